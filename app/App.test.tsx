@@ -19,7 +19,7 @@ it('starts on a new phone and leads to onboarding', async () => {
   await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ONBOARDING);
 });
 
-it('says so when the disk does not answer, and goes on when it does', async () => {
+it('reports that the disk does not respond, and continues when it does', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
   const screen = await renderApp();
   const retry = screen.getByRole('button', { name: 'Try again' });
@@ -32,7 +32,7 @@ it('says so when the disk does not answer, and goes on when it does', async () =
   await expect.element(retry).not.toBeInTheDocument();
 });
 
-it('finds its way again when the phone draws its window anew', async () => {
+it('returns to the same screen when the phone recreates the window', async () => {
   const first = await renderApp();
   await expect.element(first.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
   await first.unmount();
@@ -41,7 +41,7 @@ it('finds its way again when the phone draws its window anew', async () => {
   await expect.element(second.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
 });
 
-it('shows a request over the home, and refuses it when the wallet is locked', async () => {
+it('shows a request above the home screen, and rejects it when the wallet locks', async () => {
   const app = await renderSignedInApp(testWallets.new);
   const { ask } = await addPayingAccount();
   const { result } = await ask({ to: testWallets.funded.addresses[0], value: toHex(parseEther('1')) });

@@ -17,12 +17,15 @@ import { selectStartupFailure } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 import { AppErrorBoundary } from '~/util/errorBoundary';
 
-/** Sees every touch on its way down, and takes none. Keys and the wheel are a browser's. */
+/**
+ * Detects every touch without handling it, to measure the idle time. The key and wheel events exist only in the
+ * browser.
+ */
 const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCapture: noteUse, onWheel: noteUse };
 
-/** All that is drawn, around a store that has been started. */
+/** The root component. The store must already be started. */
 export function App({ store }: { store: AppStore }) {
-  // Before anything in it is ready.
+  // Run this before the children mount.
   useState(() => AppStateEventProcessor.noteNewWindow());
   return (
     <AppErrorBoundary>
@@ -47,7 +50,7 @@ function noteUse(): false {
   return false;
 }
 
-// These three keep their rooms from running until there is something to show.
+// The following three components load their features only when there is something to show.
 function Requests() {
   return useSelector(selectHasPendingApproval) ? <ConfirmRoot /> : null;
 }

@@ -14,7 +14,7 @@ import { selectIsCovered } from '~/selectors/navigation';
 import { selectAppTheme } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 
-/** All that screens stand on: the store, the server data, the theme and the user's language. The same for the app and for tests. */
+/** Provides the store, the server data, the theme and the texts to all screens, in the app and in tests. */
 export function AppProviders({ store, children }: { store: AppStore; children: ReactNode }) {
   return (
     <Provider store={store}>
@@ -39,7 +39,7 @@ function Appearance({ children }: { children: ReactNode }) {
   );
 }
 
-/** Its room does not run before a device is needed. Once open, the sheet closes in its own time. */
+/** Loads the sheet only when a hardware wallet is needed. Once open, the sheet closes itself. */
 function DeviceSheet() {
   const { connectionState } = useHardwareWallet();
   const isCovered = useSelector(selectIsCovered);

@@ -1,8 +1,8 @@
 import type { MoxelProvider } from '@nembra/moxel-sdk';
 
 declare global {
-  /** Asks the wallet. */
+  /** Sends requests to the wallet. */
   const moxel: MoxelProvider;
-  /** With "endowment:ethereum-provider" only. */
+  /** Available only with the permission "endowment:ethereum-provider". */
   const ethereum: MoxelProvider;
 }

@@ -1,7 +1,7 @@
 import type { ControlWords } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 
-/** The words of the controls that components bring along, in the user's language. */
+/** The labels of the components' built-in controls, in the user's language. */
 export const getControlWords = (): ControlWords => ({
   back: strings('controls.back'),
   close: strings('controls.close'),

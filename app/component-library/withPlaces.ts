@@ -1,4 +1,4 @@
-/** Keys for things that nothing but their place tells apart, such as the parts of a sentence. */
+/** Adds React keys to items that differ only in their position, such as the parts of a sentence. */
 export function withPlaces<Item>(items: readonly Item[]): { item: Item; key: string; isFirst: boolean }[] {
   return items.map((item, place) => ({ item, key: String(place), isFirst: place === 0 }));
 }

@@ -1,30 +1,29 @@
 import { buildSettings, moreLinkHosts } from '~/platform/build-settings';
 
-/** What the code calls by a name, whatever build it is in. Addresses and keys of outside services are build settings. */
+/** Constants that are the same in every build, or taken from the build settings. */
 export const BuildConstants = {
-  /** Of Dai's first version, which had the name to itself once. */
+  /** The first version of Dai, which was called "Dai" before the current one. */
   SAI_ADDRESS: '0x89d24A6b4CcB1B6fAA2625fE562bDD9a23260359',
   DEEPLINKS: {
-    /** Where a link comes from when nothing else is known: another app. */
+    /** The default origin of a link: another app. */
     ORIGIN_DEEPLINK: 'deeplink',
     ORIGIN_QR_CODE: 'qr-code',
-    /** A page in the wallet's own browser. */
     ORIGIN_IN_APP_BROWSER: 'in-app-browser',
-    /** A card of the home. */
+    /** A card on the home screen. */
     ORIGIN_CAROUSEL: 'carousel',
   },
-  /** The hosts whose links open the app. Those that the build does not name are empty. */
+  /** The hosts whose links open the app. Hosts that the build does not set are empty. */
   QX_UNIVERSAL_LINK_HOST: buildSettings.universalLinkHost,
   QX_UNIVERSAL_LINK_HOST_ALTERNATE: moreLinkHosts.alternate,
   QX_UNIVERSAL_LINK_TEST_APP_HOST: moreLinkHosts.testApp,
   QX_UNIVERSAL_LINK_TEST_APP_HOST_ALTERNATE: moreLinkHosts.testAppAlternate,
   QX_IO_UNIVERSAL_LINK_HOST: moreLinkHosts.io,
   QX_IO_UNIVERSAL_LINK_TEST_HOST: moreLinkHosts.ioTest,
-  /** What stands before the origin that a remote app claims. */
+  /** The prefix of the origin that a remote app claims. */
   QX_SDK: {
     SDK_REMOTE_ORIGIN: 'sdk-remote::',
     SDK_CONNECT_V2_ORIGIN: 'sdk-connect::',
-    /** Where an app that speaks by links comes from. */
+    /** The origin of apps that communicate by links. */
     IOS_SDK: 'ios-sdk',
     UNKNOWN_PARAM: 'unknown',
   },
@@ -38,9 +37,9 @@ export const BuildConstants = {
   },
   WALLET_CONNECT: {
     LIMIT_SESSIONS: 20,
-    /** Where the pairings that came by a link are stored. */
+    /** The storage key for pairings that were started by a link. */
     DEEPLINK_SESSIONS: 'nembra:deeplinkSessions',
-    /** How dapps are shown the wallet. */
+    /** The wallet's description for dapps. */
     METADATA: {
       name: 'Lumarin',
       description: 'Lumarin wallet',
@@ -48,15 +47,14 @@ export const BuildConstants = {
       icons: [`${buildSettings.walletWebsiteUrl}/icon.png`],
     },
   },
-  /** Who writes about the market. */
+  /** The service for articles about the market. */
   DIGEST_API_URL: buildSettings.digestUrl,
-  /** The browser's home page, which a new tab opens. */
   HOMEPAGE_URL: buildSettings.homepageUrl,
   IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,
   SWARM_DEFAULT_GATEWAY_URL: buildSettings.swarmGatewayUrl,
-  /** The page about staking coins in a pool. */
+  /** The help page about pooled staking. */
   STAKE: { URL: `${buildSettings.supportUrl}/staking` },
-  /** In percent; the remote flag's own thresholds come first. */
+  /** In percent. The remote flag's thresholds override these. */
   BRIDGE: { PRICE_IMPACT_WARNING_THRESHOLD: 5, PRICE_IMPACT_ERROR_THRESHOLD: 25 },
   /** In percent. */
   SWAPS: { DEFAULT_SLIPPAGE: 2 },

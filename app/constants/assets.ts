@@ -1,11 +1,11 @@
-/** Stands for a fiat value that has no rate; views show nothing for it. */
+/** Marks a fiat value without a rate. Views show nothing for it. */
 export const TOKEN_RATE_UNDEFINED = 'tokenRateUndefined';
-/** Stands for a balance and its value while the balance is on its way. */
+/** Marks a balance and its value while the balance is loading. */
 export const TOKEN_BALANCE_LOADING = 'tokenBalanceLoading';
 export const TOKEN_BALANCE_LOADING_UPPERCASE = 'TOKENBALANCELOADING';
-/** Of a change in fiat. */
+/** The number of decimals of a change in fiat. */
 export const DECIMALS_TO_SHOW = 2;
 export const SCROLL_TO_TOKEN_EVENT = 'scrollToToken';
 
-/** How swaps name the coin of an EVM chain. */
+/** The address that swaps use for an EVM chain's native coin. */
 export { ZERO_ADDRESS as NATIVE_SWAPS_TOKEN_ADDRESS } from '@nembra/primitives';

@@ -1,11 +1,11 @@
-/** How the stored password is released. Kept beside it on people's phones: never change a value. */
+/** How the stored password is released. Never change a value: users' phones store it. */
 export const AuthenticationType = {
   BIOMETRIC: 'biometrics',
   PASSCODE: 'device_passcode',
   DEVICE_AUTHENTICATION: 'device_authentication',
-  /** Released without asking anybody. */
+  /** Released without asking the user. */
   REMEMBER_ME: 'remember_me',
-  /** Typed at every unlock. */
+  /** Not stored: the user types it at every unlock. */
   PASSWORD: 'password',
   UNKNOWN: 'unknown',
 } as const;
@@ -13,7 +13,7 @@ export type AuthenticationType = (typeof AuthenticationType)[keyof typeof Authen
 
 export const MIN_PASSWORD_LENGTH = 8;
 
-/** Texts that failures of the vault and of secure storage carry. */
+/** Parts of the error messages of the vault and of secure storage. */
 export const UNLOCK_WALLET_ERROR_MESSAGES = {
   ANDROID_WRONG_PASSWORD: 'error:1e000065:Cipher functions:OPENSSL_internal:BAD_DECRYPT',
   ANDROID_WRONG_PASSWORD_2: 'error in DoCipher, status: 2',
@@ -28,12 +28,15 @@ export const UNLOCK_WALLET_ERROR_MESSAGES = {
   USER_NOT_AUTHENTICATED: 'User not authenticated',
 } as const;
 
-/** What a failed reauthentication begins with. */
+/** The beginning of the error message of a failed reauthentication. */
 export const ReauthenticateErrorType = {
   PASSWORD_NOT_SET_WITH_BIOMETRICS: 'PASSWORD_NOT_SET_WITH_BIOMETRICS',
   BIOMETRIC_ERROR: 'BIOMETRIC_ERROR',
 } as const;
 export type ReauthenticateErrorType = (typeof ReauthenticateErrorType)[keyof typeof ReauthenticateErrorType];
 
-/** On a network that never answers, an unlock goes on after this without knowing whether the password is the newest. */
+/**
+ * If the network does not respond within this time, the unlock continues without checking whether the password is
+ * outdated.
+ */
 export const OUTDATED_CHECK_LIMIT_MS = 3000;

@@ -12,15 +12,15 @@ export const TIVRA_MAINNET_BLOCK_EXPLORER = `https://${buildSettings.tivraExplor
 export const TIVRA_SEPOLIA_BLOCK_EXPLORER = `https://sepolia.${buildSettings.tivraExplorerHost}`;
 export const TIVRA_GOERLI_BLOCK_EXPLORER = `https://goerli.${buildSettings.tivraExplorerHost}`;
 
-/** Stands for a network without an explorer wherever a URL is expected. */
+/** Marks a network without an explorer where a URL is expected. */
 export const NO_RPC_BLOCK_EXPLORER = 'NO_BLOCK_EXPLORER';
 
-/** The pages of an explorer, with `{address}` and `{txId}` in their places. */
+/** URL templates for an explorer's pages, with the placeholders `{address}` and `{txId}`. */
 export type BlockExplorerFormatUrls = {
   url: string;
   address: string;
   transaction: string;
-  /** The page of a token; an address's page serves when there is none. */
+  /** A token's page. If absent, the address's page is used. */
   token?: string;
 };
 

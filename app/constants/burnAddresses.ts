@@ -1,4 +1,4 @@
-/** Nobody has the keys of these: what is sent there is gone. */
+/** These addresses have no known keys, so tokens sent to them are lost. */
 export const BURN_ADDRESSES: readonly string[] = [
   '0x0000000000000000000000000000000000000000',
   '0x000000000000000000000000000000000000dEaD',

@@ -4,14 +4,16 @@ import { type RouteName, RouteNames } from '~/navigation/routes';
 
 export const SIGNATURE_APPROVAL_TYPES: readonly string[] = [ApprovalType.PersonalSign, ApprovalType.EthSignTypedData];
 
-/** The transactions that are confirmed elsewhere than on the confirmation screen, and where. */
+/** The transaction types that have their own screen for the confirmation. */
 export const OWN_SCREEN_BY_TRANSACTION_TYPE: { readonly [Type in TransactionType]?: RouteName } = {
   [TransactionType.swap]: RouteNames.BRIDGE.BRIDGE_VIEW,
   [TransactionType.swapAndSend]: RouteNames.BRIDGE.BRIDGE_VIEW,
   [TransactionType.swapApproval]: RouteNames.BRIDGE.BRIDGE_VIEW,
 };
 
-/** The transactions that the confirmation screen shows: all others, so that no new type can wait unseen. */
+/**
+ * The transaction types that the confirmation screen shows. These are all others, so that no new type can be forgotten.
+ */
 export const REDESIGNED_TRANSACTION_TYPES: readonly TransactionType[] = Object.values(TransactionType).filter(
   (type) => !OWN_SCREEN_BY_TRANSACTION_TYPE[type],
 );
@@ -22,10 +24,10 @@ export const STAKING_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.stakingClaim,
 ];
 
-/** From so many whole tokens on, an allowance is called unlimited. */
+/** An allowance of at least this many whole tokens is shown as unlimited. */
 export const TOKEN_VALUE_UNLIMITED_THRESHOLD = 10 ** 15;
 
-/** The calls that give somebody a permission on the token that they call. */
+/** Calls that grant a permission for the called token. */
 export const APPROVAL_TYPES = {
   approve: 'approve',
   increaseAllowance: 'increaseAllowance',

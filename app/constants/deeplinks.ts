@@ -1,4 +1,4 @@
-/** What a link may ask for, as it stands in the link. Links are printed and shared: add, never change. */
+/** The actions of deep links. Never change a value: existing links are printed and shared. */
 export const ACTIONS = {
   DAPP: 'dapp',
   BUY: 'buy',
@@ -43,22 +43,22 @@ export const PROTOCOLS = {
   HTTP: 'http',
   HTTPS: 'https',
   NEMBRA: 'nembra',
-  /** The same links as `NEMBRA`, under the name that people know. */
+  /** An alias of `NEMBRA` with the product's public name. */
   VORNEL: 'vornel',
   WC: 'wc',
 } as const;
 
-/** How links begin. */
+/** The beginning of links. */
 export const PREFIXES = {
   NEMBRA: `${PROTOCOLS.NEMBRA}://`,
-  /** What stands before a site that is named without its scheme. */
+  /** Added to a site's address that has no scheme. */
   [ACTIONS.DAPP]: `${PROTOCOLS.HTTPS}://`,
 } as const;
 
-/** Where the page of a social login leads back to. Only the login that waits for it takes it. */
+/** The redirect URL of a social login. Only a login in progress accepts it. */
 export const SOCIAL_LOGIN_RETURN_URL = `${PROTOCOLS.VORNEL}://social-login`;
 
-// How the app's own links begin.
+// The beginning of the app's own links.
 export const QX_WALLETCONNECT_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.WC}?`;
 export const QX_SDK_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.CONNECT}?`;
 

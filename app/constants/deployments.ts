@@ -1,6 +1,6 @@
 import { type Hex, toHex } from '@nembra/primitives';
 
-/** Contracts that lie at the same addresses on several chains, as the settings of a build name them. */
+/** Contracts that have the same addresses on several chains, in the format of the build settings. */
 export type Deployment = { chainIds: number[]; contracts: Hex[] };
 
 export const listContractsByChain = (deployments: readonly Deployment[]): Readonly<Record<Hex, readonly Hex[]>> =>

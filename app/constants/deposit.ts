@@ -1,6 +1,6 @@
 import { type KnownNetwork, NETWORKS, toEvmCaipChainId } from '@nembra/primitives';
 
-/** Stored on people's phones. */
+/** Never change a value: users' phones store it. */
 export const SdkEnvironment = { Development: 'dev', Staging: 'stg', Production: 'prod' } as const;
 export type SdkEnvironment = (typeof SdkEnvironment)[keyof typeof SdkEnvironment];
 
@@ -10,7 +10,7 @@ export const DepositPaymentMethodDuration = { instant: 'instant', oneToTwoDays: 
 
 export { RampsOrderStatus as OrderStatusEnum } from '@nembra/ramps-controller';
 
-/** What the native provider takes. None of them can be held up by a long text. */
+/** The formats that the native provider accepts. None of the patterns is slow for long texts. */
 export const VALIDATION_REGEX = {
   firstName: /^(?!\d+$)[^\p{Cc}<>]{1,35}$/u,
   lastName: /^(?!\d+$)[^\p{Cc}<>]{1,35}$/u,
@@ -36,7 +36,7 @@ const DEPOSIT_NETWORKS: readonly KnownNetwork[] = [
   TIVRA_MAINNET,
 ];
 
-/** The networks on which the native provider delivers, by CAIP-2 id, as the deposit screens name them. */
+/** The networks that the native provider supports, by CAIP-2 id, with their names on the deposit screens. */
 export const DEPOSIT_NETWORKS_BY_CHAIN_ID: Readonly<Record<string, { chainId: string; name: string }>> =
   Object.fromEntries(
     DEPOSIT_NETWORKS.map(({ chainId: hexChainId, name, marketName = name }) => {

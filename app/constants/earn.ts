@@ -2,8 +2,7 @@ import type { LendingPool } from '@nembra/earn-controller';
 import type { Hex } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where coins are staked, by hex chain id. */
+/** The staking contract of each chain, by hex chain id. */
 export const stakingVaults: Readonly<Record<Hex, Hex>> = JSON.parse(buildSettings.stakingVaults);
 
-/** Where tokens are lent. */
 export const lendingPools: readonly LendingPool[] = JSON.parse(buildSettings.lendingPools);

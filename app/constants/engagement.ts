@@ -1,3 +1,2 @@
-/** The events of what the home offers by itself. */
 export const BANNER_EVENT_DISMISSED = 'Banner Dismissed';
 export const BANNER_EVENT_PRESSED = 'Banner Pressed';

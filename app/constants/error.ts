@@ -19,5 +19,5 @@ export const PASSCODE_NOT_SET_ERROR = UNLOCK_WALLET_ERROR_MESSAGES.PASSCODE_NOT_
 export const UNRECOGNIZED_PASSWORD_STRENGTH = 'Unrecognized password strength.';
 
 export const CONTACT_ALREADY_SAVED = 'contactAlreadySaved';
-/** The address is a token's contract. */
+/** The recipient's address is a token contract. */
 export const SYMBOL_ERROR = 'symbolError';

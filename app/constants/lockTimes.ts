@@ -1,9 +1,9 @@
-/** Milliseconds without use after which a new wallet locks. */
+/** The default idle time in milliseconds after which the wallet locks. */
 export const DEFAULT_LOCK_TIMEOUT = 30_000;
-/** The lock time with which the app never locks by itself. */
+/** The lock time that disables automatic locking. */
 export const NEVER_LOCK = -1;
 /**
- * With the app in front no lock time is shorter than this. Whoever copies a recovery phrase to paper, or reads what
- * they are about to sign, touches nothing for a while.
+ * The shortest lock time in milliseconds while the app is in the foreground. A user who writes down a recovery phrase,
+ * or reads a request before signing, does not touch the screen for a while.
  */
 export const MIN_LOCK_TIMEOUT_IN_FRONT = 5 * 60_000;

@@ -2,10 +2,11 @@ import { BuiltInNetworkName, ChainId } from '@nembra/network-controller';
 import { CHAIN_IDS, type Hex, isTestNetwork, KNOWN_NETWORKS } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
-/** The project's key at the node provider. Never stored: stored addresses have a placeholder in its place. */
+/** The project's key at the node provider. Never store it: stored URLs contain a placeholder instead. */
 export const NODARA_PROJECT_ID = buildSettings.nodeKey;
 
-// The network types, which are also the ids of their clients. `RPC` stands for every network that a user adds.
+// The network types, which are also the ids of their clients. `RPC` is the type of all networks that the user has
+// added.
 export const MAINNET = BuiltInNetworkName.Mainnet;
 export const SEPOLIA = BuiltInNetworkName.Sepolia;
 export const TIVRA_MAINNET = BuiltInNetworkName.TivraMainnet;
@@ -13,11 +14,11 @@ export const TIVRA_SEPOLIA = BuiltInNetworkName.TivraSepolia;
 export const BASE_MAINNET = BuiltInNetworkName.BaseMainnet;
 export const BSC_MAINNET = BuiltInNetworkName.BscMainnet;
 export const RPC = 'rpc';
-// Stored by older versions; these networks are gone.
+// Older versions have stored these. The networks no longer exist.
 export const GOERLI = 'goerli';
 export const TIVRA_GOERLI = 'tivra-goerli';
 
-/** The app's name for the table of hex chain ids. */
+/** An alias of the table of hex chain ids. */
 export const NETWORKS_CHAIN_ID = CHAIN_IDS;
 
 /** Decimal chain ids by network type, as older versions stored them. */
@@ -27,22 +28,20 @@ export const NetworksChainId: Readonly<Record<string, string>> = {
   [TIVRA_GOERLI]: '59140',
 };
 
-/** The test networks that the wallet has pictures for. */
+/** The test networks that have a picture. */
 export const TEST_NETWORK_IDS: readonly Hex[] = KNOWN_NETWORKS.filter(
   (network) => isTestNetwork(network) && network.picture,
 ).map(({ chainId }) => chainId);
 
-/** The node provider's test networks. */
 export const NODARA_TESTNET_CHAIN_IDS = {
   SEPOLIA: CHAIN_IDS.SEPOLIA,
   TIVRA_SEPOLIA: CHAIN_IDS.TIVRA_SEPOLIA,
   HOODI: CHAIN_IDS.HOODI,
 } as const;
 
-/** Test networks that have been switched off by those who ran them. */
 export const DEPRECATED_NETWORKS: readonly Hex[] = [CHAIN_IDS.GOERLI, CHAIN_IDS.TIVRA_GOERLI, CHAIN_IDS.MUMBAI];
 
-/** Where the built-in networks that the node provider does not serve have their nodes. */
+/** RPC URLs of the built-in networks that the node provider does not support. */
 export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
   MEGAETH_TESTNET: buildSettings.megaethTestnetUrl,
   MONAD_TESTNET: buildSettings.monadTestnetUrl,
@@ -50,7 +49,7 @@ export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
 
 export const IPFS_DEFAULT_GATEWAY_URL = buildSettings.ipfsGatewayUrl;
 
-/** Those to choose from. The settings know each by its key. */
+/** The gateways that the user can choose from. The settings store the key. */
 export const IPFS_GATEWAYS: readonly { key: number; value: string }[] = [
   { key: 0, value: IPFS_DEFAULT_GATEWAY_URL },
   { key: 1, value: 'https://ipfs.io/ipfs/' },
@@ -58,13 +57,13 @@ export const IPFS_GATEWAYS: readonly { key: number; value: string }[] = [
   { key: 30, value: 'https://w3s.link/ipfs/' },
 ];
 
-/** Public gateways that are gone. Who had chosen one of them goes on with the default. */
+/** Public gateways that no longer exist. A stored choice of one of them is replaced by the default. */
 export const RETIRED_IPFS_GATEWAYS: readonly string[] = [
   'https://gateway.ipfs.io/ipfs/',
   'https://cf-ipfs.com/ipfs/',
   'https://ipfs.eternum.io/ipfs/',
   'https://ipfs.fleek.co/ipfs/',
 ];
-/** Retired later, with a successor of its own. */
+/** This gateway was retired later, and has its own replacement. */
 export const FORMER_IPFS_GATEWAY = 'https://cloudflare-ipfs.com/ipfs/';
 export const IPFS_GATEWAY_IN_ITS_PLACE = 'https://dweb.link/ipfs/';

@@ -1,6 +1,6 @@
 export const NotificationTypes = { TRANSACTION: 'transaction', SIMPLE: 'simple' } as const;
 
-/** What a toast can say of a transaction. */
+/** The states of a transaction that a toast can show. */
 export const NotificationTransactionTypes = {
   pending: 'pending',
   pending_deposit: 'pending_deposit',
@@ -24,17 +24,17 @@ export type NotificationStatus =
   | 'simple_notification'
   | 'simple_notification_rejected';
 
-/** The origin that the card puts on its transactions. It reports them itself. */
+/** The origin of the card's transactions. The card shows its own notifications for them. */
 export const QXM_CARD = 'Vornel Card';
 
-/** What a press on one of the phone's notifications does. */
+/** The actions of a press on one of the phone's notifications. */
 export const PressActionId = {
   OPEN_HOME: 'open-home-press-action-id',
   OPEN_NOTIFICATIONS_VIEW: 'open-notifications-view-press-action-id',
 } as const;
 export const LAUNCH_ACTIVITY = 'default';
 
-/** The parts of which the details of a notification are made. */
+/** The kinds of fields in a notification's details. */
 export const ModalFieldType = {
   ASSET: 'ModalField-Asset',
   ADDRESS: 'ModalField-Address',
@@ -57,7 +57,9 @@ export const ModalHeaderType = {
   ANNOUNCEMENT_IMAGE: 'ModalHeader-AnnouncementImage',
 } as const;
 
-/** The notification storage, its keys, and fixed texts of the push code. They are on people's phones: add, never change. */
+/**
+ * The notification storage, its keys, and constants of the push code. Never change a value: users' phones store them.
+ */
 export const STORAGE_IDS = {
   NOTIFICATIONS: 'notifications',
   GLOBAL_PUSH_NOTIFICATION_SETTINGS: 'globalNotificationSettings',
@@ -91,5 +93,5 @@ const TYPES_BY_KEY: ReadonlyMap<string, StorageType> = new Map<string, StorageTy
   [STORAGE_IDS.PUSH_OS_PERMISSION_GRANTED_LAST_RESULT, STORAGE_TYPES.BOOLEAN],
 ]);
 
-/** How the value under a key is read. */
+/** The type of the value that is stored under a key. */
 export const mapStorageTypeToIds = (key: string): StorageType => TYPES_BY_KEY.get(key) ?? STORAGE_TYPES.STRING;

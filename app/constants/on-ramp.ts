@@ -1,7 +1,7 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { NETWORKS_CHAIN_ID } from './network';
 
-/** Who made an order. Stored on people's phones. */
+/** The provider of an order. Never change a value: users' phones store it. */
 export const FIAT_ORDER_PROVIDERS = {
   WYRE: 'WYRE',
   WYRE_APPLE_PAY: 'WYRE_APPLE_PAY',
@@ -21,7 +21,7 @@ export const FIAT_ORDER_STATES = {
 } as const;
 export type FiatOrderState = (typeof FIAT_ORDER_STATES)[keyof typeof FIAT_ORDER_STATES];
 
-/** Stands for a chain's own coin. */
+/** The address for a chain's native coin. */
 export const NATIVE_ADDRESS = ZERO_ADDRESS;
 
 const { MAINNET, BSC, POLYGON, AVAXCCHAIN, CELO, FANTOM } = NETWORKS_CHAIN_ID;
@@ -34,7 +34,7 @@ export const FORMATTED_NETWORK_NAMES: Readonly<Record<string, string>> = {
   [FANTOM]: 'Fantom',
 };
 
-/** The names of a provider's links, as the services write them. */
+/** The names of a provider's links in the API's responses. */
 export const PROVIDER_LINKS = {
   HOMEPAGE: 'Homepage',
   PRIVACY_POLICY: 'Privacy Policy',
@@ -42,5 +42,5 @@ export const PROVIDER_LINKS = {
   TOS: 'Terms of Service',
 } as const;
 
-/** How often an order is asked for that the ramps controller does not keep. */
+/** The polling interval for orders that are not in the ramps controller, in milliseconds. */
 export const FIAT_ORDERS_POLL_MS = 10_000;

@@ -1,4 +1,4 @@
-/** How a wallet came about. Reports are built on the values of this module: never change one. */
+/** How a wallet was created or restored. Never change a value in this module: analytics reports depend on them. */
 export const AccountType = {
   Nembra: 'nembra',
   Imported: 'imported',
@@ -11,13 +11,13 @@ export const AccountType = {
 } as const;
 export type AccountType = (typeof AccountType)[keyof typeof AccountType];
 
-/** `isExisting`: the social account had a wallet before. */
+/** `isExisting` is true if the social account already had a wallet. */
 export const getSocialAccountType = (provider: 'google' | 'apple' | 'telegram', isExisting: boolean): AccountType =>
   isExisting ? `imported_${provider}` : `nembra_${provider}`;
 
 export const OnboardingMethod = { Srp: 'srp' } as const;
 
-/** The road that has led to the success screen. */
+/** The flow that has led to the success screen. */
 export const ONBOARDING_SUCCESS_FLOW = {
   BACKED_UP_SRP: 'backedUpSRP',
   NO_BACKED_UP_SRP: 'noBackedUpSRP',
@@ -38,7 +38,7 @@ export const WalletCreationErrorCtaType = {
 export const SEED_PHRASE = 'seed_phrase';
 export const CONFIRM_PASSWORD = 'confirm_password';
 
-/** The route parameter that names where the user came from, and its values. */
+/** The route parameter with the previous screen, and its values. */
 export const PREVIOUS_SCREEN = 'previous_screen';
 export const ONBOARDING = 'onboarding';
 export const PROTECT = 'protect';

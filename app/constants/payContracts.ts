@@ -7,7 +7,7 @@ type Contracts = Readonly<Record<Hex, readonly Hex[]>>;
 
 let allowedContracts: Partial<Record<string, Contracts>> | undefined;
 
-/** Whether the build names a contract as one that a service may have called, or allowed to take tokens. */
+/** Whether the build settings allow a service to have this contract called or approved. */
 export function isAllowedPayContract(service: PayServiceName, chainId: Hex, address: Hex): boolean {
   allowedContracts ??= Object.fromEntries(
     Object.entries(JSON.parse(buildSettings.payDeployments) as Record<string, Deployment[]>).map(

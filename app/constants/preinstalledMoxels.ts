@@ -2,7 +2,10 @@ import { preinstalledMoxels } from '@nembra/preinstalled-moxels';
 
 export { preinstalledMoxels };
 
-/** The Moxels that keep the wallet's own accounts on other chains. Each id is also the origin of what it asks the user. */
+/**
+ * The Moxels that manage the wallet's own accounts on non-EVM chains. Each id is also the origin of the Moxel's
+ * requests.
+ */
 export const BITCOIN_WALLET_MOXEL_ID = 'npm:@nembra/bitcoin-wallet-moxel';
 export const SOLANA_WALLET_MOXEL_ID = 'npm:@nembra/solana-wallet-moxel';
 export const TRON_WALLET_MOXEL_ID = 'npm:@nembra/tron-wallet-moxel';

@@ -1,7 +1,7 @@
-/** Which form of an amount stands first. "ETH" means the asset itself, on any network. */
+/** Which form of an amount is shown first. "ETH" means the asset's own unit, on any network. */
 export const PrimaryCurrency = { Native: 'ETH', Fiat: 'Fiat' } as const;
 
-/** The currencies in which the price service answers. */
+/** The currencies that the price service supports. */
 export const PRICE_API_CURRENCIES = [
   'usd',
   'eur',

@@ -1,7 +1,7 @@
-/** The kinds of typed data that offer something for sale. */
+/** Primary types of typed data that offer something for sale. */
 export const PrimaryTypeOrder = { Order: 'Order', OrderComponents: 'OrderComponents' } as const;
 
-/** The kinds of typed data that let somebody spend tokens. */
+/** Primary types of typed data that permit a spender to take tokens. */
 export const PrimaryTypePermit = {
   Permit: 'Permit',
   PermitBatch: 'PermitBatch',

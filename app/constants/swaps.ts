@@ -2,7 +2,6 @@ import { formatChainIdToHex, type Hex, isSameAddress } from '@nembra/primitives'
 import { buildSettings } from '~/platform/build-settings';
 import { type Deployment, listContractsByChain } from './deployments';
 
-/** What the swap view offers. */
 export const BridgeViewMode = { Swap: 'Swap', Bridge: 'Bridge', Unified: 'Unified' } as const;
 export type BridgeViewMode = (typeof BridgeViewMode)[keyof typeof BridgeViewMode];
 
@@ -11,7 +10,7 @@ export type TokenSelectorType = (typeof TokenSelectorType)[keyof typeof TokenSel
 
 let allowedContracts: Readonly<Record<Hex, readonly Hex[]>> | undefined;
 
-/** The contracts of each chain that a swap may lead to; the first one swaps. */
+/** The contracts that a swap may call on each chain. The first one is the swap contract. */
 export function getAllowedSwapsContracts(): Readonly<Record<Hex, readonly Hex[]>> {
   allowedContracts ??= listContractsByChain(JSON.parse(buildSettings.swapsDeployments) as Deployment[]);
   return allowedContracts;

@@ -1,4 +1,4 @@
-/** What drivers know the elements by that many screens have. */
+/** Test ids of elements that many screens have. */
 export const CommonSelectorsIDs = {
   ERROR_MESSAGE: 'error-message-warning',
   BACK_ARROW_BUTTON: 'back-arrow-button',

@@ -38,29 +38,32 @@ const [account] = testWallets.funded.addresses;
 it.each([
   { name: 'a coin', address: ZERO_ADDRESS, paid: '5', decimals: 18 },
   { name: 'a token', address: tokens.dollar.address, paid: '1000', decimals: 6 },
-])('reads what the chain says of $name, anew when asked or come back to', async ({ address, paid, decimals }) => {
-  const request = { address, chainId: '0x1', decimals };
-  const { result, rerender } = await renderHook(
-    (refreshKey: number | undefined = 0) => useLatestBalance({ ...request, refreshKey }),
-    {
-      wrapper: Wrapper,
-    },
-  );
-  expect(result.current).toBeUndefined();
-  await expect.poll(() => result.current?.atomicBalance).toBeGreaterThan(0n);
-  const before = result.current!.atomicBalance;
-  await world.run('world', 'fund', { address: account });
-  await rerender(1);
-  const after = before + parseUnits(paid, decimals);
-  await expect.poll(() => result.current?.atomicBalance).toBe(after);
-  expect(result.current?.displayBalance).toBe(formatUnits(after, decimals));
-  focusManager.setFocused(false);
-  await world.run('world', 'fund', { address: account });
-  focusManager.setFocused(true);
-  await expect.poll(() => result.current?.atomicBalance).toBe(after + parseUnits(paid, decimals));
-});
+])(
+  'reads the balance of $name from the chain, again on request and on return to the app',
+  async ({ address, paid, decimals }) => {
+    const request = { address, chainId: '0x1', decimals };
+    const { result, rerender } = await renderHook(
+      (refreshKey: number | undefined = 0) => useLatestBalance({ ...request, refreshKey }),
+      {
+        wrapper: Wrapper,
+      },
+    );
+    expect(result.current).toBeUndefined();
+    await expect.poll(() => result.current?.atomicBalance).toBeGreaterThan(0n);
+    const before = result.current!.atomicBalance;
+    await world.run('world', 'fund', { address: account });
+    await rerender(1);
+    const after = before + parseUnits(paid, decimals);
+    await expect.poll(() => result.current?.atomicBalance).toBe(after);
+    expect(result.current?.displayBalance).toBe(formatUnits(after, decimals));
+    focusManager.setFocused(false);
+    await world.run('world', 'fund', { address: account });
+    focusManager.setFocused(true);
+    await expect.poll(() => result.current?.atomicBalance).toBe(after + parseUnits(paid, decimals));
+  },
+);
 
-it('lists what is held on the chains asked for, the dearest first, each by the address that swaps know', async () => {
+it('lists the assets on the given chains, most valuable first, with the addresses that swaps use', async () => {
   const { result, rerender } = await renderHook(
     (chainIds: string[] | undefined = ['eip155:1']) => useTokensWithBalance({ chainIds }),
     {

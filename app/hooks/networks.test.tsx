@@ -35,7 +35,7 @@ function Networks() {
   );
 }
 
-it('shows which networks count, and changes it', async () => {
+it('shows and changes the enabled networks', async () => {
   Engine.context.PreferencesController.setUseSafeChainsListValidation(true);
   const screen = await render(
     <Provider store={wallet.store}>
@@ -49,7 +49,7 @@ it('shows which networks count, and changes it', async () => {
   await expect.element(screen.getByText('1 of 9 popular, 10 listed')).toBeVisible();
 });
 
-it('goes on over another node when the provider goes down while the wallet is in use', async () => {
+it('switches to another node when the provider fails during use', async () => {
   const { NetworkController, RemoteFeatureFlagController } = Engine.context;
   const readFlags = () => RemoteFeatureFlagController.state.remoteFeatureFlags;
   await expect.poll(readFlags).toMatchObject({ walletFrameworkRpcFailoverEnabled: true });

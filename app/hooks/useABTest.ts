@@ -7,7 +7,7 @@ import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
 const reported = new Set<string>();
 
-/** The user's variant of a test. Whoever takes part in none gets the control variant. */
+/** The user's variant of an A/B test. Users who do not take part get the control variant. */
 export function useABTest<Variants extends Record<'control', unknown> & Record<string, unknown>>(
   flagKey: string,
   variants: Variants,
@@ -19,7 +19,7 @@ export function useABTest<Variants extends Record<'control', unknown> & Record<s
 
   useEffect(() => {
     const exposure = `${flagKey}=${variantName}`;
-    // A user who sees a test again has still seen it once.
+    // Report each exposure only once.
     if (!isActive || !trackExposure || !analytics.isEnabled() || reported.has(exposure)) return;
     reported.add(exposure);
     const properties = {

@@ -4,7 +4,7 @@ export type AsyncResult<Value> = { pending: boolean; value?: Value; error?: Erro
 
 const PENDING = { pending: true };
 
-/** Runs a look-up when the screen first shows and whenever a dependency changes. Only the latest run is ever seen. */
+/** Runs an async function on mount and whenever a dependency changes. Only the result of the latest run is returned. */
 export function useAsyncResult<Value>(
   lookUp: () => Promise<Value>,
   dependencies: readonly unknown[] = [],
@@ -25,11 +25,11 @@ export function useAsyncResult<Value>(
     };
   }, [question]);
 
-  // Not even one frame shows the answer to an earlier question.
+  // Never return the result of an earlier run, not even for one render.
   return answer?.question === question ? answer.result : PENDING;
 }
 
-/** The same, but a failure goes to the nearest error boundary. */
+/** Like `useAsyncResult`, but throws an error to the nearest error boundary. */
 export function useAsyncResultOrThrow<Value>(
   lookUp: () => Promise<Value>,
   dependencies?: readonly unknown[],

@@ -4,7 +4,9 @@ import { type AuthCapabilities, Authentication } from '~/core/Authentication';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 
-/** What the phone and the settings allow for opening the wallet, asked anew when a setting changes. */
+/**
+ * The methods to unlock the wallet that the phone and the settings allow. They are read again when a setting changes.
+ */
 export function useAuthCapabilities(): { isLoading: boolean; capabilities: AuthCapabilities | undefined } {
   const osAuthEnabled = useSelector((state: RootState) => state.security.osAuthEnabled);
   const allowLoginWithRememberMe = useSelector((state: RootState) => state.security.allowLoginWithRememberMe);

@@ -4,7 +4,7 @@ import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectBridgeHistory } from '~/selectors/bridge';
 
-/** What the wallet has noted of the swap or bridge that a transaction belongs to. */
+/** The wallet's history record of a transaction's swap or bridge. */
 export function useBridgeTxHistoryData({ evmTxMeta }: { evmTxMeta: TransactionMeta | undefined }): {
   bridgeTxHistoryItem: BridgeHistoryItem | undefined;
 } {

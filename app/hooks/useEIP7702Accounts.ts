@@ -4,10 +4,13 @@ import { useMemo } from 'react';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { addTransaction } from '~/util/transaction-controller';
 
-/** An authorization for this address ends a delegation. */
+/** An authorization for this address removes the account's delegation. */
 export const EIP_7702_REVOKE_ADDRESS = ZERO_ADDRESS;
 
-/** The two changes of an account's kind on a network. Each resolves when its transaction waits for the user's word. */
+/**
+ * Functions that upgrade an account on a network or revert it. Each resolves when its transaction is waiting for the
+ * user's confirmation.
+ */
 export function useEIP7702Accounts({ rpcEndpoints, defaultRpcEndpointIndex }: NetworkConfiguration) {
   const networkClientId = rpcEndpoints[defaultRpcEndpointIndex]?.networkClientId ?? '';
   return useMemo(() => {
@@ -16,7 +19,7 @@ export function useEIP7702Accounts({ rpcEndpoints, defaultRpcEndpointIndex }: Ne
         { from, to: from, type: TransactionEnvelopeType.setCode, authorizationList: [{ address }] },
         { networkClientId, type, origin: QXM_ORIGIN, isInternal: true },
       );
-      // The confirmation and the activity tell what becomes of it.
+      // The confirmation screen and Activity show the outcome.
       result.catch(() => undefined);
     }
     return {

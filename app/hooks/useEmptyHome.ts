@@ -4,7 +4,7 @@ import { selectIsAtFirstOnboardingStep } from '~/selectors/onboarding';
 import { isWalletAssetTestNetwork } from '~/util/assets';
 import { useHoldings } from './useHoldings';
 
-/** What an account that holds nothing finds on its home: a new wallet its first step, any other the ways to fill it. */
+/** What the home screen shows for an empty account: the first step for a new wallet, else the ways to add funds. */
 export function useEmptyHome(): 'first-step' | 'ways-to-fill' | undefined {
   const { isEmpty } = useHoldings();
   const isOnTestNetwork = isWalletAssetTestNetwork(useSelector(selectChainId));

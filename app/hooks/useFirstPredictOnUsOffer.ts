@@ -12,18 +12,18 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
 /**
- * Whether a member still has the first prediction before them. One that has failed is over: its stake lies in the
- * member's balance, and another try could spend what is their own.
+ * Whether a member can still use the offer of a free first prediction. A failed prediction ends the offer: its stake is
+ * already in the member's balance, and another try could spend their own money.
  */
 const selectIsFirstPredictOnUsOpen = (state: RootState): boolean =>
   selectBasicFunctionalityEnabled(state) &&
   selectRewardsFirstPredictOnUsEnabled(state) &&
   selectPredictEnabledFlag(state) &&
-  // The stake goes to the selected account: with one that takes no part the offer would fail.
+  // The stake is paid to the selected account, so that account must be a member.
   Boolean(selectActiveRewardsAccount(state)?.subscriptionId) &&
   state.rewards.firstPredictionOnUsInteraction.orderStatus === null;
 
-/** The offer with its markets; nothing while there is none. */
+/** The offer with its markets; undefined without an offer. */
 export function useFirstPredictOnUsOffer() {
   const isOpen = useSelector(selectIsFirstPredictOnUsOpen);
   const { data, ...query } = useQuery({
@@ -36,7 +36,7 @@ export function useFirstPredictOnUsOffer() {
   return { ...query, offer: isOpen && data?.marketIds.length ? data : undefined };
 }
 
-/** Opens the offer where predictions begin, for whoever has not answered it yet. */
+/** Opens the offer on the first screen of predictions, if the user has not responded to it yet. */
 export function useFirstPredictOnUsSplash({ enabled }: { enabled: boolean }): void {
   const { navigate } = useNavigation<NavigationReference>();
   const { offer } = useFirstPredictOnUsOffer();

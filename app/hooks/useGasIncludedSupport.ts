@@ -9,26 +9,29 @@ import { isRelaySupported, isSendBundleSupported } from '~/util/transactions';
 import { useAsyncResult } from './useAsyncResult';
 import { useIsHardwareWalletForBridge } from './useIsHardwareWalletForBridge';
 
-/** Nothing while the answer is pending. */
+/** Whether the relay supports bundles on a chain; undefined while the answer is pending. */
 export function useIsSendBundleSupported(chainId: string | undefined): boolean | undefined {
   const hexChainId = getHexEvmChainId(chainId);
   return useAsyncResult(async () => hexChainId !== undefined && isSendBundleSupported(hexChainId), [hexChainId]).value;
 }
 
-/** Keeps the store told whether a quote may pay its gas from what is traded, by a bundle. */
+/** Updates the store: whether a quote on this chain can include its gas fee, with a relay bundle. */
 export function useIsGasIncludedSTXSendBundleSupported(chainId: string | undefined): void {
   const dispatch = useDispatch();
   const hexChainId = getHexEvmChainId(chainId);
   const isUsed = useSelector((state: RootState) => selectShouldUseSmartTransaction(state, hexChainId));
   const isSupported = useIsSendBundleSupported(chainId) === true && isUsed;
   const isFocused = useIsFocused();
-  // A sheet or screen that lay above this one may have told the store of another chain.
+  // Set it again on focus, because another screen may have stored the value for a different chain.
   useEffect(() => {
     if (isFocused) dispatch(setIsGasIncludedSTXSendBundleSupported(isSupported));
   }, [dispatch, isSupported, isFocused]);
 }
 
-/** The same, by a batch of the account itself. A device signs no such batch. */
+/**
+ * Updates the store: whether a quote on this chain can include its gas fee, with an EIP-7702 batch. Hardware wallets
+ * cannot sign one.
+ */
 export function useIsGasIncluded7702Supported(chainId: string | undefined): void {
   const dispatch = useDispatch();
   const hexChainId = getHexEvmChainId(chainId);

@@ -6,14 +6,14 @@ import { useLatestBalance } from './useLatestBalance';
 
 type GasQuestion = { quote: Pick<BridgeQuote, 'quote' | 'chainId'> | null | undefined };
 
-/** Whether the account has the coins for a trade's fees; null while that cannot be told. */
+/** Whether the account has enough native coins for a trade's fees; null while this is unknown. */
 export function useHasSufficientGas({ quote }: GasQuestion): boolean | null {
   const isPaidFor = quote ? isGaslessQuote(quote.quote) || Boolean(quote.quote.gasSponsored) : false;
   const hasCoins = useHasCoinsForFees(isPaidFor ? undefined : quote);
   return isPaidFor || hasCoins;
 }
 
-/** The same, whoever would pay. */
+/** Like `useHasSufficientGas`, but ignores that the quote may include the gas fee or be sponsored. */
 export function useHasSufficientGasEvenIfGasIncludedOrSponsored({ quote }: GasQuestion): boolean | null {
   return useHasCoinsForFees(quote);
 }

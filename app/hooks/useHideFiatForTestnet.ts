@@ -4,7 +4,7 @@ import { selectShowFiatInTestnets } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { isTestNet } from '~/util/networks';
 
-/** The coins of test networks are worth nothing. Without a chain, the selected one is meant. */
+/** Whether to hide fiat values, because test coins have no value. The default is the selected chain. */
 export function useHideFiatForTestnet(chainId?: string): boolean {
   return useSelector(
     (state: RootState) => isTestNet(chainId ?? selectEvmChainId(state)) && !selectShowFiatInTestnets(state),

@@ -9,20 +9,20 @@ import { usePatience } from './usePatience';
 
 export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice'> & {
   /**
-   * loading: nothing is known yet. unknown: nothing is remembered, and no network answered, or none on which a restored
-   * phrase may hold something; to show zeros would tell that the money is gone.
+   * loading: nothing is known yet. unknown: no balance is stored, and the networks that may hold assets did not
+   * respond. Do not show zeros then: the user would think that the money is gone.
    */
   amounts: 'loading' | 'unknown' | 'known';
   prices: 'loading' | 'unknown' | 'known';
-  /** The networks that failed to answer. */
+  /** The networks that did not respond. */
   silentChainIds: CaipChainId[];
-  /** Something that the account holds could not be read or priced again. */
+  /** True if a balance or price of the account could not be refreshed. */
   isOld: boolean;
-  /** The networks have answered, and the account holds nothing on any of them. */
+  /** True if all networks have responded, and the account has no assets on any of them. */
   isEmpty: boolean;
 };
 
-/** What a screen may say of the selected account's amounts. */
+/** What a screen can show of the selected account's balances. */
 export function useHoldings(): Holdings {
   const status = useSelector(selectHoldingsStatus);
   const isOffline = useSelector(selectIsOffline);

@@ -3,7 +3,7 @@ import { useDispatch, useSelector } from 'react-redux';
 import { setSlippage } from '~/actions/bridge';
 import { selectIsSlippageUserOverride, selectSlippage } from '~/selectors/bridge';
 
-/** Never replaces one that is there or that the user chose. */
+/** Sets the initial slippage, unless one is already set or the user has chosen one. */
 export function useInitialSlippage(initialSlippage: number | undefined, enabled: boolean): void {
   const dispatch = useDispatch();
   const slippage = useSelector(selectSlippage);

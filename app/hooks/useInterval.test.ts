@@ -9,7 +9,7 @@ afterEach(() => {
   focusManager.setFocused(undefined);
 });
 
-it('rests while nobody can see the wallet, and makes up for it once', async () => {
+it('pauses in the background, and runs once on return', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const call = vi.fn();
   const store = { getState: () => ({}), subscribe: () => () => {} } as unknown as AppStore;

@@ -2,8 +2,8 @@ import { focusManager } from '@tanstack/query-core';
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Calls the latest callback every `delay` milliseconds, if that is more than 0, and with `immediate` also at once. It
- * rests while the user cannot see the wallet; what was left out then is made up for by one call when they are back.
+ * Calls the latest callback every `delay` milliseconds, if `delay` is positive, and with `immediate` also at once. It
+ * pauses while the user cannot see the wallet, and makes up for missed calls with a single one on return.
  */
 export function useInterval(
   callback: () => void,

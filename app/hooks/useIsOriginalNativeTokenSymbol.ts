@@ -6,7 +6,10 @@ import type { RootState } from '~/store/types';
 import { CURRENCY_SYMBOL_BY_CHAIN_ID } from '~/util/networks';
 import { useSafeChains } from './useSafeChains';
 
-/** False when a network calls its coin otherwise than it is known; nothing while the public list is on its way. */
+/**
+ * False if a network's native coin has a different symbol than in the public list of chains; undefined while the list
+ * is loading.
+ */
 export function useIsOriginalNativeTokenSymbol(chainId: string, ticker: string | undefined): boolean | undefined {
   const builtIn = CURRENCY_SYMBOL_BY_CHAIN_ID[chainId as Hex];
   const { safeChains, error } = useSafeChains({ isNeeded: !builtIn });

@@ -21,15 +21,15 @@ type BalanceRequest = {
   address?: string;
   chainId?: string;
   decimals?: number;
-  /** What the wallet knows already, in whole tokens; it stands outside the EVM. */
+  /** The known balance in whole tokens. It is used for non-EVM tokens. */
   balance?: string;
-  /** A new value has it read again. */
+  /** A new value reads the balance again. */
   refreshKey?: number | string;
 };
 
 export type LatestBalance = { displayBalance: string; atomicBalance: bigint };
 
-/** What the selected account has of a token now, by its chain; nothing until that has answered. */
+/** The selected account's current balance of a token, read from the chain. Undefined until the chain has responded. */
 export function useLatestBalance({
   address,
   chainId,
@@ -40,7 +40,7 @@ export function useLatestBalance({
   const findAccount = useSelector(selectSelectedInternalAccountByScope);
   const isNonEvm = chainId !== undefined && isNonEvmChainId(chainId);
   const { id, address: account } = (chainId && findAccount(formatChainIdToCaip(chainId))) || {};
-  // Of these chains the wallet keeps the balances itself; what came with the token may be old, or missing.
+  // For non-EVM chains, use the wallet's stored balance: the one that was passed with the token may be old or missing.
   const kept = useSelector((state: RootState) =>
     isNonEvm && id ? selectAssetsBalance(state)[id]?.[address as CaipAssetType]?.amount : undefined,
   );
@@ -51,7 +51,7 @@ export function useLatestBalance({
     queryFn: canRead ? () => readLatestBalance(account, address, chainId) : skipToken,
     staleTime: 0,
     gcTime: MINUTE,
-    // A form may be taken up again hours later, and "all of it" must not be what there was then.
+    // The user may return to a form hours later, and the maximum amount must not use the old balance.
     refetchOnWindowFocus: true,
   });
   return useMemo(() => {
@@ -67,12 +67,12 @@ export function useLatestBalance({
   }, [known, data, decimals, isNonEvm]);
 }
 
-/** By the chain, in the token's smallest unit. */
+/** Reads a balance from the chain, in the token's smallest unit. */
 export async function readLatestBalance(account: string, address: string, chainId: string): Promise<string | null> {
   const { NetworkController } = EngineHolder.context;
   const networkClientId = NetworkController.findNetworkClientIdByChainId(formatChainIdToHex(chainId));
   const { blockTracker, provider } = NetworkController.getNetworkClientById(networkClientId);
-  // Reads are remembered until a new block is known.
+  // Reads are cached per block, so fetch the latest block first.
   await blockTracker.checkForLatestBlock();
   return (await calcLatestSrcBalance(provider, account, address, chainId))?.toString() ?? null;
 }

@@ -6,7 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectChainId, selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectEnabledNetworksByNamespace } from '~/selectors/networkEnablementController';
 
-/** Which networks the overviews take in, and the ways to change it. */
+/** The networks that lists and totals include, and functions that change them. */
 export function useNetworkEnablement() {
   const enabledNetworksByNamespace = useSelector(selectEnabledNetworksByNamespace);
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
@@ -16,7 +16,7 @@ export function useNetworkEnablement() {
   return useMemo(() => {
     const controller = () => EngineHolder.context.NetworkEnablementController;
     return {
-      /** That of the selected network. */
+      /** The CAIP-2 namespace of the selected network. */
       namespace,
       enabledNetworksByNamespace,
       enabledNetworksForCurrentNamespace: enabledNetworksByNamespace[namespace] ?? {},

@@ -5,14 +5,14 @@ import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectExistingUser } from '~/selectors/user';
 
 /**
- * For a screen that covers the wallet. Toasts are drawn above all screens and may name an account: what is said to the
- * wallet's owner, also by work that ends after the lock, is not for whoever holds the phone now.
+ * For a screen that covers the wallet: hides toasts while the wallet is locked. Toasts are shown above all screens and
+ * may name an account, and work that ends after the lock can still create one.
  */
 export function useNoToastsWhileLocked(): void {
   const isUnlocked = useSelector(selectIsUnlocked);
   const hasWallet = useSelector(selectExistingUser);
   useEffect(dismissToast, []);
-  // The screen outlasts an unlock or a reset by a moment, and their toasts must get through.
+  // The screen stays mounted for a moment after an unlock or a reset, whose toasts must be shown.
   useEffect(() => {
     if (isUnlocked || !hasWallet) return;
     return suppressToasts();

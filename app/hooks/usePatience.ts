@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
 
-/** After this, a placeholder gives way to what is known: one silent network must not hide all the others. */
+/**
+ * The time in milliseconds after which a placeholder is replaced by the known values: one network that does not respond
+ * must not hide all the others.
+ */
 export const PATIENCE_MS = 8000;
 
-/** True for a while from the moment at which something new is awaited. */
+/** True while waiting for `awaited`, at most for `PATIENCE_MS`. A new value starts the time again. */
 export function usePatience(awaited: string | false): boolean {
   const [givenUp, setGivenUp] = useState<string>();
   useEffect(() => {

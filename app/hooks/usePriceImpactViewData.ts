@@ -9,7 +9,7 @@ export function usePriceImpactViewData(priceImpactValue: string | undefined) {
   return getPriceImpactViewData({ priceImpactValue, threshold });
 }
 
-/** What the impact costs, in the user's currency. */
+/** The cost of the price impact, in the user's currency. */
 export function usePriceImpactFiat(quote: Pick<BridgeQuote, 'quote'> | null | undefined): string | undefined {
   const currency = useSelector(selectCurrentCurrency);
   const value = quote?.quote.priceData.priceImpact.valueInCurrency;

@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { AppLogger } from '~/util/logger';
 
-/** The state of a pull to refresh. A pull while one is running starts no second. */
+/** The state of a pull-to-refresh. Another pull while a refresh is running is ignored. */
 export function useRefresh(work: () => Promise<unknown>): { isRefreshing: boolean; refresh: () => Promise<void> } {
   const [isRefreshing, setRefreshing] = useState(false);
   const isRunning = useRef(false);

@@ -8,7 +8,7 @@ import {
 } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 
-/** Has the wallet ask whether the relay works on the chain that a screen shows, where the wallet may use it. */
+/** Checks whether the relay is available on a screen's chain, if smart transactions are allowed there. */
 export function useRefreshSmartTransactionsLiveness(chainId: string | undefined): void {
   const hexChainId = getHexEvmChainId(chainId);
   const mayAsk = useSelector(

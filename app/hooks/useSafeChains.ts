@@ -12,7 +12,7 @@ const SafeChainsSchema = usableEntries(
 );
 export type SafeChain = v.InferOutput<typeof SafeChainsSchema>[number];
 
-/** The public list of EVM chains. It is not asked for while the user has switched the comparison off. */
+/** The public list of EVM chains. It is not loaded if the user has switched off the check of network details. */
 export function useSafeChains({ isNeeded = true } = {}): { safeChains?: SafeChain[]; error: Error | null } {
   const { data: safeChains, error } = useQuery({
     queryKey: ['safeChains'],

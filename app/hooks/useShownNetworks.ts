@@ -8,12 +8,12 @@ import { useNetworkEnablement } from './useNetworkEnablement';
 export type ShownNetworks = {
   /** "All networks", "3 networks" or the name of the only one. */
   name: string;
-  /** Every popular network is among them, and the account holds nothing on the others. */
+  /** True if all popular networks are enabled, and the account has no assets on the others. */
   isAll: boolean;
   onlyChainId?: string;
 };
 
-/** The networks that lists and totals take in. */
+/** The networks that lists and totals include. */
 export function useShownNetworks(): ShownNetworks {
   const networks: Record<string, { name: string } | undefined> = useSelector(selectNetworkConfigurations);
   const chainIds = useSelector(selectEnabledChainIds).filter((chainId) => networks[chainId]);

@@ -4,7 +4,7 @@ import { Authentication } from '~/core/Authentication';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { AppLogger } from '~/util/logger';
 
-/** Brings what was added on another phone into this one's wallet, where a social login keeps both in step. */
+/** For wallets with a social login: adds the recovery phrases and accounts that were added on another device. */
 export function useSyncSRPs(): { loading: boolean } {
   const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const [loading, setLoading] = useState(false);

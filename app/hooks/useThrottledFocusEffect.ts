@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { type EffectCallback, useCallback, useRef } from 'react';
 
-/** Runs an effect when the screen comes to the front, but not again before the interval has passed. */
+/** Runs an effect when the screen gets the focus, but at most once per interval. */
 export function useThrottledFocusEffect(effect: EffectCallback, intervalMs: number): void {
   const lastRun = useRef<number>(undefined);
   const latest = useRef(effect);

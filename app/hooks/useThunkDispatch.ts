@@ -1,5 +1,5 @@
 import { useDispatch } from 'react-redux';
 import type { AppDispatch } from '~/store/types';
 
-/** The store's dispatch, which takes functions of `(dispatch, getState)` too. */
+/** The store's `dispatch`, typed to also accept thunks. */
 export const useThunkDispatch = () => useDispatch<AppDispatch>();

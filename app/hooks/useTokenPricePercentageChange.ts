@@ -4,7 +4,7 @@ import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
 import type { TokenRecord } from '~/util/assets';
 
-/** How the price of a token that the wallet follows has changed over one day, in percent. */
+/** The price change of a tracked token over one day, in percent. */
 export function useTokenPricePercentageChange({
   address,
   caipAssetId,

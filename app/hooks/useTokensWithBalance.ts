@@ -6,7 +6,7 @@ import { useSelector } from 'react-redux';
 import { selectAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
 import { formatCurrency } from '~/util/swaps';
 
-/** What the selected account holds on some chains, given by ids in any form; the dearest first. */
+/** The selected account's assets on the given chains, most valuable first. The ids may be hex or CAIP-2. */
 export function useTokensWithBalance({ chainIds }: { chainIds: readonly string[] | undefined }): BridgeToken[] {
   const assets = useSelector(selectAssetsBySelectedAccountGroup);
   const chains = chainIds?.map(formatChainIdToCaip).join();
@@ -38,7 +38,7 @@ function toBridgeToken(asset: AggregatedAsset): BridgeToken {
     balance,
     balanceFiat: fiat && formatCurrency(fiat.balance, fiat.currency),
     tokenFiatAmount: worth,
-    // Without the dust of a division: a hundred dollars are 0.04 ETH and not 0.03999.
+    // Round off the error of the division, so that 100 dollars are converted to 0.04 ETH and not to 0.03999.
     currencyExchangeRate: worth === undefined ? undefined : Number((worth / Number(balance)).toPrecision(12)),
   };
 }

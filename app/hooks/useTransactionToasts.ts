@@ -7,7 +7,7 @@ import { AppLogger } from '~/util/logger';
 
 type Messages = { [Status in TransactionStatus]?: (transaction: TransactionMeta) => ToastOptions };
 
-/** Tells what becomes of the transactions of an area, each thing once. */
+/** Shows one toast for each change of status of a feature's transactions. */
 export function useTransactionToasts(isMeant: (transaction: TransactionMeta) => boolean, messages: Messages): void {
   const latest = useRef({ isMeant, messages });
   latest.current = { isMeant, messages };
@@ -19,7 +19,7 @@ export function useTransactionToasts(isMeant: (transaction: TransactionMeta) => 
       if (!describe || told.has(`${id} ${status}`) || !latest.current.isMeant(transactionMeta)) return;
       told.add(`${id} ${status}`);
       try {
-        // The words may read from the store, which follows the controllers a frame later.
+        // Update the store first: the message may read from it, and it follows the controllers one frame later.
         EngineService.flushState();
         toast(describe(transactionMeta));
       } catch (error) {

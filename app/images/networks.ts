@@ -31,7 +31,10 @@ import tron from './tron.png';
 import xlm from './xlm.png';
 import zksync from './zksync.png';
 
-/** Drawn by `tools/draw-network-marks.ts`. Those of EVM networks stand under the names that `NETWORKS` gives them. */
+/**
+ * Pictures that `tools/draw-network-marks.ts` has drawn. The keys of EVM networks are their `picture` names in
+ * `NETWORKS`.
+ */
 export const networkImages = {
   arbitrum,
   avalanche,

@@ -1,8 +1,8 @@
-// Not encoded: the browser's form of a picture encodes such a text itself, and the phone's reads it as it is.
+// Do not encode the SVG: the browser's image component encodes it itself, and the phone's reads it unencoded.
 const toUri = (drawing: string) =>
   `data:image/svg+xml;utf8,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48">${drawing}</svg>`;
 
-/** The logos of the programme's own tokens, by symbol. */
+/** The logos of the VORN programme's tokens, by symbol. */
 export const vornTokenLogos: ReadonlyMap<string, string> = new Map(
   Object.entries({
     VORN: toUri(
@@ -14,7 +14,7 @@ export const vornTokenLogos: ReadonlyMap<string, string> = new Map(
   }),
 );
 
-/** Of what is paid with, where a page names no address to ask the icon service for. */
+/** The logos of payment tokens, for screens that have no token address for the icon service. */
 export const vornPaymentLogos: ReadonlyMap<string, string> = new Map([
   ...vornTokenLogos,
   ...Object.entries({

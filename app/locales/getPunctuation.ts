@@ -3,9 +3,9 @@ import { type LanguageCode, toLanguageCode } from './languages';
 
 type Punctuation = {
   fullStop: string;
-  /** Between the things of a list. */
+  /** The separator of a list's items. */
   comma: string;
-  /** Between sentences, and between the pieces of one. */
+  /** The separator of sentences and of a sentence's parts. */
   space: string;
 };
 
@@ -17,7 +17,7 @@ const OTHERS: Partial<Record<LanguageCode, Punctuation>> = {
   zh: IDEOGRAPHIC,
 };
 
-/** The marks of the current language, for a sentence that is put together from pieces. */
+/** The current language's punctuation, for sentences that are built from parts. */
 export function getPunctuation(): Punctuation {
   return OTHERS[toLanguageCode(locale) ?? 'en'] ?? LATIN;
 }

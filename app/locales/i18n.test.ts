@@ -10,7 +10,7 @@ import {
   type TextKey,
 } from './i18n';
 
-// A language that has fallen behind the English texts.
+// An incomplete translation.
 vi.mock('./translations/de', () => ({ translation: { template_confirmation: { cancel: 'Abbrechen' } } }));
 
 beforeEach(() => setLocale('en'));
@@ -27,7 +27,7 @@ it('falls back to English key by key, then to the key', async () => {
   strings('template_confirmation.missing');
 });
 
-it('tells when texts have changed, and comes back in the chosen language', async () => {
+it('notifies listeners of changed texts, and starts in the chosen language', async () => {
   const heard: string[] = [];
   const stop = subscribeToTexts(() => heard.push(strings('template_confirmation.cancel')));
   await chooseLocale('fr-CA');
@@ -42,13 +42,13 @@ it.each([
   ['es-ES', '1,125 ETH'],
   ['es-MX', '1.125 ETH'],
   ['de-CH', '1.125 ETH'],
-])('writes amounts as the region does, with one set of formatters: %s', async (tag, text) => {
+])("writes amounts in the region's format, with a single set of formatters: %s", async (tag, text) => {
   await setLocale(tag);
   expect(getFormatters().formatTokenAmount('1.125', 'ETH')).toBe(text);
   expect(getFormatters()).toBe(getFormatters());
 });
 
-it('writes a number with a fraction as the language does', async () => {
+it("writes a number with a fraction in the language's format", async () => {
   const describe = (leverage: number) =>
     strings('social_leaderboard.profile.perp', { symbol: 'ETH', leverage, direction: 'long' });
   expect([describe(2.5), describe(10)]).toEqual(['ETH 2.5x long', 'ETH 10x long']);
@@ -56,7 +56,7 @@ it('writes a number with a fraction as the language does', async () => {
   expect([describe(2.5), describe(10)]).toEqual([expect.stringContaining('2,5'), expect.stringContaining('10')]);
 });
 
-it('does not let a name turn the words around it', () => {
+it('does not let a right-to-left name reorder the text around it', () => {
   expect(strings('accounts.srp_index', { index: 'שלי' })).toBe('Recovery phrase \u2068שלי\u2069');
   expect(strings('accounts.srp_index', { index: '\u202e1\u2069' })).toBe('Recovery phrase \u2068\u202e1\u2069');
 });

@@ -20,12 +20,12 @@ const listeners = new Set<() => void>();
 /** The current language tag, with or without a region. */
 export let locale = 'en';
 
-/** Counts the times at which texts on the screen went out of date. */
+/** Increases each time the shown texts become outdated. */
 export let textsRevision = 0;
 
 /**
- * Makes a language tag the current locale. Resolves when its texts are there: until then, and for what has not been
- * translated, English stands in.
+ * Sets the current locale. Resolves when its texts are loaded. Until then, and for missing translations, the English
+ * texts are used.
  */
 export async function setLocale(tag: string): Promise<void> {
   const code = toLanguageCode(tag) ?? 'en';
@@ -35,7 +35,7 @@ export async function setLocale(tag: string): Promise<void> {
   announceTexts();
   try {
     const texts = await loadTranslation(code);
-    // Another language may have been chosen meanwhile.
+    // The user may have chosen another language meanwhile.
     if (locale !== tag || texts === translation) return;
     translation = texts;
     announceTexts();
@@ -44,13 +44,13 @@ export async function setLocale(tag: string): Promise<void> {
   }
 }
 
-/** The same for a language that the user has picked, which is remembered. */
+/** Sets the language that the user has chosen, and stores the choice. */
 export async function chooseLocale(tag: string): Promise<void> {
   await KeyValueStorage.setItem(StorageKeyNames.LOCALE, tag);
   await setLocale(tag);
 }
 
-/** Starts in the language that the user has picked, else in the first of the phone's languages that the app speaks. */
+/** Sets the language that the user has chosen, else the first of the phone's languages that the app supports. */
 export function restoreLocale(): Promise<void> {
   const chosen = KeyValueStorage.getItemSync(StorageKeyNames.LOCALE);
   return setLocale(chosen ?? getDeviceLocales().find(toLanguageCode) ?? 'en');
@@ -60,19 +60,19 @@ export function getLocaleLanguageCode(): string {
   return locale.split('-')[0] as string;
 }
 
-/** Tells when texts on the screen are out of date. Returns the way to stop. */
+/** Calls the listener when the shown texts are outdated. Returns a function that unsubscribes it. */
 export function subscribeToTexts(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
-/** The text of a key in the current language, with the parameters in place of its {{placeholders}}. */
+/** The text of a key in the current language. The parameters replace its {{placeholders}}. */
 export function strings(key: TextKey, params: Record<string, string | number> = {}): string {
   const text = findText(translation, key.split('.')) ?? findEnglishText(key) ?? key;
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(write(params[name] ?? placeholder)));
 }
 
-/** The English text of a key, for what must read the same in every language, such as reports. */
+/** The English text of a key, for content that must not depend on the language, such as reports. */
 export const englishText = (key: TextKey): string => findEnglishText(key) ?? key;
 
 function findEnglishText(key: string): string | undefined {
@@ -89,7 +89,8 @@ function findText(texts: Texts | undefined, path: string[]): string | undefined 
 const write = (value: string | number): string =>
   Number.isInteger(value) ? String(value) : typeof value === 'number' ? withDecimalMark(locale, String(value)) : value;
 
-// A name that runs from right to left, or that says so of what follows it, would turn the words and amounts around it.
+// Isolate values that contain right-to-left text or direction marks. They would otherwise reorder the words and amounts
+// around them.
 function isolate(value: string): string {
   return /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufefc]/.test(value)
     ? `\u2068${value.replace(/[\u2066-\u2069]/g, '')}\u2069`

@@ -1,6 +1,6 @@
 import type { Texts } from './types';
 
-/** The languages beside English. Each is loaded when it is first chosen. */
+/** All languages except English. Each is loaded when it is first used. */
 const TRANSLATIONS = {
   de: () => import('./translations/de'),
   el: () => import('./translations/el'),
@@ -22,10 +22,10 @@ export type LanguageCode = 'en' | keyof typeof TRANSLATIONS;
 
 export const LANGUAGE_CODES = ['en', ...Object.keys(TRANSLATIONS)] as LanguageCode[];
 
-// Android still says some languages in other codes than ours.
+// Android uses different codes for some languages.
 const OTHER_CODES: Record<string, LanguageCode> = { fil: 'tl', in: 'id' };
 
-/** The language of a tag, if the app speaks it. */
+/** The language of a tag, if the app supports it. */
 export function toLanguageCode(tag: string): LanguageCode | undefined {
   const [code = ''] = tag.toLowerCase().split(/[-_]/);
   return LANGUAGE_CODES.find((language) => language === (OTHER_CODES[code] ?? code));
@@ -33,7 +33,7 @@ export function toLanguageCode(tag: string): LanguageCode | undefined {
 
 export const NO_TEXTS: Texts = {};
 
-/** The texts of a language, as far as they have been translated. */
+/** The texts of a language, which may be incomplete. */
 export async function loadTranslation(code: LanguageCode): Promise<Texts> {
   return code === 'en' ? NO_TEXTS : ((await TRANSLATIONS[code]()).translation as Texts);
 }

@@ -7,5 +7,5 @@ export type English = { [Section in keyof typeof en]: ReturnType<(typeof en)[Sec
 
 type Translated<Tree> = { readonly [Name in keyof Tree]?: Tree[Name] extends string ? string : Translated<Tree[Name]> };
 
-/** The texts of another language, in the sections of the English ones. What is missing is shown in English. */
+/** A translation, with the same sections as the English texts. Missing texts are shown in English. */
 export type Translation = Translated<English>;

@@ -8,7 +8,7 @@ import { RouteNames } from './routes';
 
 const { BRIDGE } = RouteNames;
 
-/** Swaps, bridges and sales, a line for each room. */
+/** The screens of swaps, bridges and batch sales. Each feature folder exports its own. */
 export const BridgeFlow = createStack({
   ...BRIDGE_SCREENS,
   ...BATCH_SELL_SCREENS,
@@ -16,7 +16,7 @@ export const BridgeFlow = createStack({
   ...TRADE_DETAILS_SCREENS,
 });
 
-/** The sheets of those rooms. They may open over any screen. */
+/** The sheets of the same features, which can open above any screen. */
 export const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);
 
 export const BRIDGE_NAVIGATORS: ScreenTable = {

@@ -16,14 +16,14 @@ import { isVornDistribution } from '~/util/vorn';
 import { NavigationHolder } from './NavigationHolder';
 import { type RouteName, RouteNames } from './routes';
 
-/** Large enough for an item with its label. */
+/** In points: large enough for an item with its label. */
 const MENU_HOLE = 60;
 
 type Tab = {
   getComponent: () => ComponentType;
-  /** Its item in the bar. A tab without one is opened from elsewhere. */
+  /** The tab's item in the bar. A tab without one is opened from other screens. */
   item?: TabBarIconKey;
-  /** Off for what this build does not have. */
+  /** False for a tab that this build does not include. */
   isOffered?: boolean;
 };
 
@@ -33,7 +33,7 @@ const WalletTabStackFlow = createStack({
 
 const WalletTab = createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: { getComponent: () => WalletTabStackFlow } });
 
-/** The app's areas, a line for each, in the order of the bar. */
+/** The tabs, in the order of the bar. */
 const ALL_TABS: { [Name in RouteName]?: Tab } = {
   [RouteNames.WALLET.HOME]: {
     getComponent: () => WalletTab,
@@ -46,7 +46,7 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
   },
   [RouteNames.VORN_SWAP]: {
     getComponent: () => VornSwapPage,
-    // Without VORN the item is there for its menu alone.
+    // Without VORN, the item only opens its menu.
     item: TabBarIconKey.Trade,
   },
   [RouteNames.YIELD]: {
@@ -63,7 +63,7 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
 
 const TABS = Object.fromEntries(Object.entries(ALL_TABS).filter(([, { isOffered }]) => isOffered !== false));
 
-/** The bar's items that lead to more than their tab. */
+/** Menus of the bar's items that offer more than their own tab. */
 const menus = {
   [RouteNames.VORN_SWAP]: {
     isAlone: !isVornDistribution(),
@@ -78,7 +78,7 @@ const menus = {
 const { Navigator, Screen } = createBottomTabNavigator();
 
 const items = Object.fromEntries(Object.entries(TABS).map(([name, { item }]) => [name, item]));
-// One item alone leads nowhere.
+// With a single item there is nothing to choose, so the bar is hidden.
 const hasChoice = Object.values(items).filter(Boolean).length > 1;
 
 function Tabs() {

@@ -43,7 +43,7 @@ import { BRIDGE_NAVIGATORS } from './BridgeNavigator';
 import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
 
-/** The tabs and, a line for each, the screens and stacks that open over them. */
+/** The tabs, and the screens and stacks that open above them. */
 export const MainScreens = createStack({
   [RouteNames.HOME_TABS]: { getComponent: () => HomeTabs },
   ...MENU_SCREENS,
@@ -90,7 +90,7 @@ export const MainNavigator = Object.assign(
   function MainNavigator() {
     const dispatch = useDispatch();
     useEffect(() => {
-      // Links that arrived early wait for this.
+      // Links that have arrived earlier are opened after this action.
       dispatch(mainNavigatorReady());
     }, [dispatch]);
     return <MainScreens />;

@@ -1,7 +1,7 @@
 import type { RouteName, RouteParams } from './routes';
 
 export type NavigateOptions = {
-  /** Goes back to the route when it already lies in the stack, instead of opening it again. */
+  /** Goes back to the route if it is already in the stack, instead of opening it again. */
   pop?: boolean;
 };
 
@@ -10,14 +10,14 @@ export type ResetState = {
   routes: { name: RouteName; params?: object; state?: ResetState }[];
 };
 
-/** What code outside any screen may do with the navigation. */
+/** The navigation functions for code outside of components. */
 export type NavigationReference = {
-  /** Works detached from the reference. */
+  /** Can be called without the object, as a destructured function. */
   navigate<Name extends RouteName>(this: void, name: Name, params?: RouteParams[Name], options?: NavigateOptions): void;
   reset(state: ResetState): void;
   dispatch(action: { type: string; payload?: object }): void;
   setParams(params: object): void;
-  /** The whole tree, in the form that `reset` takes. */
+  /** The state of the whole navigation tree, in the format of `reset`. */
   getRootState(): ResetState | undefined;
   getCurrentRoute(): { name: string; params?: object } | undefined;
   canGoBack(): boolean;
@@ -25,7 +25,7 @@ export type NavigationReference = {
 };
 
 /**
- * Leads to the root navigation from outside the screens. `navigation` is absent until the container exists, and the same
- * object ever after.
+ * Gives code outside of components access to the root navigation. `navigation` is undefined until the container is
+ * mounted, and stays the same object after that.
  */
 export const NavigationHolder: { navigation?: NavigationReference } = {};

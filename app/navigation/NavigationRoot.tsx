@@ -28,7 +28,7 @@ const reference = {
   goBack,
 } as NavigationReference;
 
-/** Holds the whole tree of screens, and opens it to code outside of them. */
+/** The navigation container with all screens. It also makes the navigation available to code outside of components. */
 export function NavigationRoot({ children }: { children: ReactNode }) {
   const dispatchAction = useDispatch();
   useEffect(() => backButton.subscribe(leaveScreen), []);
@@ -36,7 +36,7 @@ export function NavigationRoot({ children }: { children: ReactNode }) {
     <NavigationContainer
       ref={container}
       theme={useNavigationTheme()}
-      // The names of routes are not for the browser's history.
+      // Do not show route names in the browser's history.
       documentTitle={{ enabled: false }}
       onReady={() => {
         NavigationHolder.navigation = reference;
@@ -59,9 +59,12 @@ function leaveScreen(): boolean {
   return true;
 }
 
-/** A press that leads nowhere looks like any other. What else the action carries may be a secret. */
+/**
+ * Reports a navigation action that no navigator has handled, since the user only sees a button without effect. Only the
+ * type and the route's name are reported: the parameters may contain a secret.
+ */
 function reportLostAction({ type, payload }: NavigationAction): void {
-  // Without a target it only goes back from a screen, or changes one, that has gone meanwhile.
+  // An action without a route name is harmless: it goes back from a screen, or changes one, that has closed meanwhile.
   if (!payload || !('name' in payload)) return;
   const error = new Error(`No navigator takes ${type} ${payload.name}`);
   AppLogger.error(error);
@@ -69,7 +72,7 @@ function reportLostAction({ type, payload }: NavigationAction): void {
   if (!__DEV__ && !isProduction()) console.error(error.message);
 }
 
-/** What lies under the screens and between them while they move. */
+/** The colours behind the screens, which are visible during transitions. */
 function useNavigationTheme() {
   const { colors, themeAppearance } = useTheme();
   return useMemo(

@@ -8,7 +8,7 @@ import { startSignedInWallet } from '~/test/startWallet';
 import { RootModalFlow } from './RootModalFlow';
 import { RouteNames } from './routes';
 
-it('offers in the sheet of a failed withdrawal from perps to begin it anew', async () => {
+it('offers to repeat a failed withdrawal from perps in its sheet', async () => {
   const wallet = await startSignedInWallet(testWallets.new);
   const [from] = testWallets.new.addresses;
   const failed = {

@@ -61,7 +61,10 @@ const Sheets = createStack(
   addDeviceVerificationCodeScreenOptions,
 );
 
-/** They lie beside the signed-in part and not in it, and some begin what the screening may refuse. */
+/**
+ * Adds the compliance screening to the sheets: they are outside of the signed-in part of the tree, and some start
+ * actions that the screening can block.
+ */
 function ScreenedSheets() {
   return (
     <AccessRestrictedProvider>
@@ -70,5 +73,5 @@ function ScreenedSheets() {
   );
 }
 
-/** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
+/** Sheets and small modals that any screen can open. The screen below stays visible. */
 export const RootModalFlow = Object.assign(ScreenedSheets, { screens: Sheets.screens });

@@ -22,8 +22,9 @@ it.each([
     entries.map((row) => ({ ...row, from: RouteNames.ACCOUNTS_MENU })),
   ),
   ...SETTINGS_ROWS.map((row) => ({ ...row, from: RouteNames.SETTINGS.ROOT })),
-])('leads somewhere from $testID', ({ from, target: [name, params] }) => {
-  // A name is looked for in the screen's own stack and then in those around it, never in one beside it.
+])('finds every route that $testID opens', ({ from, target: [name, params] }) => {
+  // React Navigation looks for a route in the screen's own stack and then in the enclosing ones, but not in sibling
+  // stacks.
   let found = getStacksAround(from, tree)
     ?.flat()
     .find((node) => node.name === name);
@@ -42,7 +43,7 @@ function toNodes(screens: ScreenTable = {}): RouteNode[] {
   });
 }
 
-/** The innermost first. */
+/** The stacks around a screen, innermost first. */
 function getStacksAround(name: string, stack: RouteNode[]): RouteNode[][] | undefined {
   if (stack.some((node) => node.name === name)) return [stack];
   const inner = stack.map(({ children }) => getStacksAround(name, children)).find(Boolean);

@@ -17,8 +17,8 @@ import { RootModalFlow } from './RootModalFlow';
 import { RouteNames } from './routes';
 
 /**
- * What must be reachable whatever the user is doing, a line for each. All of it stays mounted: only resets lead from
- * onboarding, login and lock into the wallet. The first line is what stands there until the start knows who is there.
+ * The screens that must be reachable from everywhere. They stay mounted, so onboarding, login and lock are left only by
+ * a reset. The first entry is shown until the start has decided where to go.
  */
 export const RootNavigator = createStack({
   [RouteNames.LOCK_SCREEN]: { getComponent: () => LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
@@ -26,7 +26,7 @@ export const RootNavigator = createStack({
   [RouteNames.ONBOARDING.SUCCESS_FLOW]: { getComponent: () => OnboardingSuccessStack },
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: { getComponent: () => MainFlow },
-  // Opened from further down, it would close the sheets that lie up here.
+  // These screens must be at this level: opened from a nested stack, they would close the sheets here.
   OfflineModeView: { getComponent: () => OfflineModeView },
   ...UPDATE_SCREENS,
   ...SCANNER_SCREENS,

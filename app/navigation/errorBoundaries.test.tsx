@@ -40,7 +40,7 @@ async function openBrokenScreen(name: typeof RouteNames.LOCK_SCREEN | typeof Rou
   return report;
 }
 
-it('a screen that fails can be left or tried again, and its report holds none of its parameters', async () => {
+it('a screen that fails can be left or retried, and its report contains no parameters', async () => {
   const report = await openBrokenScreen(RouteNames.TRANSACTIONS_VIEW);
   expect(report).toHaveBeenCalledWith(
     new Error('No date'),
@@ -58,7 +58,7 @@ it('a screen that fails can be left or tried again, and its report holds none of
   await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
 });
 
-it('a press that leads nowhere is reported, with none of its parameters', async () => {
+it('an unhandled navigation action is reported without its parameters', async () => {
   const report = vi.spyOn(AppLogger, 'error').mockReturnValue();
   await renderScreen(Below);
   NavigationHolder.navigation?.navigate('NoSuchScreen' as never, { seed: TEST_MNEMONIC } as never);
@@ -66,7 +66,7 @@ it('a press that leads nowhere is reported, with none of its parameters', async 
   expect(JSON.stringify(report.mock.calls)).not.toContain(TEST_MNEMONIC);
 });
 
-it('a lock screen that fails still covers what lies under it', async () => {
+it('a lock screen that fails still covers the wallet', async () => {
   await openBrokenScreen(RouteNames.LOCK_SCREEN);
   expect(button('Back').query()).toBeNull();
   const onDismiss = vi.fn();
@@ -76,7 +76,7 @@ it('a lock screen that fails still covers what lies under it', async () => {
   expect(NavigationHolder.navigation?.getCurrentRoute()?.name).toBe(RouteNames.LOCK_SCREEN);
 });
 
-it('the home outlives a section, a notice and a button that fail', async () => {
+it('the home screen survives errors of a section, a notice and a button', async () => {
   vi.spyOn(AppLogger, 'error').mockReturnValue();
   isBroken = true;
   const { store } = await startSignedInWallet();
@@ -94,10 +94,10 @@ it('the home outlives a section, a notice and a button that fail', async () => {
   await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
 });
 
-it('the open wallet outlives the failure of all that is drawn', async () => {
+it('the unlocked wallet survives an error of the whole interface', async () => {
   vi.spyOn(AppLogger, 'error').mockReturnValue();
   const { store } = await renderSignedInApp();
-  // The one alert lies above all screens, and a record is nothing that can be drawn.
+  // This alert is rendered above all screens, and React throws for an object as text.
   store.dispatch(showAlert({ isVisible: true, autodismiss: null, content: null, data: { msg: {} } } as never));
   await expect.element(failure, PATIENT).toBeVisible();
   store.dispatch(dismissAlert());

@@ -31,7 +31,7 @@ it.each([
   expect(isTabBarVisible(open!)).toBe(isVisible);
 });
 
-it('records the chosen tab, and builds anew the one that does not outlive its choice', async () => {
+it('records the selected tab, and remounts a tab that is not kept', async () => {
   const { Navigator, Screen } = createBottomTabNavigator();
   const Forgetful = withUnmountOnTabBlur(() => {
     const [text, setText] = useState('');
@@ -51,7 +51,7 @@ it('records the chosen tab, and builds anew the one that does not outlive its ch
   await expect.element(screen.getByRole('textbox')).toHaveValue('');
 });
 
-it('goes back from a bar by rejecting, unless a payment is under way', async () => {
+it('rejects the request when the user goes back, unless a payment is in progress', async () => {
   const [onReject, whilePaying] = [vi.fn(), vi.fn()];
   const handler = createRef<() => void>();
   const screen = await renderScreen(
@@ -81,7 +81,7 @@ it.each([false, true])('keeps the screen when a part of it fails (only counted: 
   );
 });
 
-it("turns a controller's event into a toast", async () => {
+it("shows a toast for a controller's event", async () => {
   const wallet = await startSignedInWallet();
   const registrations: ToastRegistration[] = [
     {
@@ -101,7 +101,7 @@ it("turns a controller's event into a toast", async () => {
   await wallet.stop();
 });
 
-it('tells after the lock what has happened behind it', async () => {
+it('shows the toasts from the time behind the lock screen after the unlock', async () => {
   const wallet = await startSignedInWallet();
   const registrations: ToastRegistration[] = [
     {

@@ -1,16 +1,18 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
-/** The store actions that a module of action creators makes: `CreatedActions<typeof import('~/actions/user')>`. */
+/** The types of actions that a module's action creators return: `CreatedActions<typeof import('~/actions/user')>`. */
 export type CreatedActions<Creators> = {
   [Name in keyof Creators]: Creators[Name] extends (...args: never[]) => infer Action ? Action : never;
 }[keyof Creators];
 
-/** For each type of action, what it changes. */
+/** For each action type, a function that returns the changed fields. */
 export type Changes<State, Action extends { type: string }> = {
   [Type in Action['type']]?: (action: Extract<Action, { type: Type }>, state: State) => Partial<State>;
 };
 
-/** Makes a reducer that lays over the state what an action changes. For any other action the state stays the same object. */
+/**
+ * Creates a reducer that merges the changed fields into the state. For unknown actions the state stays the same object.
+ */
 export function createSliceReducer<State extends object, Action extends { type: string }>(
   initialState: State,
   changes: Changes<State, Action>,

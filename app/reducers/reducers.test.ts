@@ -54,7 +54,7 @@ it.each<[string, UnknownAction[], Partial<{ [Name in keyof RootState]: Partial<R
   expect(reduce(...actions)).toMatchObject(expected);
 });
 
-it('keeps every slice the same object for an action that none of them knows', () => {
+it('keeps every slice the same object for an unknown action', () => {
   const store = createStore();
   const before = store.getState();
   store.dispatch({ type: 'UNHEARD_OF' });

@@ -25,7 +25,6 @@ const NON_EVM_SCOPES: readonly CaipChainId[] = [
   XlmScope.Pubnet,
 ];
 
-/** The chains on which an account has been active. */
 export function selectAccountActiveChains(
   state: RootState,
   account: Pick<InternalAccount, 'address' | 'scopes'> | undefined,
@@ -34,7 +33,7 @@ export function selectAccountActiveChains(
   const { networksWithTransactionActivity } = selectMultichainNetworkControllerState(state);
   const { activeChains } = networksWithTransactionActivity[account.address.toLowerCase()] ?? {};
   if (account.scopes.includes(EthScope.Eoa) && activeChains) {
-    // Hex ids here, in spite of the name: do not build on it.
+    // Despite its name, `caipChainId` holds a hex id here. Do not rely on it.
     return activeChains.map((chainId) => ({ caipChainId: toHex(chainId) }));
   }
   const scope = NON_EVM_SCOPES.find((known) => account.scopes.includes(known));

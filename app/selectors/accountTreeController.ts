@@ -27,7 +27,7 @@ const selectWalletsById = (state: RootState) => selectAccountTreeControllerState
 
 export const selectAccountWallets = createSelector([selectWalletsById], (wallets) => Object.values(wallets));
 
-/** The same list, which stays while its content does. */
+/** The wallets. The list stays the same object until its content changes. */
 export const selectWallets = createDeepEqualSelector([selectAccountWallets], (wallets) => wallets);
 
 /** The wallets of recovery phrases. */
@@ -35,7 +35,7 @@ export const selectMultichainWallets = createSelector([selectWallets], (wallets)
   wallets.filter(({ type }) => type === AccountWalletType.Entropy),
 );
 
-/** Gives a lookup: the wallet with an id, if there is one. */
+/** Returns a function that finds a wallet by its id. */
 export const selectWalletById = createSelector(
   [selectWalletsById],
   (wallets) => (walletId: string) => wallets[walletId],
@@ -48,13 +48,16 @@ export function selectAccountGroupById(state: RootState, groupId: string | undef
   return findGroup(selectAccountTreeControllerState(state), groupId);
 }
 
-/** Names a group's wallet where there are several: the first account of each is "Account 1". */
+/**
+ * The name of a group's wallet, or undefined if there is only one. With several wallets it is needed, because the first
+ * account of each is "Account 1".
+ */
 export function selectWalletNameOfGroup(state: RootState, groupId: string | undefined): string | undefined {
   const wallets = selectAccountWallets(state);
   return groupId && wallets.length > 1 ? wallets.find(({ groups }) => groupId in groups)?.metadata.name : undefined;
 }
 
-/** By group id: "Account 1", or "Account 1 · Wallet 2" where there are several wallets. */
+/** Display names by group id: "Account 1", or "Account 1 · Wallet 2" if there are several wallets. */
 export const selectFullAccountGroupNames = createSelector([selectAccountWallets], (wallets) => {
   const names = new Map<string | undefined, string>();
   for (const wallet of wallets) {
@@ -66,7 +69,7 @@ export const selectFullAccountGroupNames = createSelector([selectAccountWallets]
   return names;
 });
 
-/** "Imported account 1" says by itself that it is one of the "Imported accounts", and "Ledger account 1" whose it is. */
+/** Whether an account's name already names its wallet, as "Imported account 1" and "Ledger account 1" do. */
 function namesWallet(account: string, { type, metadata }: AccountWalletObject): boolean {
   return (
     type === AccountWalletType.Keyring && account.startsWith(`${metadata.name.replace(/ accounts$/, '')} account `)
@@ -80,7 +83,6 @@ export function selectFullAccountGroupName(state: RootState, groupId: string | u
 export const selectSelectedAccountGroup = (state: RootState) =>
   selectAccountGroupById(state, selectSelectedAccountGroupId(state));
 
-/** The accounts of the selected group, in its order. */
 export const selectSelectedAccountGroupInternalAccounts = createSelector(
   [selectSelectedAccountGroup, selectInternalAccountsById],
   (group, accounts) => (group ? getAccountsOf(group, accounts) : NO_ACCOUNTS),
@@ -99,11 +101,10 @@ export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
 export const selectIsAccountTreeSyncingInProgress = (state: RootState) =>
   selectAccountTreeControllerState(state).isAccountTreeSyncingInProgress;
 
-/** The recovery phrase of a wallet, for wallets that have one. */
+/** The id of a wallet's recovery phrase; undefined for wallets without one. */
 export const selectEntropySourceOfWallet = (walletId: string) => (state: RootState) =>
   selectWalletsById(state)[walletId]?.metadata.entropy?.id;
 
-/** Every group of every wallet with its accounts. */
 export const selectAccountGroupWithInternalAccounts = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
   (wallets, accounts): AccountGroupWithInternalAccounts[] =>
@@ -112,7 +113,7 @@ export const selectAccountGroupWithInternalAccounts = createSelector(
     ),
 );
 
-/** Gives a lookup: the accounts of a group, in its order. */
+/** Returns a function that lists the accounts of a group, in the group's order. */
 export const selectInternalAccountsOfGroup = createSelector(
   [selectAccountTreeControllerState, selectInternalAccountsById],
   (tree, accounts) => (groupId: string | undefined) => {
@@ -121,20 +122,22 @@ export const selectInternalAccountsOfGroup = createSelector(
   },
 );
 
-/** Gives a lookup: the account of a group that serves a chain. */
+/** Returns a function that finds a group's account for a chain. */
 export const selectInternalAccountByAccountGroupAndScope = createSelector(
   [selectAccountTreeControllerState, selectInternalAccountsById],
   (tree, accounts) => (scope: string, groupId: string | undefined) =>
     findInternalAccountByScope(tree, accounts, groupId, scope),
 );
 
-/** Gives a lookup: the account of the selected group that serves a chain. */
+/** Returns a function that finds the selected group's account for a chain. */
 export const selectSelectedInternalAccountByScope = createSelector(
   [selectInternalAccountByAccountGroupAndScope, selectSelectedAccountGroupId],
   (findAccount, groupId) => (scope: string) => findAccount(scope, groupId),
 );
 
-/** The address from which a group's picture is drawn. Its answer is a text, so that nothing redraws for nothing. */
+/**
+ * The address from which a group's avatar is generated. It returns a string, so components render only when it changes.
+ */
 export const selectIconSeedAddressByAccountGroupId =
   (groupId: string | undefined) =>
   (state: RootState): string => {
@@ -145,7 +148,7 @@ export const selectIconSeedAddressByAccountGroupId =
     return account?.address ?? (group && getAccountsOf(group, accounts)[0]?.address) ?? '';
   };
 
-/** For an EVM chain, the group's first account on any EVM chain; else the first that serves the very scope. */
+/** For an EVM chain, the group's first EVM account; otherwise the first account with exactly this scope. */
 export function findInternalAccountByScope(
   tree: Pick<AccountTreeControllerState, 'accountTree'>,
   accounts: Accounts,

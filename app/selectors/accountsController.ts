@@ -8,7 +8,7 @@ const NO_ACCOUNTS_STATE: AccountsControllerState = getDefaultAccountsControllerS
 const selectAccountsControllerState = (state: RootState) =>
   state.engine.backgroundState.AccountsController ?? NO_ACCOUNTS_STATE;
 
-/** Every account by its id, the money account too. */
+/** All accounts by id, including the money account. */
 export const selectInternalAccountsById = (state: RootState) =>
   selectAccountsControllerState(state).internalAccounts.accounts;
 
@@ -23,7 +23,7 @@ export function selectSelectedInternalAccount(state: RootState): InternalAccount
 
 export const selectSelectedInternalAccountAddress = (state: RootState) => selectSelectedInternalAccount(state)?.address;
 
-/** The selected account's address as it is shown. */
+/** The selected account's address, formatted for display. */
 export const selectSelectedInternalAccountFormattedAddress = createSelector(
   [selectSelectedInternalAccount],
   (account) => account && getFormattedAddressFromInternalAccount(account),

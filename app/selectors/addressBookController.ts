@@ -3,7 +3,7 @@ import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { createDeepEqualSelector } from './createDeepEqualSelector';
 
-/** The key of the entries that stand for the wallet's own accounts. */
+/** The key under which the wallet's own accounts are stored. */
 const OWN_ACCOUNTS = '*';
 
 const NO_CONTACTS: AddressBook = Object.freeze({});
@@ -11,7 +11,7 @@ const NO_CONTACTS: AddressBook = Object.freeze({});
 export const selectAddressBookControllerState = (state: RootState) =>
   state.engine.backgroundState.AddressBookController;
 
-/** By hex chain id, then by checksummed address. */
+/** Contacts by hex chain id, then by checksummed address. */
 export const selectAddressBook = (state: RootState) =>
   selectAddressBookControllerState(state)?.addressBook ?? NO_CONTACTS;
 
@@ -20,14 +20,14 @@ export const selectAddressBookByChain = createDeepEqualSelector(
   (addressBook, chainId): AddressBookEntry[] => Object.values(addressBook[chainId] ?? {}),
 );
 
-/** The contacts of every chain. */
+/** The contacts of all chains in one list. */
 export const selectContacts = createSelector([selectAddressBook], (addressBook): AddressBookEntry[] =>
   Object.entries(addressBook).flatMap(([chainId, contacts]) =>
     chainId === OWN_ACCOUNTS ? [] : Object.values(contacts),
   ),
 );
 
-/** By chain id, the addresses that go by another name on another chain: they may be somebody else's there. */
+/** By chain id, addresses that have a different name on another chain, where they may belong to someone else. */
 export const selectAmbiguousAddresses = createSelector([selectContacts], (contacts) => {
   const names = new Map<string, Set<string>>();
   for (const { address, name } of contacts) names.set(address, (names.get(address) ?? new Set<string>()).add(name));

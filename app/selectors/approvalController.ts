@@ -8,11 +8,14 @@ export const selectPendingApprovals = (state: RootState) =>
 
 export const selectApprovalFlows = (state: RootState) => state.engine.backgroundState.ApprovalController?.approvalFlows;
 
-/** The one that has waited longest, so that a new request never takes the place of what the user is reading. */
+/** The oldest pending request, so that a new one never replaces the one that the user is reading. */
 export const selectCurrentApproval = (state: RootState): ApprovalRequest | undefined =>
   Object.values(selectPendingApprovals(state) ?? {}).find((approval) => !isHeldByItsSheet(state, approval));
 
-/** The payment for a bet is confirmed with the bet, on the sheet that has prepared it. Other requests go past it. */
+/**
+ * Whether a request is confirmed on the sheet that created it, as the payment for a bet is. Other requests do not wait
+ * for it.
+ */
 function isHeldByItsSheet(state: RootState, { id, origin, type }: ApprovalRequest): boolean {
   if (type !== ApprovalType.Transaction || origin !== ORIGIN_NEMBRA) return false;
   return hasTransactionType(selectTransactionMetadataById(state, id), [TransactionType.predictDepositAndOrder]);

@@ -7,7 +7,7 @@ it.each([
   { consent: true, age: TTL + 1, told: {} },
   { consent: false, age: 0, told: {} },
   { consent: null, age: 0, told: {} },
-])('tells $told of a campaign $age ms old with the consent $consent', ({ consent, age, told }) => {
+])('with the consent $consent, reports $told of a campaign that is $age ms old', ({ consent, age, told }) => {
   const record = { utm_source: ' news ', utm_medium: '  ', capturedAt: 1000 };
   expect(getWalletSetupCompletedAttributionAnalyticsProps(record, consent, 1000 + age)).toStrictEqual(told);
 });

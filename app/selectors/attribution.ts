@@ -15,14 +15,14 @@ export const selectWalletSetupCompletedAttributionAnalyticsProps = createSelecto
   (record, marketingConsent) => getWalletSetupCompletedAttributionAnalyticsProps(record, marketingConsent),
 );
 
-/** The same of the present record, for an event that is sent outside any screen. */
+/** Reads the attribution from the store, for events that are sent outside of components. */
 export const getWalletSetupAttributionPropsFromStore = (marketingConsent: boolean | null) =>
   getWalletSetupCompletedAttributionAnalyticsProps(
     selectAttributionRecord(ReduxService.store.getState()),
     marketingConsent,
   );
 
-/** What may be told of the campaign: nothing without the user's consent, and nothing of an old one. */
+/** The campaign's properties for analytics. Empty without the user's consent, or if the record is too old. */
 export function getWalletSetupCompletedAttributionAnalyticsProps(
   record: AttributionRecord | null,
   marketingConsent: boolean | null,

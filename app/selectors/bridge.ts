@@ -25,7 +25,7 @@ const NO_HISTORY: Record<string, BridgeHistoryItem> = Object.freeze({});
 const selectBridgeControllerState = (state: RootState) =>
   state.engine.backgroundState.BridgeController ?? DEFAULT_BRIDGE_CONTROLLER_STATE;
 
-/** What the quotes are worked out from. */
+/** The controllers' fields from which quotes are calculated. */
 export const selectControllerFields: (state: RootState) => BridgeAppState = createSelector(
   [
     selectBridgeControllerState,
@@ -46,7 +46,7 @@ export const selectDestToken = (state: RootState) => state.bridge.destToken;
 export const selectIsDestTokenManuallySet = (state: RootState) => state.bridge.isDestTokenManuallySet;
 export const selectSourceAmount = (state: RootState) => state.bridge.sourceAmount;
 export const selectIsMaxSourceAmount = (state: RootState) => state.bridge.isMaxSourceAmount;
-/** Who receives, when it is not the account itself. */
+/** The recipient, if it is not the account itself. */
 export const selectDestAddress = (state: RootState) => state.bridge.destAddress;
 export const selectSelectedQuoteRequestId = (state: RootState) => state.bridge.selectedQuoteRequestId;
 export const selectSlippage = (state: RootState) => state.bridge.slippage;
@@ -61,14 +61,14 @@ export const selectBatchSellDestToken = (state: RootState) => state.bridge.batch
 
 export const selectIsSolanaSourced = (state: RootState): boolean => isSolanaChainId(selectSourceToken(state)?.chainId);
 
-/** The quotes of the swap screen, with the user's choice in front. */
+/** The quotes of the swap screen. The one that the user has selected comes first. */
 export const selectBridgeQuotes = (state: RootState) => {
   const requestId = selectSelectedQuoteRequestId(state);
   const selectedQuote = requestId ? { quote: { requestId } } : null;
   return selectQuotesOf(selectControllerFields(state), { sortOrder: SortOrder.COST_ASC, selectedQuote });
 };
 
-/** At most one of the two: a bundle, else a batch of the account itself. */
+/** At most one of the two is true: a relay bundle is preferred, else a batch of the account itself (EIP-7702). */
 export const selectGasIncludedQuoteParams = createSelector(
   [
     (state: RootState) => state.bridge.isGasIncludedSTXSendBundleSupported,
@@ -77,7 +77,7 @@ export const selectGasIncludedQuoteParams = createSelector(
   (gasIncluded, is7702Supported) => ({ gasIncluded, gasIncluded7702: !gasIncluded && is7702Supported }),
 );
 
-/** The address that pays on the source token's chain. */
+/** The selected account's address on the source token's chain. */
 export const selectSourceWalletAddress = (state: RootState): string | undefined => {
   const chainId = selectSourceToken(state)?.chainId;
   return chainId && selectSelectedInternalAccountByScope(state)(formatChainIdToCaip(chainId))?.address;
@@ -93,7 +93,7 @@ const selectRankedChains = createSelector(
     }),
 );
 
-/** The networks that swaps are offered on, the first ones first. */
+/** The networks that support swaps, in display order. */
 export const selectAllowedChainRanking = createSelector(
   [selectRankedChains, (_state: RootState, enabledChainIds?: readonly string[]) => enabledChainIds],
   (ranking, enabledChainIds) => {
@@ -103,7 +103,7 @@ export const selectAllowedChainRanking = createSelector(
   },
 );
 
-/** The chains that can be sold on: hex ids of EVM chains, CAIP-2 ids of the others. */
+/** The chains whose tokens can be swapped: hex ids of EVM chains, CAIP-2 ids of the others. */
 export const selectEnabledSourceChains = createSelector([selectRankedChains], (ranking) =>
   ranking.map(({ chainId, name }) => ({
     chainId: isNonEvmChainId(chainId) ? chainId : formatChainIdToHex(chainId),
@@ -124,11 +124,11 @@ export const selectBridgeHistoryForAccount = createSelector(
   },
 );
 
-/** The sales that one transaction has carried out. */
+/** The batch sales that were executed by one transaction. */
 export const selectBatchSellHistoryItemsForTxHash = createSelector(
   [selectBridgeHistoryForAccount, (_state: RootState, txHash: string | undefined) => txHash],
   getBatchSellHistoryItemsForTxHash,
 );
 
-/** Outside the EVM the case of a letter counts. */
+/** Addresses outside the EVM are case-sensitive. */
 const toComparable = (address: string) => (address.startsWith('0x') ? address.toLowerCase() : address);

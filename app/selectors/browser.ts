@@ -9,7 +9,6 @@ export const selectSearchEngine = (state: RootState) => state.settings.searchEng
 export const selectBrowserFullscreen = (state: RootState) => state.browser.isFullscreen;
 export const selectBookmarks = (state: RootState) => state.bookmarks;
 
-/** The address of the page in the tab in front. */
 export const getActiveTabUrl = ({ browser }: RootState): string | undefined =>
   browser.tabs.find(({ id }) => id === browser.activeTab)?.url;
 
@@ -20,5 +19,5 @@ export const selectBrowserHistoryWithType = createDeepEqualSelector([selectBrows
 export const selectBrowserBookmarksWithType = createDeepEqualSelector([selectBookmarks], (bookmarks) =>
   bookmarks.map((bookmark) => ({ ...bookmark, category: 'favorites' as const })),
 );
-/** The addresses of the sites' pictures, by origin. */
+/** The URLs of the sites' favicons, by origin. */
 export const selectFavicons = (state: RootState) => state.browser.favicons;

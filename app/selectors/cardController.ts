@@ -30,13 +30,16 @@ const selectCardControllerState = (state: RootState): CardControllerState => {
 
 const NO_TOKENS: CardFundingToken[] = [];
 
-/** Nothing while the product has no card. */
+/** Undefined while the card is not offered. */
 export const selectCardFeatureFlag = createSelector([selectRemoteFeatureFlags], readCardFeatureFlag);
 
 export const selectIsCardAuthenticated = (state: RootState) => selectCardControllerState(state).isAuthenticated;
 export const selectHasCardholderAccounts = (state: RootState) =>
   selectCardControllerState(state).cardholderAccounts.length > 0;
-/** Whether a way to the card is offered. Who has one keeps it while the outside services are off: it can still be frozen. */
+/**
+ * Whether the app shows an entry to the card. Cardholders keep it even without basic functionality, so that they can
+ * freeze the card.
+ */
 export const selectIsCardOffered = (state: RootState): boolean =>
   selectCardFeatureFlag(state) !== undefined ||
   (!selectBasicFunctionalityEnabled(state) && selectIsCardAuthenticated(state));
@@ -45,7 +48,7 @@ export const selectCardUserLocation = (state: RootState): CardLocation | undefin
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.location : undefined;
 };
-/** The account with which the user has signed in to the card, where its issuer takes one. */
+/** The account with which the user has signed in to the card, if its issuer uses one. */
 export const selectCardAccountAddress = (state: RootState): string | undefined => {
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.accountAddress : undefined;
@@ -54,7 +57,7 @@ export const selectCardHomeData = (state: RootState) => selectCardControllerStat
 export const selectCardHomeDataStatus = (state: RootState) => selectCardControllerState(state).cardHomeDataStatus;
 export const selectCardHomeDataReadAt = (state: RootState) => selectCardControllerState(state).cardHomeDataReadAt;
 
-/** What the card spends, and what it could spend from the account in use. */
+/** The tokens that the card spends, and those that it could spend from the selected account. */
 export const selectCardFundingTokens = createSelector(
   [
     selectCardHomeData,
@@ -73,7 +76,7 @@ export const selectCardFundingTokens = createSelector(
     const held = (home?.fundingAssets ?? [])
       .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
       .map((asset) => {
-        // The card may pay from the money account of another phrase too: to this wallet that is a stranger's.
+        // The card may spend from a money account of another recovery phrase, which is not this wallet's money account.
         const { walletAddress: owner } = asset;
         const isForeign = Boolean(owner && moneyAddress) && !isSameAddress(owner, moneyAddress as string);
         const isMoney = !isForeign && isMoneyAccountEntry({ caipChainId: asset.chainId, symbol: asset.symbol });
@@ -98,6 +101,6 @@ export const selectCardFundingTokens = createSelector(
   },
 );
 
-/** Somebody in the USA who has no card that this wallet knows of. */
+/** Whether the user is in the USA and has no known card. */
 export const selectIsUsUnauthenticatedNonCardholder = (state: RootState): boolean =>
   selectIsUserInUS(state) && !selectIsCardAuthenticated(state) && !selectHasCardholderAccounts(state);

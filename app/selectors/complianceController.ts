@@ -14,7 +14,7 @@ const NO_STATUSES: ComplianceControllerState['walletComplianceStatusMap'] = Obje
 
 const selectComplianceController = (state: RootState) => state.engine.backgroundState.ComplianceController;
 
-// A selector that is made anew for each drawing would have its screen draw again for ever.
+// Reuse the selectors: a new one for each render would cause endless renders.
 const selectorsByAddress = new Map<string, Selector>();
 const selectorsByAddresses = new Map<string, Selector>();
 
@@ -32,7 +32,6 @@ export const selectWalletComplianceStatusMap = (state: RootState) =>
 export const selectComplianceLastCheckedAt = (state: RootState) =>
   selectComplianceController(state)?.lastCheckedAt ?? null;
 
-/** Whether wallets are screened at all. */
 export function selectComplianceEnabled(state: RootState): boolean {
   const flag = selectRemoteFeatureFlags(state)[FeatureFlagNames.complianceEnabled];
   return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);

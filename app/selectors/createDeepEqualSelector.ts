@@ -1,15 +1,15 @@
 import { createSelectorCreator, lruMemoize } from 'reselect';
 import { isDeepEqual } from '~/util/isDeepEqual';
 
-/** Like `createSelector`, but the result stays the same object for as long as the inputs are equal in content. */
+/** Like `createSelector`, but returns the same object as long as its inputs are deeply equal. */
 export const createDeepEqualSelector = createSelectorCreator({
   memoize: lruMemoize,
   memoizeOptions: { equalityCheck: isDeepEqual },
-  // Handing an input on as it is has a use here: the first of equal ones is kept.
+  // Returning an input unchanged is useful here, because the first of several equal ones is kept.
   devModeChecks: { identityFunctionCheck: 'never' },
 });
 
-/** The same selector, whose answer stays the same object for as long as it is equal in content. */
+/** Wraps a selector so that it returns the same object as long as its result is deeply equal. */
 export function keepEqualResult<State, Result>(select: (state: State) => Result): (state: State) => Result {
   let last: Result;
   let kept: Result;

@@ -10,7 +10,7 @@ import { selectEvmChainId, selectTickerByChainId } from './networkController';
 export const selectCurrentCurrency = getCurrencyRateControllerCurrentCurrency;
 export const selectCurrencyRates = getCurrencyRateControllerCurrencyRates;
 
-/** What one coin of an EVM chain is worth in the user's currency; nothing without a price. */
+/** The price of an EVM chain's native coin in the user's currency; undefined without a price. */
 export const selectConversionRateByChainId = (state: RootState, chainId: string) =>
   selectRateOfChain(state, chainId)?.conversionRate ?? undefined;
 
@@ -19,11 +19,11 @@ export const selectUSDConversionRateByChainId = (state: RootState, chainId: stri
 
 export const selectConversionRate = (state: RootState) => selectConversionRateByChainId(state, selectEvmChainId(state));
 
-/** Takes the symbol of a native coin, or "usd". 0 without a rate. */
+/** The rate for the symbol of a native coin, or for "usd". 0 if there is none. */
 export const selectConversionRateBySymbol = (state: RootState, symbol: string): number =>
   symbol.toLowerCase() === 'usd' ? selectDollarRate(state) : (selectCurrencyRates(state)[symbol]?.conversionRate ?? 0);
 
-// Every price is fetched in both currencies, so any one of them tells the rate between the two.
+// Every price is fetched in both currencies, so any of them gives the rate between the two.
 const selectDollarRate = createSelector([selectCurrentCurrency, selectAssetsPrice], (currency, prices) => {
   if (currency === 'usd') return 1;
   const record = Object.values(prices).find(({ price, usdPrice }) => price > 0 && usdPrice);
@@ -31,7 +31,8 @@ const selectDollarRate = createSelector([selectCurrentCurrency, selectAssetsPric
 });
 
 function selectRateOfChain(state: RootState, chainId: string) {
-  // Anyone may call the coin of another chain "ETH"; that does not make it worth ether. Test coins count on request.
+  // Do not price coins of unknown chains by symbol: any chain can call its coin "ETH". Test coins have a price only if
+  // the user wants it.
   if (!(chainId in SPOT_PRICES_SUPPORT_INFO) && !isTestNet(chainId)) return undefined;
   const ticker = selectTickerByChainId(state, chainId);
   return ticker ? selectCurrencyRates(state)[ticker] : undefined;

@@ -12,7 +12,7 @@ const NO_POSITIONS: Record<string, DeFiPosition[]> = Object.freeze({});
 export const selectDeFiPositionsV2State = (state: RootState): Record<string, DeFiPosition[]> =>
   state.engine.backgroundState.DeFiPositionsControllerV2?.allDeFiPositionsV2 ?? NO_POSITIONS;
 
-/** A position of another kind of network has no switch there, and stays. */
+/** Keeps the positions on enabled EVM networks, and all positions on other networks, which cannot be disabled here. */
 export function filterDeFiPositionsByEnabledNetworks<Position extends { chainId?: string }>(
   positions: readonly Position[],
   enabledNetworkMap: Readonly<Record<string, Readonly<Record<string, boolean>>>>,
@@ -24,14 +24,14 @@ export function filterDeFiPositionsByEnabledNetworks<Position extends { chainId?
 }
 
 export type SelectedDeFiPositions = {
-  /** How the last request went. */
+  /** The status of the last request. */
   status: DeFiPositionsStatus;
-  /** Whether any has ever been answered. */
+  /** Whether any request has ever succeeded. */
   isKnown: boolean;
   positions: DeFiPosition[];
 };
 
-/** In the currency of the user. */
+/** The selected account's positions, with values in the user's currency. */
 export const selectSelectedDeFiPositionsV2 = createSelector(
   [
     selectSelectedAccountGroupInternalAccounts,
@@ -44,7 +44,8 @@ export const selectSelectedDeFiPositionsV2 = createSelector(
   (group, all, statuses = {}, currencies = {}, currency, enabled): SelectedDeFiPositions => {
     const known = group.flatMap(({ id }) => statuses[id] ?? []);
     const status = known.find((one) => one === 'unavailable') ?? known[0] ?? 'unknown';
-    // Values in yen are none in dollars: after a change of currency nothing is known until the service has answered.
+    // Ignore values in another currency: after the user changes the currency, the positions are unknown until the
+    // service has responded.
     const accounts = group.filter(({ id }) => currencies[id]?.toLowerCase() === currency.toLowerCase());
     const positions = accounts.flatMap(({ id }) => all[id] ?? []);
     const isKnown = accounts.some(({ id }) => all[id] !== undefined);
@@ -52,7 +53,7 @@ export const selectSelectedDeFiPositionsV2 = createSelector(
   },
 );
 
-/** In dollars. */
+/** The selected account's positions, with values in US dollars. */
 export const selectSelectedDeFiPositions = createSelector(
   [
     selectSelectedAccountGroupInternalAccounts,

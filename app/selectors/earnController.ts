@@ -11,7 +11,7 @@ export const selectEarnControllerState = (state: RootState) =>
   state.engine.backgroundState.EarnController ?? NOTHING_YET;
 
 export const selectLendingMarkets = (state: RootState) => selectEarnControllerState(state).lending.markets;
-/** The selected account's; nothing while they are not known. */
+/** The selected account's lending positions; undefined until they are loaded. */
 export const selectLendingPositions = (state: RootState) => selectEarnControllerState(state).lending.positions;
 
 const selectPooledStakingPerChain = createSelector(
@@ -31,7 +31,7 @@ const forChain =
   (state: RootState): PooledStakingRecord[Field] | undefined =>
     selectPooledStakingPerChain(state)[chainId]?.[field];
 
-/** What is known of the pools for staking, by decimal chain id. */
+/** Selectors for the staking pools, by decimal chain id. */
 export const pooledStakingSelectors = {
   selectEligibility: (state: RootState) => selectEarnControllerState(state).pooled_staking.isEligible,
   selectPooledStakingPerChain,

@@ -7,7 +7,7 @@ export const getOrders = (state: RootState) => state.fiatOrders.orders;
 export const getOrderById = (state: RootState, id: string): FiatOrder | undefined =>
   getOrders(state).find((order) => order.id === id);
 
-/** The providers that the user has bought or sold with through the aggregator, each once. */
+/** The aggregator's providers with which the user has bought or sold, without duplicates. */
 export const getOrdersProviders = createSelector([getOrders], (orders) => [
   ...new Set(
     orders
@@ -20,7 +20,7 @@ export const getOrdersProviders = createSelector([getOrders], (orders) => [
 const ENDS: readonly FiatOrder['state'][] = ['COMPLETED', 'FAILED', 'CANCELLED'];
 export const hasEnded = ({ state }: Pick<FiatOrder, 'state'>) => ENDS.includes(state);
 
-/** Those that somebody has to ask for; the others have ended, or their providers take no questions. */
+/** Orders whose status must be polled. The others have ended, or their providers do not support polling. */
 export const getOpenOrders = createSelector([getOrders], (orders) =>
   orders.filter((order) => !hasEnded(order) && (order.provider === 'AGGREGATOR' || order.provider === 'RAMPS_V2')),
 );
@@ -29,6 +29,6 @@ export const getCustomOrderIds = (state: RootState) => state.fiatOrders.customOr
 export const getActivationKeys = (state: RootState) => state.fiatOrders.activationKeys;
 export const getHasAgreedTransakNativePolicy = (state: RootState) => state.fiatOrders.hasAgreedTransakNativePolicy;
 
-/** Whether there is anything to ask. Where there is not, the aggregator's code is never loaded. */
+/** Whether any order must be polled. If not, the aggregator's code is not loaded. */
 export const selectHasOpenFiatOrders = (state: RootState): boolean =>
   getCustomOrderIds(state).length > 0 || getOpenOrders(state).length > 0;

@@ -1,6 +1,6 @@
 import type { RootState } from '~/store/types';
 
-/** Of the selected network; nothing before they were first asked for. */
+/** The selected network's gas fee estimates; undefined before the first request. */
 export const selectGasFeeControllerEstimates = (state: RootState) =>
   state.engine.backgroundState.GasFeeController?.gasFeeEstimates;
 export const selectGasFeeEstimates = selectGasFeeControllerEstimates;

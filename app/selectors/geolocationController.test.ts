@@ -16,11 +16,11 @@ it.each([
 it.each([
   ['US-CA', 'US-CA'],
   ['UNKNOWN', undefined],
-])('takes the location %s for %s', (location, detected) => {
+])('reads the location %s as %s', (location, detected) => {
   const state = { engine: { backgroundState: { GeolocationController: { location } } } } as RootState;
   expect(getDetectedGeolocation(state)).toBe(detected);
 });
 
-it('knows no location before the Engine has spoken', () => {
+it("has no location before the Engine's first state", () => {
   expect(selectGeolocationLocation({} as RootState)).toBeUndefined();
 });

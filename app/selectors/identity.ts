@@ -17,7 +17,7 @@ export const selectCanonicalProfileId = (state: RootState): string | undefined =
 
 export const selectNeedsProfilePairing = (state: RootState) => selectAuthentication(state).needsProfilePairing ?? true;
 
-/** Of how many recovery phrases the back end knows the profile. */
+/** The number of recovery phrases that have a profile at the back end. */
 export const selectSessionCount = (state: RootState) => Object.keys(selectAuthentication(state).srpSessionData).length;
 
 export const selectIsBackupAndSyncEnabled = (state: RootState) => selectUserStorage(state).isBackupAndSyncEnabled;

@@ -26,7 +26,7 @@ export type KusdHolding = {
   fiat: number;
 };
 
-/** The kUSD of the selected account, the most first. */
+/** The selected account's kUSD balances, largest first. */
 export const selectKusdHoldings = createSelector(
   [selectAssetsBySelectedAccountGroup, (state: RootState) => selectConversionRateBySymbol(state, 'usd')],
   (assetsByChain, dollarRate): KusdHolding[] =>
@@ -45,14 +45,17 @@ export const selectSelectedEvmAddress = (state: RootState): string | undefined =
 
 type Token = Pick<PayToken, 'address' | 'chainId' | 'symbol'>;
 
-/** A conversion stays on its chain. */
+/** Whether a token can be converted to kUSD, which must exist on the same chain. */
 export const isKusdConvertible = ({ address, chainId, symbol }: Token, list: WildcardTokenList): boolean =>
   Object.hasOwn(KUSD_TOKEN_ADDRESS_BY_CHAIN, chainId) &&
   !isKusdToken(address) &&
   Object.keys(list).length > 0 &&
   isTokenAllowed(symbol, list, undefined, chainId);
 
-/** What the selected account has that can be turned into kUSD, the dearest first. A stranger's "USDC" is not among it. */
+/**
+ * The selected account's tokens that can be converted to kUSD, most valuable first. Unverified tokens that only use the
+ * name "USDC" are excluded.
+ */
 export const selectKusdConvertibleTokens = createSelector(
   [
     (state: RootState) => selectPayTokens(state, selectSelectedEvmAddress(state)),
@@ -76,7 +79,7 @@ const UNDER_WAY: readonly TransactionStatus[] = [
   TransactionStatus.confirmed,
 ];
 
-/** Where kUSD comes, or has come, to the selected account. */
+/** The chains on which the selected account receives or has received kUSD. */
 export const selectKusdTokenRegistrationChainIds = keepEqualResult(
   createSelector(
     [selectTransactions, selectSelectedEvmAddress, selectEvmNetworkConfigurationsByChainId],

@@ -9,11 +9,11 @@ const DAY_MS = 86_400_000;
 
 export const selectIsPna25Acknowledged = (state: RootState) => state.legalNotices.isPna25Acknowledged;
 
-/** Whoever shares no usage data has nothing to learn from it. */
+/** Whether to show the notice about usage data. It does not concern users who share none. */
 export const selectShouldShowPna25Notice = (state: RootState) =>
   selectCompletedOnboarding(state) && !selectIsPna25Acknowledged(state) && selectAnalyticsEnabled(state) !== false;
 
-/** Whether to ask for the second consent: of whoever has given the first, once. */
+/** Whether to ask for the marketing consent. Only users who have agreed to analytics are asked, and only once. */
 export const selectIsMarketingConsentDue = (state: RootState) =>
   selectCompletedOnboarding(state) && selectAnalyticsEnabled(state) === true && selectMarketingConsent(state) === null;
 

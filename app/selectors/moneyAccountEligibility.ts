@@ -9,10 +9,12 @@ import { selectMoneyAccountVaultConfig } from './moneyAccountController';
 export const selectIsMoneyAccountGeoEligible = (state: RootState): boolean =>
   isDetectedCountryAllowed(state, selectMoneyAccountGeoBlockedCountries(state));
 
-/** Whether the home speaks of the money account. */
 export const selectIsMoneyAccountVisible = (state: RootState): boolean =>
   selectMoneyEnableMoneyAccountFlag(state) && selectIsMoneyAccountGeoEligible(state);
 
-/** Whether there is anything to show of a money account: without its vault nothing can be read, added or taken out. */
+/**
+ * Whether money accounts can be used. Without the vault's configuration, their balance cannot be read, and no money can
+ * be added or withdrawn.
+ */
 export const selectIsMoneyAccountOffered = (state: RootState): boolean =>
   selectMoneyEnableMoneyAccountFlag(state) && selectMoneyAccountVaultConfig(state) !== undefined;

@@ -23,7 +23,7 @@ export const selectMoxel = (state: RootState, moxelId: string): MoxelRecord | un
   return Object.hasOwn(moxels, moxelId) ? moxels[moxelId] : undefined;
 };
 
-/** Those that the person knows of. */
+/** The Moxels that are visible to the user. */
 export const selectShownMoxels = createSelector([selectMoxels], (moxels) =>
   Object.values(moxels).filter(({ hidden, status }) => !hidden && status !== MoxelStatus.Installing),
 );
@@ -45,7 +45,7 @@ export const selectCallableMoxelIds = createSelector([selectMoxelPermissions], (
   Object.keys(getCaveatValue<object>(permissions[WALLET_MOXEL_PERMISSION_KEY], MoxelCaveatType.MoxelIds) ?? {}),
 );
 
-/** The sites and others that may call a Moxel. */
+/** The sites and Moxels that may call a Moxel. */
 export const selectConnectedOrigins = createSelector(
   [
     (state: RootState) => state.engine.backgroundState.PermissionController?.subjects,
@@ -64,7 +64,7 @@ export const getEnabledMoxels = createSelector([selectMoxels], (moxels) =>
   Object.fromEntries(Object.entries(moxels).filter(([, { enabled }]) => enabled)),
 );
 
-/** The enabled ones that may look up names, with the permission that says which. */
+/** Enabled Moxels that can resolve names, with the permission that lists the supported chains and domains. */
 export const getNameLookupMoxels = createSelector(
   [getEnabledMoxels, (state: RootState) => state.engine.backgroundState.PermissionController?.subjects],
   (moxels, subjects) =>
@@ -76,7 +76,7 @@ export const getNameLookupMoxels = createSelector(
 
 const NO_INSIGHTS: readonly MoxelInsight[] = Object.freeze([]);
 
-/** What Moxels say of a transaction or signature request. */
+/** The insights of Moxels on a transaction or signature request. */
 export const selectMoxelInsights = createSelector(
   [
     (state: RootState) => state.engine.backgroundState.MoxelInsightsController?.insights,

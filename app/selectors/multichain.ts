@@ -26,7 +26,7 @@ import { selectIsEvmNetworkSelected } from './multichainNetworkController';
 export type NonEvmTokenRecord = Omit<TokenI, 'balance'> & {
   address: CaipAssetType;
   chainId: CaipChainId;
-  /** Absent when the account holds no balance of it. */
+  /** Undefined if the account has no balance of it. */
   balance?: string;
   secondary?: string;
   string?: string;
@@ -60,7 +60,7 @@ export const selectNonEvmTokensForAccountAndChain = createSelector(
     accountId ? listTokens(sources, accountId).filter((token) => token.chainId === chainId) : [],
 );
 
-/** A copy of the map with the accounts' tradable tokens, each once. */
+/** Returns a copy of the map, with the accounts' tradable non-EVM tokens added once each. */
 export function addNonEvmTokensByChain(
   state: RootState,
   tokensByChain: Record<string, TokenI[]>,
@@ -98,7 +98,7 @@ export const makeSelectNonEvmAssetById = () =>
     },
   );
 
-/** By account id. */
+/** Native balances by account id. */
 export const selectAccountsWithNativeBalanceByChainId = createSelector(
   [selectAssetsBalance, (_state: RootState, { chainId }: { chainId: CaipChainId }) => chainId],
   (assetsBalance, chainId): Record<string, { amount: string }> => {
@@ -114,7 +114,7 @@ export const selectAccountsWithNativeBalanceByChainId = createSelector(
 
 type MultichainAggregatedBalance = {
   totalNativeTokenBalance?: MultichainBalance;
-  /** Absent when none of the assets has a rate. */
+  /** Undefined if none of the assets has a rate. */
   totalBalanceFiat?: number;
   tokenBalances: Record<CaipAssetType, MultichainBalance>;
   fiatBalances: Record<CaipAssetType, string>;

@@ -18,7 +18,7 @@ export const selectMultichainNetworkControllerState = (state: RootState) =>
 export const selectIsEvmNetworkSelected = (state: RootState) =>
   selectMultichainNetworkControllerState(state).isEvmSelected;
 
-/** The one selected last; it counts while no EVM network is selected. */
+/** The last selected non-EVM network. It is active only while no EVM network is selected. */
 export const selectSelectedNonEvmNetworkChainId = (state: RootState) =>
   selectMultichainNetworkControllerState(state).selectedMultichainNetworkChainId;
 

@@ -3,6 +3,6 @@ import type { RootState } from '~/store/types';
 
 const NONE: MultichainTransactionsControllerState['nonEvmTransactions'] = Object.freeze({});
 
-/** By account, then by chain. */
+/** Transactions by account id, then by chain id. */
 export const selectNonEvmTransactions = (state: RootState) =>
   state.engine.backgroundState.MultichainTransactionsController?.nonEvmTransactions ?? NONE;

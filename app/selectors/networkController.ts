@@ -22,13 +22,12 @@ import {
   selectSelectedNonEvmNetworkChainId,
 } from './multichainNetworkController';
 
-// Screens that draw before the Engine has started see a new wallet's networks.
+// The networks of a new wallet, for screens that render before the Engine has started.
 const initialState: NetworkState = getDefaultNetworkControllerState({ nodeUrlForm: buildSettings.nodeUrlForm });
 
 const selectNetworkControllerState = (state: RootState) =>
   state.engine.backgroundState.NetworkController ?? initialState;
 
-/** The id of the selected EVM network's client. */
 export const selectNetworkClientId = (state: RootState) => selectNetworkControllerState(state).selectedNetworkClientId;
 
 export const selectEvmNetworkConfigurationsByChainId = (state: RootState) =>
@@ -43,7 +42,7 @@ const selectSelectedNetwork = createSelector(
   (configurations, networkClientId): SelectedNetwork => {
     const configured = Object.values(configurations);
     const selected = configured.find((configuration) => findEndpoint(configuration, networkClientId));
-    // The controller has at least one network, each with an endpoint.
+    // This is safe: the controller always has at least one network, and each has an endpoint.
     const configuration = selected ?? (configured[0] as NetworkConfiguration);
     const { rpcEndpoints, defaultRpcEndpointIndex } = configuration;
     const endpoint =
@@ -63,7 +62,7 @@ export const selectProviderConfig = createSelector([selectSelectedNetwork], ({ c
   createProviderConfig(configuration, endpoint),
 );
 export const selectProviderType = (state: RootState) => selectProviderConfig(state).type;
-/** The address as it is stored. Show it only through `formatRpcUrlForDisplay`. */
+/** The stored RPC URL, which may contain a key. To show it, use `formatRpcUrlForDisplay`. */
 export const selectRpcUrl = (state: RootState) => selectSelectedNetwork(state).endpoint.url;
 
 /** Every network: EVM networks by hex chain id, the others by CAIP-2 chain id. */
@@ -82,7 +81,7 @@ export const selectPopularNetworkConfigurationsByCaipChainId = createSelector(
   (configurations) => Object.values(configurations).filter(({ chainId }) => POPULAR_NETWORK_CHAIN_IDS.has(chainId)),
 );
 
-/** The networks that are not popular: those that the user has added, and the test networks. */
+/** All networks except the popular ones: test networks and those that the user has added. */
 export const selectCustomNetworkConfigurationsByCaipChainId = createSelector(
   [selectNetworkConfigurationsByCaipChainId],
   (configurations) => Object.values(configurations).filter(({ chainId }) => !POPULAR_NETWORK_CHAIN_IDS.has(chainId)),
@@ -96,7 +95,7 @@ export const selectNetworkConfigurationByChainId = (state: RootState, chainId: s
 export const selectTickerByChainId = (state: RootState, chainId: string) =>
   selectEvmNetworkConfigurationsByChainId(state)[chainId as Hex]?.nativeCurrency;
 
-/** Every kind of account that the wallet has can pay these fees, so the network decides. */
+/** Whether EIP-1559 fees are supported. This depends only on the network, since all kinds of accounts can pay them. */
 export const checkNetworkAndAccountSupports1559 = (state: RootState, networkClientId: string) =>
   selectNetworksMetadata(state)[networkClientId]?.EIPS[1559] === true;
 

@@ -12,7 +12,7 @@ export const selectAllNfts = (state: RootState): ByAccountAndChain<Nft> =>
 const selectAllNftContracts = (state: RootState): ByAccountAndChain<NftContract> =>
   state.engine.backgroundState.NftController?.allNftContracts ?? NONE;
 
-/** Those of one account on one chain; without an address, of the selected one. */
+/** The NFTs of one account on one chain. The default is the selected account. */
 export function selectAllCollectiblesByChain(
   state: RootState,
   chainId: Hex,
@@ -21,7 +21,7 @@ export function selectAllCollectiblesByChain(
   return (owner && selectAllNfts(state)[owner.toLowerCase()]?.[chainId]) || NO_NFTS;
 }
 
-/** Their lists by chain. Without chains or accounts there are none. */
+/** Creates a selector for the accounts' NFTs by chain. Empty without chains or accounts. */
 export const makeSelectMultichainCollectiblesByEnabledNetworks = (
   chainIds: readonly Hex[] | undefined,
   addresses: readonly string[] | undefined,
@@ -33,7 +33,7 @@ export const makeSelectMultichainCollectiblesByEnabledNetworks = (
     );
   });
 
-/** As the wallet has it: of an NFT that it does not list there is none. */
+/** The wallet's record of an NFT; undefined if the wallet does not list it. */
 export function selectNft(
   state: RootState,
   { address, tokenId, chainId }: NftIdentity,
@@ -44,7 +44,7 @@ export function selectNft(
   );
 }
 
-/** What the contract calls itself, which is no proof of anything. */
+/** The name that the NFT's contract reports. It is not verified. */
 export function selectNftContractName(state: RootState, { address, chainId }: NftIdentity): string | undefined {
   const owner = selectSelectedInternalAccountAddress(state)?.toLowerCase() ?? '';
   const contracts = selectAllNftContracts(state)[owner]?.[chainId];

@@ -25,7 +25,7 @@ export const selectIsFetchingNembraNotifications = (state: RootState) =>
 export const selectIsFeatureAnnouncementsEnabled = (state: RootState) =>
   selectServices(state).isFeatureAnnouncementsEnabled;
 
-/** The newest first. */
+/** The notifications, newest first. */
 export const getNotificationsList = (state: RootState): ProcessedNotification[] =>
   selectServices(state).nembraNotificationsList;
 export const selectUnreadNotificationsCount = createSelector(
@@ -37,16 +37,16 @@ export const selectIsNembraPushNotificationsEnabled = (state: RootState) => sele
 export const selectIsUpdatingPushNotifications = (state: RootState) => selectPush(state).isUpdatingFCMToken;
 
 export const selectPrePushPromptEnabled = createGateSelector(PRE_PUSH_PROMPT_FLAG_KEY);
-/** The same as `isNotificationsFeatureEnabled`, for what has to be drawn anew with the flag. */
+/** Like `isNotificationsFeatureEnabled`, for components that must render again when the flag changes. */
 export const selectIsNotificationsFeatureEnabled = (state: RootState): boolean =>
   hasTestOverrides ||
   Boolean(state.engine.backgroundState.RemoteFeatureFlagController?.remoteFeatureFlags?.assetsNotificationsEnabled);
 
-/** Null, for somebody who has not been asked yet, is no consent. */
+/** Null means that the user has not been asked yet, and does not count as consent. */
 export const selectDataCollectionForMarketingEnabled = (state: RootState): boolean =>
   state.security.dataCollectionForMarketing === true;
 
-/** The phone has put its own question about pushes. */
+/** Whether the phone has already asked the user to allow push notifications. */
 export const selectPushNotificationOsPromptRequested = (state: RootState): boolean =>
   state.pushPermission.isOsPromptRequested;
 export const selectIsPushPrePromptAnswered = (state: RootState): boolean => state.pushPermission.isPrePromptAnswered;

@@ -2,7 +2,10 @@ import type { RootState } from '~/store/types';
 
 export const selectCompletedOnboarding = (state: RootState) => state.onboarding.completedOnboarding;
 
-/** Whether the home leads through the first steps: not in a wallet that was there before them, nor after the last. */
+/**
+ * Whether the home screen shows the first steps. It does not for wallets from before this feature, nor after the last
+ * step.
+ */
 export const selectShouldShowWalletHomeOnboardingSteps = ({ onboarding }: RootState): boolean =>
   onboarding.completedOnboarding &&
   onboarding.walletHomeOnboardingStepsEligible &&

@@ -1,7 +1,7 @@
 import { isYoungerThan } from '@nembra/controller-host';
 import type { RootState } from '~/store/types';
 
-/** So many refusals in a row block a site. */
+/** After this many rejections in a row, a site is blocked. */
 export const NUMBER_OF_REJECTIONS_THRESHOLD = 3;
 const BLOCKED_FOR_MS = 60_000;
 

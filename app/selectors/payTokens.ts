@@ -19,7 +19,7 @@ import type { RootState } from '~/store/types';
 import { isTestNet } from '~/util/networks';
 import { isTokenOf, type PayTokenReference, type TokensByChain } from '~/util/pay';
 
-/** A token that an account has, as pay records know it. */
+/** A token of an account, in the form of pay records. */
 export type PayToken = PayTokenReference & {
   address: Hex;
   chainId: Hex;
@@ -30,11 +30,11 @@ export type PayToken = PayTokenReference & {
   /** In whole tokens. */
   balance: string;
   isNative: boolean;
-  /** What the balance is worth. Absent without a price. */
+  /** The balance's value in US dollars. Undefined without a price. */
   balanceUsd?: number;
 };
 
-/** All that an EVM account could pay with, the dearest first. */
+/** All tokens with which an EVM account can pay, most valuable first. */
 export const selectPayTokens = createSelector(
   [
     getStateForAssetSelector,
@@ -66,8 +66,8 @@ export const selectPayTokens = createSelector(
 );
 
 /**
- * Whether all that an EVM account could pay with is known: every network has answered or failed, and no coin waits for
- * its price. On a chain without prices it would wait for ever, and can never pay.
+ * Whether the list of an EVM account's pay tokens is complete: every network has loaded or failed, and no native coin
+ * is waiting for its price. Coins of chains without prices are ignored, since they never get one and cannot pay.
  */
 export function selectArePayTokensRead(state: RootState, address: string | undefined): boolean {
   const account = Object.values(selectInternalAccountsById(state)).find((known) => isSameHex(known.address, address));

@@ -7,7 +7,7 @@ export const selectPerpsChartPreferences = createSelector(
   (preferences) => ({ preferredCandlePeriod: preferences?.preferredCandlePeriod ?? DEFAULT_CANDLE_PERIOD }),
 );
 
-/** The span of the candles that the user looks at. A stored one that there no longer is, is the usual one. */
+/** The user's candle period. If the stored one no longer exists, the default is used. */
 export const selectPerpsChartPreferredCandlePeriod = (state: RootState): CandlePeriod => {
   const { preferredCandlePeriod } = selectPerpsChartPreferences(state);
   return Object.values(CandlePeriod).find((period) => period === preferredCandlePeriod) ?? DEFAULT_CANDLE_PERIOD;

@@ -11,7 +11,7 @@ import { createDeepEqualSelector } from './createDeepEqualSelector';
 
 const NO_REQUESTS: PerpsControllerState['withdrawalRequests'] = [];
 
-/** Nothing until the controller has told of itself. */
+/** Undefined until the controller's first state. */
 export const selectPerpsControllerState = (state: RootState) => state.engine.backgroundState.PerpsController;
 
 export const selectPerpsMode = (state: RootState): PerpsMode =>
@@ -34,7 +34,7 @@ export const selectWithdrawalRequestsBySelectedAccount = createDeepEqualSelector
   },
 );
 
-/** Whether a coin has a market of its own, as far as the lists tell that were read since the start. */
+/** Whether a coin has a perps market, according to the market lists that were loaded since the start. */
 export const selectHasPerpsMarket = (state: RootState, symbol: string | undefined): boolean =>
   Object.values(selectPerpsControllerState(state)?.cachedMarketDataByProvider ?? {}).some(({ data }) =>
     data.some((market) => !market.isHip3 && market.symbol === symbol),

@@ -3,7 +3,7 @@ import type { RootState } from '~/store/types';
 
 const selectPhishingController = (state: RootState) => state.engine.backgroundState.PhishingController;
 
-/** The latest verdict on a site; nothing while it has not been scanned. */
+/** The latest scan result of a site; undefined if it has not been scanned. */
 export function selectUrlScanResult(
   state: RootState,
   { hostname }: { hostname: string | undefined },
@@ -12,6 +12,6 @@ export function selectUrlScanResult(
   return cache && hostname !== undefined && Object.hasOwn(cache, hostname) ? cache[hostname] : undefined;
 }
 
-/** By CAIP-10 id in lower case, as `scanAddress` takes it. */
+/** Scan results by CAIP-10 id in lower case, which is the format of `scanAddress`. */
 export const selectAddressScanResults = (state: RootState): Record<string, Scanned<AddressScanResult>> | undefined =>
   selectPhishingController(state)?.addressScanCache;

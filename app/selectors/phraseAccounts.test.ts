@@ -10,7 +10,7 @@ const account = (id: string, type: string, entropySource?: string) => {
   return { ...sample, id, address: id, options, metadata: { ...metadata, keyring: { type } } };
 };
 
-it('finds what belongs to a recovery phrase', () => {
+it('finds the accounts of a recovery phrase', () => {
   const keyrings = ['one', 'two'].map((id) => ({
     type: KeyringTypes.hd,
     accounts: [`hd-${id}`],

@@ -16,7 +16,7 @@ export const getMoxelAccountsByKeyringId = createDeepEqualSelector(
   (accounts, keyringId): InternalAccount[] => accounts.filter(({ options }) => options.entropySource === keyringId),
 );
 
-/** The keyrings of recovery phrases, each with the addresses that Moxels have made from it behind its own. */
+/** The keyrings of recovery phrases. The addresses that Moxels have derived from a phrase are added after its own. */
 export const selectHdKeyringsWithMoxelAccounts = createDeepEqualSelector(
   [selectHDKeyrings, selectInternalAccounts],
   (keyrings, accounts) =>
@@ -31,7 +31,7 @@ export const selectHdKeyringsWithMoxelAccounts = createDeepEqualSelector(
 
 export const useHdKeyringsWithMoxelAccounts = () => useSelector(selectHdKeyringsWithMoxelAccounts);
 
-/** The keyring's place among those of phrases; the first where there is no such id. */
+/** The keyring's index among those of recovery phrases; 0 for an unknown id. */
 export const selectHdKeyringIndexByIdOrDefault = createDeepEqualSelector(
   [selectHDKeyrings, (_: RootState, keyringId: string | undefined) => keyringId],
   (keyrings, keyringId) =>
@@ -41,7 +41,6 @@ export const selectHdKeyringIndexByIdOrDefault = createDeepEqualSelector(
     ),
 );
 
-/** The account groups that come from a phrase. */
 export const selectAccountGroupsByKeyringId = createDeepEqualSelector(
   [selectAccountGroupWithInternalAccounts, (_: RootState, keyringId: string) => keyringId],
   (groups, keyringId) => groups.filter(({ id }) => id.startsWith(`${toMultichainAccountWalletId(keyringId)}/`)),

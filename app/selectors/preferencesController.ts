@@ -7,11 +7,11 @@ const initialState = getDefaultPreferencesControllerState();
 export const selectPreferences = (state: RootState) =>
   state.engine.backgroundState.PreferencesController ?? initialState;
 
-/** Whether amounts are drawn as dots. */
+/** Whether amounts are hidden behind dots. */
 export const selectPrivacyMode = (state: RootState) => selectPreferences(state).privacyMode;
-/** Whether an index is asked which NFTs the accounts own. */
+/** Whether an indexing service is asked for the accounts' NFTs. */
 export const selectUseNftDetection = (state: RootState) => selectPreferences(state).useNftDetection;
-/** Whether pictures and films of NFTs are fetched, from whatever host their makers chose. */
+/** Whether pictures and videos of NFTs are loaded, which can come from any host. */
 export const selectDisplayNftMedia = (state: RootState) => selectPreferences(state).displayNftMedia;
 export const selectTokenSortConfig = (state: RootState) => selectPreferences(state).tokenSortConfig;
 export const selectShowTestNetworks = (state: RootState) => selectPreferences(state).showTestNetworks;
@@ -19,7 +19,7 @@ export const selectShowMultiRpcModal = (state: RootState) => selectPreferences(s
 export const selectUseSafeChainsListValidation = (state: RootState) =>
   selectPreferences(state).useSafeChainsListValidation;
 
-/** Where files of IPFS are fetched from; nothing while the user has switched that off. */
+/** The IPFS gateway; undefined while the user has switched it off. */
 export function selectIpfsGatewayUrl(state: RootState): string | undefined {
   const { isIpfsGatewayEnabled, ipfsGateway } = selectPreferences(state);
   return isIpfsGatewayEnabled ? ipfsGateway || IPFS_DEFAULT_GATEWAY_URL : undefined;

@@ -3,7 +3,7 @@ import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
 
-/** The lowest version that takes part. */
+/** The lowest version of the app that supports this sync. */
 export const ADD_DEVICE_SYNC_MINIMUM_VERSION = '1.0.0';
 
 export const selectQrSyncControllerState = (state: RootState) =>

@@ -25,7 +25,9 @@ export const selectRampsOrders = (state: RootState) => selectRampsControllerStat
 export const selectIsSignedInToNativeProvider = (state: RootState) =>
   selectRampsControllerState(state).nativeProviders.transak.isAuthenticated;
 
-/** Without its key the native provider cannot be asked for anything, and is not offered. */
+/**
+ * The available providers. The native provider is left out without its API key, because all its requests would fail.
+ */
 export const selectProviders = createSelector(
   [(state: RootState) => selectRampsControllerState(state).providers, selectDepositProviderApiKey],
   (providers, providerApiKey) =>

@@ -12,19 +12,25 @@ import { hasMinimumRequiredVersion } from '~/util/remoteFeatureFlag';
 export const selectRewardsControllerState = (state: RootState): RewardsControllerState | undefined =>
   state.engine.backgroundState.RewardsController;
 
-/** The account whose rewards are shown, as the controller has it. A change of it may bring another subscription. */
+/** The account whose rewards are shown. It may have a different subscription after a change. */
 export const selectActiveRewardsAccount = (state: RootState) =>
   selectRewardsControllerState(state)?.activeAccount ?? null;
 
-/** In whose name the rewards' screens ask; null for nobody. */
+/** The subscription that the rewards screens use; null without one. */
 export const selectRewardsSubscriptionId = ({ rewards: { candidateSubscriptionId } }: RootState): string | null =>
   isSubscriptionId(candidateSubscriptionId) ? candidateSubscriptionId : null;
 
-/** The same for whoever may come before the rewards have been opened: what the controller remembers counts too. */
+/**
+ * The subscription, even before the rewards screens were opened: it falls back to the one that the controller has
+ * stored.
+ */
 export const selectKnownSubscriptionId = (state: RootState): string | null =>
   selectRewardsSubscriptionId(state) ?? selectActiveRewardsAccount(state)?.subscriptionId ?? null;
 
-/** As last heard, for whichever subscription: they are the same for all. Absent before any load. */
+/**
+ * The last loaded campaigns. Any subscription's list is used, since they are the same for all. Undefined before the
+ * first load.
+ */
 export const selectCampaigns = (state: RootState): Campaign[] | undefined => {
   const lists = Object.values(selectRewardsControllerState(state)?.campaigns ?? {});
   const newest = Math.max(...lists.map(({ lastFetched }) => lastFetched));
@@ -44,11 +50,11 @@ export const selectCampaignParticipantOptedIn =
   (subscriptionId: string | null, campaignId: string | undefined) => (state: RootState) =>
     selectCampaignParticipantStatus(subscriptionId, campaignId)(state)?.optedIn ?? false;
 
-/** Whether the back end no longer serves this version. */
+/** Whether the back end no longer supports this version of the app. */
 export const selectIsRewardsVersionBlocked = ({ rewards: { versionGuardMinimumMobileVersion } }: RootState) =>
   versionGuardMinimumMobileVersion !== null && !hasMinimumRequiredVersion(versionGuardMinimumMobileVersion);
 
-/** What the screens have loaded of a campaign, by the name of its map. */
+/** One kind of loaded data of a campaign, by the name of its map in the state. */
 export const selectCampaignResource =
   <Name extends CampaignResourceName>(name: Name, campaignId: string | undefined) =>
   ({ rewards }: RootState): CampaignResource<CampaignResources[Name]> | undefined =>

@@ -12,10 +12,9 @@ export const selectSeedlessOnboardingUserEmail = (state: RootState) =>
 export const selectSeedlessOnboardingAuthConnection = (state: RootState) =>
   selectSeedlessOnboardingControllerState(state)?.authConnection;
 
-/** The wallet belongs to a social login. */
+/** Whether the wallet was created with a social login. */
 export const selectSeedlessOnboardingLoginFlow = (state: RootState): boolean =>
   (selectSeedlessOnboardingControllerState(state)?.vault ?? null) !== null;
 
-/** The password was changed on another device. */
 export const selectIsSeedlessPasswordOutdated = (state: RootState): boolean =>
   selectSeedlessOnboardingControllerState(state)?.passwordOutdatedCache?.isExpiredPwd === true;

@@ -12,7 +12,7 @@ import {
   selectRpcUrl,
 } from './networkController';
 
-/** Another network than the site's, as for a request that names one. */
+/** Overrides the site's network, for requests that name their own. */
 type DomainNetworkOverrides = { networkClientId?: string; chainId?: Hex };
 
 type DomainSelectorArguments = [state: RootState, hostname?: string, overrides?: DomainNetworkOverrides];
@@ -21,11 +21,10 @@ const selectHostname = (...[, hostname]: DomainSelectorArguments) => hostname;
 const selectOverrideClientId = (...[, , overrides]: DomainSelectorArguments) => overrides?.networkClientId;
 const selectOverrideChainId = (...[, , overrides]: DomainSelectorArguments) => overrides?.chainId;
 
-/** The client of the network that a site is on: its own, or the global one. */
+/** The network client of a site: its own one, or the globally selected one. */
 export const makeSelectDomainNetworkClientId = () => (state: RootState, origin?: string) =>
   (origin && state.engine.backgroundState.SelectedNetworkController?.domains[origin]) || selectNetworkClientId(state);
 
-/** The chain on which a site is. */
 export const makeSelectDomainChainId = () =>
   createSelector(
     [selectEvmNetworkConfigurationsByChainId, makeSelectDomainNetworkClientId(), selectEvmChainId],
@@ -34,7 +33,7 @@ export const makeSelectDomainChainId = () =>
       evmChainId,
   );
 
-// Each screen has a selector of its own, and with it a memory of its own.
+// Each screen creates its own selector, and so has its own memoised result.
 export const makeSelectNetworkName = () =>
   createSelector(
     [

@@ -12,7 +12,7 @@ import { selectPreferences } from './preferencesController';
 export const SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS_FLAG = 'smartTransactionsAllowedRpcHosts';
 export const SMART_TRANSACTIONS_NETWORKS_FLAG = 'smartTransactionsNetworks';
 
-/** The ends of host names. */
+/** Host name endings. */
 export const DEFAULT_SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS: readonly string[] =
   buildSettings.smartTransactionsRpcHosts.split(',');
 
@@ -36,7 +36,9 @@ const selectState = (state: RootState): SmartTransactionsControllerState['smartT
 export const selectSmartTransactionsOptInStatus = (state: RootState) =>
   selectPreferences(state).smartTransactionsOptInStatus;
 
-/** The ends of the host names to which smart transactions are tied: another node would not know of them. */
+/**
+ * Endings of RPC host names that support smart transactions. Other nodes do not know transactions that the relay holds.
+ */
 export const selectAllowedSmartTransactionsRpcHosts = createSelector([selectRemoteFeatureFlags], (flags) => {
   const { success, output } = v.safeParse(HostsSchema, flags[SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS_FLAG]);
   return success ? output : DEFAULT_SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS;
@@ -60,7 +62,9 @@ export const getSmartTransactionsFeatureFlagsForChain = (
   return flags[chainId ?? ''] ?? flags.default ?? NO_FLAGS;
 };
 
-/** All but the word of the relay, which has to be asked for. */
+/**
+ * Whether smart transactions are allowed on a chain. Whether the relay supports the chain must be requested separately.
+ */
 export function selectMayUseSmartTransactions(state: RootState, chainId: string | undefined): boolean {
   const network = getAllowedSmartTransactionsChainIds().find((allowed) => allowed === chainId);
   const configuration = network && selectEvmNetworkConfigurationsByChainId(state)[network];
@@ -73,7 +77,7 @@ export function selectMayUseSmartTransactions(state: RootState, chainId: string 
   );
 }
 
-/** Whether the relay works on the chain, whatever the user's choice. */
+/** Whether smart transactions are supported on a chain, whatever the user's setting. */
 export const selectSmartTransactionsEnabled = (state: RootState, chainId: string | undefined): boolean =>
   selectMayUseSmartTransactions(state, chainId) &&
   selectState(state)?.livenessByChainId[chainId as `0x${string}`] === true;

@@ -3,19 +3,18 @@ import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 const NOBODY: readonly string[] = Object.freeze([]);
 
-/** Whether there are traders to follow. */
 export const selectSocialLeaderboardEnabled = createGateSelector('aiSocialLeaderboardEnabled');
 /** Whether the user may leave the leaderboard. */
 export const selectSocialLeaderboardOptFlowEnabled = createGateSelector('aiSocialLeaderboardOptFlowEnabled');
 export const selectSocialLeaderboardPerpsEnabled = createGateSelector('aiSocialLeaderboardPerpsEnabled');
 export const selectAiSocialLeaderboardOnboardingEnabled = createGateSelector('aiSocialLeaderboardOnboardingEnabled');
-/** Whether the back end has to be told of changed notification preferences. */
+/** Whether changed notification preferences must be reported to the back end. */
 export const selectAiSocialAusCacheRefreshEnabled = createGateSelector('aiSocialAusCacheRefreshEnabled');
 
 /** The traders whom the user follows. */
 export const selectFollowingProfileIds = (state: RootState): readonly string[] =>
   state.engine.backgroundState.SocialController?.followingProfileIds ?? NOBODY;
 
-/** What the back end has confirmed last: it cannot be asked. */
+/** The last value that the back end has confirmed. There is no request to read it. */
 export const selectIsOnLeaderboard = (state: RootState): boolean =>
   state.engine.backgroundState.SocialController?.isOnLeaderboard ?? true;

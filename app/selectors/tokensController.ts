@@ -10,14 +10,14 @@ const NO_TOKENS: Token[] = [];
 
 export const selectAllTokens = getTokensControllerAllTokens;
 
-/** The tokens of an own account on a chain; without an address, those of the selected account. */
+/** The tokens of one of the user's accounts on a chain. The default is the selected account. */
 function selectTokensOfAccount(state: RootState, chainId: string, address?: string): Token[] {
   const owner = address ?? selectSelectedAccountGroupEvmInternalAccount(state)?.address;
   const byAccount = Object.entries(selectAllTokens(state)[chainId as Hex] ?? {});
   return byAccount.find(([account]) => isSameHex(account, owner))?.[1] ?? NO_TOKENS;
 }
 
-/** The same by checksummed token address. */
+/** The tokens of an account on a chain, by checksummed token address. */
 export const selectTokensByChainIdAndWalletAddress = createSelector(
   [selectTokensOfAccount],
   (tokens): Record<string, Token> => Object.fromEntries(tokens.map((token) => [token.address, token])),
@@ -31,7 +31,7 @@ export const selectTokensByAddress = (state: RootState) =>
 
 export const selectTokensLength = (state: RootState) => selectTokensOfAccount(state, selectEvmChainId(state)).length;
 
-/** A token of any own account, by its address in any case. */
+/** Finds a token of any of the user's accounts. The address is case-insensitive. */
 export function selectSingleTokenByAddressAndChainId(
   state: RootState,
   tokenAddress: string | undefined,

@@ -4,7 +4,6 @@ import { TransactionStatus } from '@nembra/transaction-controller';
 import type { RootState } from '~/store/types';
 import { selectBridgeHistory } from './bridge';
 
-/** How far a submitted trade has come. */
 export const PostTradeStatus = { InProgress: 'in_progress', Success: 'success', Failed: 'failed' } as const;
 export type PostTradeStatus = (typeof PostTradeStatus)[keyof typeof PostTradeStatus];
 
@@ -19,7 +18,10 @@ const ENDS: Partial<Record<string, PostTradeStatus>> = {
   [TransactionStatus.rejected]: PostTradeStatus.Failed,
 };
 
-/** The trade's history knows when a bridge has arrived; its transaction only that it has left. */
+/**
+ * The status of a trade. For a bridge it comes from the bridge history, because the transaction only covers the source
+ * chain.
+ */
 export function selectTradeStatus(
   state: RootState,
   { transactionMetaId, transactionHash }: TradeReference,

@@ -26,17 +26,17 @@ export const selectTransactionBatchMetadataById = (state: RootState, batchId: st
 export const selectTransactionMetadataByHash = (state: RootState, hash: string | undefined) =>
   selectTransactions(state).find((transaction) => isSameHex(transaction.hash, hash));
 
-/** Without those in whose place a speed-up or a cancel was mined. */
+/** All transactions, except those that were replaced by a speed-up or a cancellation. */
 export const selectNonReplacedTransactions = createSelector([selectTransactions], (transactions) =>
   transactions.filter(({ replacedBy, replacedById }) => !replacedBy && !replacedById),
 );
 
-/** What the records of swaps note about their quotes, by transaction id. */
+/** The quote data of swaps, by transaction id. */
 export const selectSwapsTransactions = createSelector([selectTransactions], (transactions) =>
   Object.fromEntries(transactions.flatMap(({ id, swapMetaData }) => (swapMetaData ? [[id, swapMetaData]] : []))),
 );
 
-/** The token with which the user last paid for a transaction of this type, leaving aside the one at hand. */
+/** The token that the user last paid with for a transaction of this type, ignoring the current transaction. */
 export const selectLastUsedPaymentMethod = createSelector(
   [
     selectTransactions,

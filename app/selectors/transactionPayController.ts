@@ -12,7 +12,7 @@ const selectTransactionData = (state: RootState) =>
   (state.engine.backgroundState as { TransactionPayController?: TransactionPayControllerState })
     .TransactionPayController?.transactionData ?? NO_DATA;
 
-/** How a transaction is to be paid. Nothing for one that needs no tokens. */
+/** The payment data of a transaction; undefined if it requires no tokens. */
 export const selectTransactionPayDataById = (
   state: RootState,
   transactionId: string | undefined,
@@ -26,7 +26,7 @@ export const selectTransactionPayQuotesByTransactionId = (state: RootState, tran
 export const selectAccountOverrideByTransactionId = (state: RootState, transactionId: string | undefined) =>
   selectTransactionPayDataById(state, transactionId)?.accountOverride;
 
-/** Whether another service carries the transaction out, so that its own chain's coin is not needed. */
+/** Whether a pay service executes the transaction, so that the account needs no native coin on its chain. */
 export function selectIsPaidByProvider(state: RootState, transactionId: string | undefined): boolean {
   const { sourceAmounts = [], fiatPayment } = selectTransactionPayDataById(state, transactionId) ?? {};
   return sourceAmounts.length > 0 || fiatPayment?.selectedPaymentMethodId !== undefined;

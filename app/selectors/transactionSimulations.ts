@@ -2,6 +2,9 @@ import type { RootState } from '~/store/types';
 import { selectPreferences } from './preferencesController';
 import { selectBasicFunctionalityEnabled } from './settings';
 
-/** Whether transactions are tried out before they are confirmed. The service is one of those that basic functionality allows. */
+/**
+ * Whether transactions are simulated before the user confirms them. The simulation service also requires basic
+ * functionality.
+ */
 export const selectUseTransactionSimulations = (state: RootState) =>
   selectPreferences(state).useTransactionSimulations && selectBasicFunctionalityEnabled(state);

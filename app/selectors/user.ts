@@ -5,6 +5,6 @@ export const selectStartupFailure = (state: RootState) => state.user.startupFail
 export const selectAppTheme = (state: RootState) => state.user.appTheme;
 /** The number of completed steps by stepper. */
 export const selectOnboardingStepperProgress = (state: RootState) => state.user.onboardingSteppers;
-/** Whether the user has read how tokens are turned into kUSD. */
+/** Whether the user has seen the explanation of converting tokens to kUSD. */
 export const selectKusdConversionEducationSeen = (state: RootState) => state.user.kusdConversionEducationSeen;
 export const selectIsMoneyOnboardingSeen = (state: RootState) => state.user.moneyOnboardingSeen;

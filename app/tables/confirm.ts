@@ -65,7 +65,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     securityVerdict: OWN,
     domainMismatch: OWN,
     tradingRights: OWN,
-    // Before what is missing: whoever tops up would still lose it.
+    // Place this before the alerts for a missing balance: a user who only adds funds would still lose the deposit.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,
     accountNoFunds: () => useAccountNoFundsAlert,

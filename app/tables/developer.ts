@@ -4,7 +4,7 @@ import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/Social
 import { QxPayDebugToggle } from '~/components/UI/TransactionPay/developer';
 import { type Hubs, OWN } from '~/util/tables';
 
-// A production build takes `developer.production.ts` in place of this file.
+// A production build uses `developer.production.ts` instead of this file.
 
 export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {

@@ -13,7 +13,10 @@ import { SEND_TABLES } from './send';
 import { TOKEN_LIST_TABLES } from './tokenList';
 import { TOKEN_PAGE_TABLES } from './tokenPage';
 
-/** Where features meet the hubs: a file for each hub, a line for each feature. The hub's `tables.ts` says what a line is. */
+/**
+ * Adds the features to the host screens: there is a file for each host, with an entry for each feature. The host's
+ * `tables.ts` defines the type of its entries.
+ */
 export const ALL_TABLES: HubLoaders = {
   activity: () => ACTIVITY_TABLES,
   confirm: () => CONFIRM_TABLES,

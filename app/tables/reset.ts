@@ -13,13 +13,13 @@ import { clearVornSessions } from '~/util/vorn/session-storage';
 
 export const RESET_TABLES: Hubs['reset'] = {
   steps: {
-    // What happens to the accounts meanwhile starts nothing for the card.
+    // Changes of the accounts during the reset must not start any work for the card.
     cardPause: () => () => EngineHolder.context.CardController.setResetInProgress(true),
-    // No further account is linked to the old wallet's subscription.
+    // Stop linking accounts to the old wallet's subscription.
     rewardsPause: () => () => void ReduxService.store.dispatch(cancelBulkLink()),
     vaultBackups: OWN,
     damagedFiles: OWN,
-    // Before the vault: what a sync under way has received is gone first.
+    // This must run before the vault is removed, to discard the data of a running sync first.
     qrSync: () => () => EngineHolder.context.QrSyncController.notifyPeerAndEndSession('sync-cancel'),
     vault: OWN,
     remoteConnections: () => () => RemoteConnections.reset(),
@@ -28,7 +28,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     engine: OWN,
     trade: () => async () => releaseTradeGuard(),
     rewards: () => () => void ReduxService.store.dispatch(resetRewardsState()),
-    // What was fetched for one wallet is not shown to the next.
+    // Data that was loaded for one wallet must not be shown to the next.
     serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,
     browser: () => forgetBrowserData,

@@ -5,7 +5,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 
 type Hardware = Pick<typeof import('~/core/HardwareWallets'), 'hardwareWalletSession' | 'unlockLedgerWalletAccount'>;
 
-/** Finds the played Ledger, and adds its first account, which is then the selected one. */
+/** Connects the simulated Ledger, and adds and selects its first account. */
 export async function addLedgerAccount({
   hardwareWalletSession: session,
   unlockLedgerWalletAccount,

@@ -11,7 +11,7 @@ const ID = '0a5eb1e0-1111-4111-8111-111111111111';
 
 type Answers = Record<string, (params: Record<string, Json>) => unknown>;
 
-/** Gives the selected group an account on Solana with two coins, and plays the Moxel that keeps it. */
+/** Adds a Solana account with two assets to the selected group, and simulates the Moxel that manages it. */
 export async function addMoxelAccount(answers: Answers = {}) {
   const { AccountsController, AssetsController, KeyringController, MoxelController } = Engine.context;
   const asked: { method: string; params: Json | undefined }[] = [];

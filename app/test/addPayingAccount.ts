@@ -11,7 +11,9 @@ import { worldUrl } from './worldUrl';
 
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
-/** Gives the open wallet an account of its own on the page's chain, which holds 2.5 ETH, or as told, and 100 of each token. */
+/**
+ * Adds a new account to the open wallet, and funds it on the page's local chain with 100 of each token and `coins` ETH.
+ */
 export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {}) {
   const chain = connect(1);
   const privateKey = generatePrivateKey();
@@ -31,10 +33,10 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
     await on.waitForTransactionReceipt({ hash });
   }
   for (const { address, decimals } of [tokens.dollar, tokens.ticket]) await mint(address, parseUnits('100', decimals));
-  // Only now: the wallet reads a new account's balance at once, and keeps it until its next poll.
+  // Import the account after funding it: the wallet reads its balance immediately, and keeps it until the next poll.
   await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
 
-  /** Screens and adds a transaction as the send flow does; with an origin, as a site does. */
+  /** Checks and adds a transaction like the send flow, or like a site if there is an origin. */
   function ask(
     params: Omit<TransactionParams, 'from'>,
     { origin = QXM_ORIGIN, ...options }: Partial<AddTransactionOptions> = {},

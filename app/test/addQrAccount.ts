@@ -7,7 +7,7 @@ import { withQrKeyring } from '~/core/QrKeyring';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { qrDevice } from './qrDevice';
 
-/** Pairs the played QR device, and adds its first account, which is then the selected one. */
+/** Pairs the simulated QR device, and adds and selects its first account. */
 export async function addQrAccount(): Promise<Hex> {
   const firstPage = withQrKeyring(({ keyring }) => keyring.getFirstPage());
   await vi.waitFor(() => expect(ReduxService.store.getState().qrKeyringScanner.isScanning).toBe(true));

@@ -2,7 +2,7 @@ import { AccountCreationType } from '@nembra/keyring-controller';
 import type { KeyringAccount } from '@nembra/primitives';
 import { TRON_WALLET_MOXEL_ID as moxelId } from '~/constants/preinstalledMoxels';
 
-/** Gives a wallet without screens its first account on Tron, kept by the Moxel that ships with the app. */
+/** Adds the first Tron account to a wallet without screens, with the preinstalled Moxel. */
 export async function addTronAccount(): Promise<string> {
   const { Engine } = await import('~/core/Engine');
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -10,7 +10,7 @@ export async function addTronAccount(): Promise<string> {
   const { sandboxHost } = await import('~/core/Moxels');
   const { createWorkerSandboxes } = await import('@nembra/test-kit');
   ReduxService.store.dispatch(setCompletedOnboarding(true));
-  // Nothing is drawn here, so no web view either.
+  // Without screens there are no web views, so the sandboxes run in workers.
   Object.assign(sandboxHost, createWorkerSandboxes());
   await Engine.controllerMessenger.call('MoxelAccountService:ensureReady', moxelId);
   const { KeyringController } = Engine.context;

@@ -10,7 +10,7 @@ export type SampleHolding = {
   info: AssetInfo;
   amount: string;
   price?: number;
-  /** Of the last day, in percent. */
+  /** The price change of the last day, in percent. */
   change?: number;
   hidden?: boolean;
 };
@@ -49,7 +49,7 @@ export const SOL: SampleHolding = {
   change: 50,
 };
 
-/** The token number `index` of a long list on Ethereum: the higher, the richer. */
+/** Token number `index` of a long list. Its balance is higher for a higher index. */
 export function sampleToken(index: number, chainId = 'eip155:1'): SampleHolding {
   return {
     id: `${chainId}/erc20:0x${(index + 0x1000).toString(16).padStart(40, '0')}` as CaipAssetType,
@@ -93,14 +93,14 @@ export function toAssetsState(
 }
 
 export type SampleWalletOptions = {
-  /** Hex ids of EVM chains and CAIP-2 ids of the others. Ethereum and Polygon when absent. */
+  /** Hex ids of EVM chains and CAIP-2 ids of the others. The default is Ethereum and Polygon. */
   enabled?: string[];
   settings?: Partial<RootState['settings']>;
-  /** More of the Engine's mirror. */
+  /** The state of further controllers. */
   controllers?: object;
 };
 
-/** The store's state of a wallet with one account, without a running Engine. */
+/** The store's state for a wallet with one account, without an Engine. */
 export function stateWithAssets(
   assets: AssetsControllerState,
   { enabled = ['0x1', '0x89'], settings, controllers }: SampleWalletOptions = {},

@@ -2,7 +2,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { diskFolder, simulatedPhone } from '~/platform/simulated-phone';
 import { clearVornSessions } from '~/util/vorn';
 
-/** Makes the phone as new. Every screen test begins so. */
+/** Resets the simulated phone. This runs before every screen test. */
 export async function clearPhone(): Promise<void> {
   simulatedPhone.restoreDefaults();
   localStorage.clear();

@@ -1,6 +1,6 @@
 import { isMoxelId } from '@nembra/moxel-utils';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Everybody who holds a permission, without the Moxels that ship with the app. */
+/** All subjects that have permissions, except Moxels. */
 export const connectedSites = (): string[] =>
   EngineHolder.context.PermissionController.getSubjectNames().filter((name) => !isMoxelId(name));

@@ -43,7 +43,7 @@ export const PASSWORD = 'correct horse';
 export const PHRASE = testWallets.manyAccounts.recoveryPhrase;
 export const OTHER_PHRASE = testWallets.new.recoveryPhrase;
 
-/** A wallet's keys and its back-end session, with a secure storage that a test can read. */
+/** Creates a wallet's keyrings and back-end session, with a secure storage that the test can read. */
 export async function createTestPhone({
   worldUrl,
   phrase = PHRASE,

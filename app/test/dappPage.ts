@@ -3,7 +3,7 @@ import { createStore } from 'mipd';
 import { createPublicClient, createWalletClient, custom, parseEther, verifyMessage, verifyTypedData } from 'viem';
 import { mainnet } from 'viem/chains';
 
-// Runs in a page of its own, as a dapp would: it finds its wallet, connects, signs and pays.
+// Runs in its own page like a dapp: it detects the wallet, connects, signs and pays.
 const report = (data: unknown) =>
   (window as never as { ReactNativeWebView: { postMessage(text: string): void } }).ReactNativeWebView.postMessage(
     JSON.stringify({ name: 'report', data }),

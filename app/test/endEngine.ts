@@ -1,7 +1,10 @@
 import { Engine } from '~/core/Engine';
 import { PerpsConnectionManager } from '~/core/Perps';
 
-/** Ends the running wallet, if there is one. The line of perps is kept outside of it: the next one would take it for its own. */
+/**
+ * Stops the Engine if it is running. Also drops the connection of perps, which is stored outside of the Engine and
+ * would be reused by the next wallet.
+ */
 export async function endEngine(): Promise<void> {
   await PerpsConnectionManager.abandon();
   await Engine.destroyEngine();

@@ -4,17 +4,17 @@ import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from './phoneSnapsh
 import { startWallet } from './startWallet';
 
 export type FailedRun = {
-  /** What could not be written, and whether all later writes failed too. */
+  /** The failed write, and whether all later ones failed too. */
   failed: string;
-  /** Whether the flow has said that it succeeded. */
+  /** Whether the flow has reported success. */
   isDone: boolean;
-  /** What it has left on the phone. */
+  /** The data that it has left on the phone. */
   phone: PhoneSnapshot;
 };
 
 /**
- * Runs a flow on the same phone again and again: each time another one of its writes fails, once alone and once with all
- * writes of files that follow, as on a full disk.
+ * Runs a flow repeatedly on the same phone, and lets a different write fail each time: once only that write, and once
+ * also all later file writes, as on a full disk.
  */
 export async function failEachWrite(phone: PhoneSnapshot, flow: () => Promise<unknown>): Promise<FailedRun[]> {
   const runs: FailedRun[] = [];
@@ -49,7 +49,7 @@ async function runOnce(
     return () => Object.assign(storage, { [method]: original });
   };
   const isThisOne = () => ++count === place;
-  // A full disk still lets go of files.
+  // Deleting files still works on a full disk.
   const endings = isDiskFull
     ? [spoil(fileStorage, 'write', () => ++count >= place)]
     : [
@@ -62,7 +62,7 @@ async function runOnce(
     () => true,
     () => false,
   );
-  // The app is ended before the disk has room again.
+  // End the app before the disk works again.
   await app.stop().catch(() => undefined);
   for (const mend of endings) mend();
   return failed ? { failed, isDone, phone: await takeSnapshot() } : undefined;

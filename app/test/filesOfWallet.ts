@@ -4,11 +4,11 @@ import { createEncryptor } from '@nembra/vault-encryptor';
 import type { TestWallet } from 'local-world/wallets';
 import { createCrypto } from '~/platform/crypto/createCrypto';
 
-/** What lies on the disk of a phone whose owner has made this wallet and written down its phrase, by file name. */
+/** The files of a phone with this wallet, by name. The wallet's recovery phrase is backed up. */
 export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, string>> {
   const vault = await createVault(wallet);
   const user = { existingUser: true, passwordSet: true, seedphraseBackedUp: true };
-  // What the home would ask has been answered.
+  // The home screen's questions are already answered.
   const security = { dataCollectionForMarketing: false };
   const legalNotices = { isPna25Acknowledged: true };
   const pushPermission = { isOsPromptRequested: false, isPrePromptAnswered: true };
@@ -20,7 +20,7 @@ export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, 
   };
 }
 
-// A vault tells the rounds that it was made with, so one with few opens at once.
+// A vault stores its number of key derivation rounds. With few rounds it opens immediately.
 export function createVault({
   recoveryPhrase,
   password,

@@ -1,7 +1,10 @@
 import { RESET_TABLES } from '~/tables/reset';
 import { gatherTables, type SomeTables } from '~/util/tables';
 
-/** Leaves the hubs with their own lines and these, so that no other feature has to load. A reset is always whole. */
+/**
+ * Limits the host screens' tables to their own entries and the given ones, so that no other features are loaded. The
+ * reset tables are always complete.
+ */
 export function gatherTestTables(tables?: SomeTables): void {
   gatherTables({ reset: () => RESET_TABLES, ...tables });
 }

@@ -4,10 +4,10 @@ export const press = (testID: string) => page.getByTestId(testID).click();
 
 export const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
 
-/** By the whole of its words. */
+/** Finds a button by its exact name. */
 export const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-/** Puts a finger on the middle of something and moves it sideways. Gives the way to lift it. */
+/** Touches the middle of an element and moves the finger sideways. Returns a function that lifts the finger. */
 export function holdFinger(element: Element): () => void {
   const { left, top, width, height } = element.getBoundingClientRect();
   const [x, y] = [left + width / 2, top + height / 2];
@@ -28,7 +28,7 @@ export function holdFinger(element: Element): () => void {
   return () => void tell('pointerup', x + 30);
 }
 
-/** The browser's Back. One that is pressed while the browser is still busy can be lost, and people press it again. */
+/** Presses the browser's Back button. A press can be lost while the browser is busy, so it is repeated. */
 export async function pressBack(): Promise<void> {
   const heard = new Promise<void>((resolve) => addEventListener('popstate', () => resolve(), { once: true }));
   const again = setInterval(() => history.back(), 5_000);

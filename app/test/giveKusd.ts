@@ -5,7 +5,7 @@ import { worldUrl } from './worldUrl';
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 const BANK = '0x00000000000000000000000000000000000ba4c0';
 
-/** Sends somebody kUSD where the money account is, as any friend could. */
+/** Sends kUSD to an address on the money account's chain. */
 export async function giveKusd(to: `0x${string}`, amount: string): Promise<void> {
   const chain = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/control/chains/143`) })
     .extend(publicActions)

@@ -9,12 +9,12 @@ export type PageProvider = {
 
 export type OpenPage = {
   window: Window & { ethereum: PageProvider; lumarin: { multichain: PageProvider } };
-  /** What the page has posted, and a way to post past its provider. */
+  /** Posts a message directly, bypassing the page's provider. */
   post(message: unknown): void;
   run(script: string): void;
 };
 
-/** Plays a page's window for the provider script: what it posts goes to `onMessage`, as from a web view. */
+/** Simulates a page's window for the provider script. Its messages go to `onMessage`, as from a web view. */
 export function openPage(origin: string, onMessage: (data: string) => void): OpenPage {
   const target = new EventTarget();
   const page: Record<string, unknown> = {

@@ -5,13 +5,12 @@ import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { addPayingAccount } from './addPayingAccount';
 import { type Feature, renderFeature } from './renderFeature';
 
-/** A feature's screens with Confirm over them, in a new wallet that has an account to pay from. */
+/** Opens a feature's screens with the confirmation screens above them, in a new wallet with a funded account. */
 export async function openPayingWallet(feature: Feature = {}, account?: Parameters<typeof addPayingAccount>[0]) {
   const app = await renderFeature(withConfirm(feature), testWallets.new);
   return { app, ...(await addPayingAccount(account)) };
 }
 
-/** Adds what shows a request and tells how it has ended. */
 export function withConfirm(feature: Feature): Feature {
   const hosts = (
     <>

@@ -10,7 +10,7 @@ export type PhoneSnapshot = {
 
 const folders = { files: diskFolder('files'), secrets: diskFolder('secrets') };
 
-/** All that lies on the phone, as a process killed right now would leave it. */
+/** Copies all data on the phone, as a process that is killed now would leave it. */
 export async function takeSnapshot(): Promise<PhoneSnapshot> {
   const values = fastStorage.keys().map((key): [string, string] => [key, fastStorage.get(key) ?? '']);
   const readAll = async ({ names, read }: (typeof folders)['files']) =>

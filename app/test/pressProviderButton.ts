@@ -1,9 +1,9 @@
 import { request } from 'node:http';
 
-/** Presses a button of a provider's page, and gives the address to which it leads back. */
+/** Presses a button of a provider's page, and returns the URL to which the page redirects. */
 export async function pressProviderButton(button: 'pay' | 'fail', pageUrl: string): Promise<string> {
   const { host, pathname, search, port } = new URL(pageUrl);
-  // Node does not find the pages' hosts by itself.
+  // Node cannot resolve the pages' host names, so connect to 127.0.0.1 and set the host header.
   const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}/${button}${search}`, headers: { host } };
   const text = await new Promise<string>((resolve, reject) => {
     const sent = request(ask, async (answer) => {

@@ -6,13 +6,16 @@ import { worldUrl } from './worldUrl';
 
 const control = controlWorld(worldUrl);
 
-/** The played device and the hands that hold it: it sees what is drawn, and the phone sees what it shows. */
+/**
+ * Controls the simulated QR device: it scans codes from the app's screen, and the phone's camera sees the device's
+ * codes.
+ */
 export const qrDevice = {
   async readAccounts(): Promise<string[]> {
     return (await control.run('qr-device', 'showAccounts', {})) as string[];
   },
 
-  /** Looks at the moving code until the device knows what to sign. */
+  /** Scans the animated QR code until the device has the whole request. */
   async lookAt(code: Locator): Promise<void> {
     for (let look = 0; look < 200; look += 1) {
       const text = await readPicture(code);
@@ -21,7 +24,6 @@ export const qrDevice = {
     throw new Error('The device could not read the code');
   },
 
-  /** The codes of its answer. */
   async sign(): Promise<string[]> {
     return (await control.run('qr-device', 'sign', {})) as string[];
   },
@@ -41,7 +43,7 @@ async function readPicture(code: Locator): Promise<string | undefined> {
   try {
     return decodeQR({ width, height, data: canvas.getImageData(0, 0, width, height).data });
   } catch {
-    // A picture taken between two codes.
+    // The picture was taken between two codes.
     return undefined;
   }
 }

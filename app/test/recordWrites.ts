@@ -6,7 +6,7 @@ import { startWallet } from './startWallet';
 
 export type Snapshot = PhoneSnapshot & { after: string };
 
-/** Runs a flow and gives what lay on the phone before it and after each of its writes. */
+/** Runs a flow, and returns snapshots of the phone before it and after each of its writes. */
 export async function recordWrites(flow: () => Promise<unknown>): Promise<Snapshot[]> {
   const snapshots = [{ ...(await takeSnapshot()), after: 'nothing' }];
   const follow = <Storage extends object>(storage: Storage, methods: (keyof Storage)[]) => {

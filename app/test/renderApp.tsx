@@ -12,7 +12,9 @@ import { expectRoute } from './currentRoute';
 import { endEngine } from './endEngine';
 import { installWallet } from './startWallet';
 
-/** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
+/**
+ * Starts the whole app with its sagas and screens, using the data on the phone. It is stopped at the end of the test.
+ */
 export async function renderApp() {
   gatherTables(ALL_TABLES);
   const started = startStore();
@@ -31,7 +33,7 @@ export async function renderApp() {
   return Object.assign(rendered, { store: started.store, stop });
 }
 
-/** The same with a ready wallet, opened through the login screen. */
+/** Starts the whole app with a test wallet, and signs in on the login screen. */
 export async function renderSignedInApp(wallet: TestWallet = testWallets.funded) {
   await installWallet(wallet);
   const app = await renderApp();

@@ -15,29 +15,30 @@ import { ALL_ROUTES, Empty, waitForNavigation } from './renderScreen';
 import { startSignedInWallet } from './startWallet';
 
 export type Feature = {
-  /** What joins `MainNavigator`. */
+  /** Added to `MainNavigator`. */
   screens?: ScreenTable;
-  /** What joins `HomeTabs`. */
+  /** Added to `HomeTabs`. */
   tabs?: ScreenTable;
-  /** What joins `RootModalFlow`. */
+  /** Added to `RootModalFlow`. */
   sheets?: ScreenTable;
-  /** What joins `RootNavigator`. */
+  /** Added to `RootNavigator`. */
   rootScreens?: ScreenTable;
-  /** Stands in the place of the home, which is empty otherwise. */
+  /** Replaces the home screen, which is empty by default. */
   home?: ComponentType;
-  /** Stays mounted beside the screens, as `ConfirmRoot` does. */
+  /** Rendered beside the screens, like `ConfirmRoot`. */
   hosts?: ReactNode;
-  /** Stands around the screens, as the main hub's providers do. */
+  /** Wraps the screens, like the providers of the main navigator. */
   provider?: ComponentType<{ children: ReactNode }>;
-  /** The lines that the test is about. Beside them the hubs have only their own. */
+  /** The table entries that the test needs. Apart from them, host screens have only their own. */
   tables?: SomeTables;
 };
 
 const { HOME_TABS, MAIN_FLOW, MODAL, ONBOARDING, TRANSACTIONS_VIEW, WALLET, WALLET_VIEW } = RouteNames;
 
 /**
- * Opens a ready wallet with the screens of one feature, at the home. The navigators nest as the app's do, so every way
- * back works; all other routes are empty screens. No login is drawn and no saga runs: that takes `renderSignedInApp`.
+ * Opens a test wallet with the screens of one feature, and starts at the home screen. The navigators are nested as in
+ * the app, so going back works; all other routes are empty screens. There is no login screen and no saga: for these,
+ * use `renderSignedInApp`.
  *
  *     await renderFeature({ screens: SEND_SCREENS }, testWallets.new);
  *     NavigationHolder.navigation?.navigate(RouteNames.SEND.DEFAULT);
@@ -60,7 +61,7 @@ export async function renderFeature(feature: Feature, wallet?: TestWallet) {
       </NavigationRoot>
     </AppProviders>,
   );
-  // These run last first: the screens go before their Engine.
+  // These callbacks run in reverse order, so the screens are unmounted before the Engine stops.
   onTestFinished(() => rendered.unmount());
   await waitForNavigation();
   return Object.assign(rendered, { store });

@@ -15,14 +15,13 @@ import type { SomeTables } from '~/util/tables';
 import { gatherTestTables } from './gatherTestTables';
 
 export type RenderScreenOptions<Name extends RouteName> = {
-  /** The route under which the screen is shown, and its parameters. */
   name?: Name;
   params?: RouteParams[Name];
-  /** Slices that differ from those of a new wallet. */
+  /** Slices of the state that differ from a new wallet's. */
   state?: Partial<RootState>;
-  /** A store of your own, such as that of `startWallet`. */
+  /** An existing store, such as the one of `startWallet`. */
   store?: AppStore;
-  /** The lines that the test is about. Beside them the hubs have only their own. */
+  /** The table entries that the test needs. Apart from them, host screens have only their own. */
   tables?: SomeTables;
 };
 
@@ -30,8 +29,8 @@ const Stack = createNativeStackNavigator();
 export const ALL_ROUTES = new Set([...getAllRouteValues(RouteNames), ...LITERAL_ROUTE_NAMES]);
 
 /**
- * Shows a screen as the app does: with the real store, theme, texts and navigation. Every other route is an empty
- * screen, so the test can follow where this one leads.
+ * Renders a screen with the real store, theme, texts and navigation. All other routes are empty screens, so that the
+ * test can check which route the screen opens.
  *
  *     const screen = await renderScreen(AddressList, { params: { groupId }, store: wallet.store });
  *     await screen.getByRole('button', { name: 'Send' }).click();
@@ -68,7 +67,7 @@ export async function renderScreen<Name extends RouteName = RouteName>(
   return Object.assign(rendered, { store, getRoute: () => NavigationHolder.navigation?.getCurrentRoute() });
 }
 
-/** The first screen is drawn a moment before the navigation is open to code outside of it. */
+/** The first screen renders a moment before `NavigationHolder` is set. */
 export function waitForNavigation() {
   return vi.waitUntil(() => NavigationHolder.navigation, { interval: 5 });
 }

@@ -10,8 +10,8 @@ import { getVigiloClient } from '~/util/transactions';
 import { clearPhone } from './clearPhone';
 
 /**
- * Runs before every screen test. The files of a page share their modules, so what a module keeps outside of the Engine
- * and the store, and a later test could see, is forgotten here.
+ * Runs before every screen test. Test files on the same page share their modules, so this resets module state outside
+ * of the Engine and the store that could affect a later test.
  */
 export async function resetApp(): Promise<void> {
   if (EngineHolder.isRunning) await (await import('./endEngine')).endEngine();

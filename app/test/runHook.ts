@@ -6,7 +6,7 @@ import { Provider } from 'react-redux';
 import { reactQueryService } from '~/core/ReactQueryService';
 import type { AppStore } from '~/store/types';
 
-/** Follows what a hook gives, on Node, as a screen would: one in front, or one behind another. */
+/** Runs a hook on Node as in a focused or covered screen. `read` returns its latest result. */
 export function runHook<Value>(
   useValue: () => Value,
   store: AppStore,
@@ -47,7 +47,7 @@ function Reader<Value>({ useValue, onValue }: { useValue: () => Value; onValue(v
   return null;
 }
 
-/** As much of a page as React needs where nothing is drawn. */
+/** The parts of the DOM that React needs to run without rendering. */
 function createContainer(): HTMLElement {
   const view = { HTMLIFrameElement: class {} };
   Object.assign(globalThis, { window: Object.assign(globalThis, view) });

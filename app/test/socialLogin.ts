@@ -2,7 +2,7 @@ import { controlWorld } from 'local-world/control';
 import { Engine } from '~/core/Engine';
 import { socialLoginSettings } from '~/platform/build-settings';
 
-/** Sends social logins to a world that a test on Node has started. Wallets that are started later go there. */
+/** Makes wallets that are started later use the social login services of a test's own local back ends. */
 export function pointSocialLoginsTo(worldUrl: string): void {
   Object.assign(socialLoginSettings, {
     authServerUrl: `${worldUrl}/social-auth`,
@@ -11,7 +11,7 @@ export function pointSocialLoginsTo(worldUrl: string): void {
   });
 }
 
-/** What a login at a provider leads to, without the provider. */
+/** Simulates the result of a provider's login. */
 export async function logInSocially(worldUrl: string, userId: string): Promise<{ isNewUser: boolean }> {
   const identity = { userId, connectionId: 'google-android', group: 'google' };
   const tokens = await controlWorld(worldUrl).run('social-auth', 'openSession', identity);

@@ -4,8 +4,8 @@ import { vi } from 'vitest';
 type Chain = ReturnType<typeof connectToChain>;
 
 /**
- * A local world of a test's own, with the chains that it needs. The app's modules speak to it when they are loaded
- * afterwards, since their build settings are read only once.
+ * Starts separate local back ends for a test, with the given chains. Load the app's modules afterwards, since they read
+ * their build settings only once.
  */
 export async function startAppWorld<Ids extends readonly number[]>(...chainIds: Ids) {
   const world = await startLocalWorld({ blocks: 'instant' });
@@ -13,7 +13,7 @@ export async function startAppWorld<Ids extends readonly number[]>(...chainIds: 
   const connect = (chainId: number) => connectToChain({ worldUrl: world.url, chainId });
   const chains = chainIds.map(connect) as { [At in keyof Ids]: Chain };
   const control = controlWorld(world.url);
-  // On a busy machine they take longer to start than the wallet waits for them.
+  // Wait for the chains: on a busy machine, their start takes longer than the wallet's timeout.
   await Promise.all([
     ...chains.map((chain) => vi.waitFor(() => chain.getBlockNumber(), 60_000)),
     control.setScenario('accounts', 'normal'),

@@ -9,8 +9,8 @@ import { startAppWorld } from './startAppWorld';
 type Answer = 'accept' | 'reject' | 'leave';
 
 /**
- * A running wallet without screens, whose user answers as told, and pages that speak to it. Take what reads the build
- * settings from here: imported at the top of a test, it would look for another world.
+ * Starts a wallet without screens, with a simulated user and pages that connect to it. Use the modules that this
+ * returns: if a test imported them at the top, they would read the build settings too early and use other back ends.
  */
 export async function startDapps() {
   const {
@@ -63,7 +63,7 @@ export async function startDapps() {
     await PermissionController.acceptPermissionsRequest({ ...request, permissions });
   }
 
-  /** Opens a page in a tab of its own. */
+  /** Opens a page in its own tab. */
   function open(origin: string, { isTabActive }: { isTabActive?: () => boolean } = {}) {
     const text = (current: string) => ({ current });
     const bridge = new BackgroundBridge({

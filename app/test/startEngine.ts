@@ -4,7 +4,7 @@ import { testWallets } from 'local-world';
 import { encodeFunctionData, erc20Abi } from 'viem';
 import { vi } from 'vitest';
 
-/** The running wallet on Node, with the funded test wallet in it. `EXPO_PUBLIC_LOCAL_WORLD` must be set before. */
+/** Starts the Engine on Node with the funded test wallet. Set `EXPO_PUBLIC_LOCAL_WORLD` first. */
 export async function startEngine({ isNew = true } = {}) {
   const { EngineService } = await import('~/core/EngineService');
   const { Engine } = await import('~/core/Engine');
@@ -16,7 +16,7 @@ export async function startEngine({ isNew = true } = {}) {
   const { ReduxService } = await import('~/core/redux/ReduxService');
   if (!ReduxService.hasStore) ReduxService.store = createStore();
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
-  // Nothing is drawn here, so no web view either.
+  // Without screens there are no web views, so the sandboxes run in workers.
   Object.assign(sandboxHost, createWorkerSandboxes());
   if (!(await EngineService.start())) throw new Error('The Engine did not start');
   const { recoveryPhrase, password } = testWallets.funded;
@@ -32,7 +32,7 @@ export async function startEngine({ isNew = true } = {}) {
     read,
     add: (params: TransactionParams, options: Partial<AddTransactionOptions> = {}) =>
       addTransaction(params, { networkClientId: 'mainnet', origin: 'nembra', ...options }),
-    /** Says yes to it, and gives its end. */
+    /** Approves a request, and resolves when it has ended. */
     async approve(id: string): Promise<void> {
       await Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false });
     },

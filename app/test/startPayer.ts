@@ -6,7 +6,10 @@ import { tokenPayment } from './startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 
-/** The running wallet on Node with prices and balances, as the pay screens find it. A second start takes up the first. */
+/**
+ * Starts the wallet on Node with prices and balances for the pay features. With `isNew` false, it continues with the
+ * previous wallet's data.
+ */
 export async function startPayer({ isNew = true } = {}) {
   const { startSignedInWallet, startWallet } = await import('./startWallet');
   const { Authentication } = await import('~/core/Authentication');
@@ -35,17 +38,17 @@ export async function startPayer({ isNew = true } = {}) {
     stop,
     read,
     add,
-    /** A deposit of dollars on Arbitrum, where the account has none. */
+    /** Adds a payment of US dollars on Arbitrum, where the account has none. */
     addDeposit: ({ to, token, units }: { to: Hex; token: Hex; units: bigint }): Promise<string> =>
       add(tokenPayment({ from, token, to, units }), { networkClientId: 'arbitrum-mainnet', type: 'predictDeposit' }),
-    /** Gives the pay record with its quotes. */
+    /** Selects the payment token, and returns the payment data with its quotes. */
     async payWith(transactionId: string, tokenAddress: Hex, strategy = 'relay') {
       pay.updatePaymentToken({ transactionId, tokenAddress, chainId: '0x1' });
       const quoted = { isLoading: false, quotes: [{ strategy }] };
       await vi.waitFor(() => expect(pay.state.transactionData[transactionId]).toMatchObject(quoted), 30_000);
       return pay.state.transactionData[transactionId]!;
     },
-    /** Resolves when the user need not watch any longer. */
+    /** Approves the transaction, and resolves when the confirmation screen could close. */
     approve: (id: string) =>
       Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false }) as Promise<unknown>,
     settle: (id: string, end: object) =>

@@ -13,7 +13,7 @@ type Moment = { request: RegExp; when: 'before' | 'after'; time: number };
 
 const [wallet] = testWallets.funded.addresses;
 
-/** A running wallet without screens that trades on the local chains, and what its owner would look at. */
+/** Starts a wallet without screens that trades on the local chains, with functions that read the results. */
 export async function startTrader() {
   const {
     world,
@@ -25,7 +25,7 @@ export async function startTrader() {
   const { Engine } = await import('~/core/Engine');
   const { Authentication } = await import('~/core/Authentication');
   const send = globalThis.fetch;
-  /** What a killed app has begun would go on in this process, and send again what got no answer. */
+  /** Silences the work of a killed app, which would otherwise continue in this process and repeat its requests. */
   const life = new AsyncLocalStorage<{ isOver: boolean }>();
   const silence = new Promise<never>(() => undefined);
   globalThis.fetch = (url, init) => (life.getStore()?.isOver ? silence : send(url, init));
@@ -49,7 +49,7 @@ export async function startTrader() {
       phone = undefined;
     },
 
-    /** The app is killed, and opened again on what it has left. */
+    /** Kills the app, and starts it again with the data that it has left. */
     async restart(): Promise<void> {
       const left = await takeSnapshot();
       phone = undefined;
@@ -60,7 +60,7 @@ export async function startTrader() {
       await Authentication.unlockWallet({ password: testWallets.funded.password });
     },
 
-    /** Kills the app before such a request of its work goes out, or after that has been dealt with. */
+    /** Kills the app right before a matching request is sent, or after it was processed. */
     async killDuring(work: () => Promise<unknown>, { request, when, time }: Moment): Promise<void> {
       const ours = { isOver: false };
       let count = 0;
@@ -86,7 +86,7 @@ export async function startTrader() {
     allowanceOf: (token: Address, spender: Address): Promise<bigint> =>
       chain().readContract({ address: token, abi: erc20Abi, functionName: 'allowance', args: [wallet, spender] }),
 
-    /** What the wallet's own transactions have cost since a block, and how many there were. */
+    /** The number and total gas cost of the wallet's own transactions since a block. */
     async readSent(fromBlock: bigint): Promise<{ count: number; gas: bigint }> {
       const sent = { count: 0, gas: 0n };
       for (let blockNumber = fromBlock + 1n; blockNumber <= (await chain().getBlockNumber()); blockNumber++) {
@@ -100,7 +100,10 @@ export async function startTrader() {
       return sent;
     },
 
-    /** Asks as the swap screen does, or with several requests as the batch sell, and gives the quotes once all came. */
+    /**
+     * Requests quotes like the swap screen, or with several requests like the batch sale. Resolves when all quotes have
+     * arrived.
+     */
     async quote(...requests: DraftQuoteRequest[]): Promise<QuoteResponse[]> {
       const { BridgeController } = Engine.context;
       const feature_id = requests.length > 1 ? FeatureId.BATCH_SELL : FeatureId.UNIFIED_SWAP_BRIDGE;

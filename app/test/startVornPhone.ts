@@ -4,12 +4,12 @@ import type { TestWallet } from 'local-world';
 import { vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Answers the confirmations in turn; "later" leaves one open. What is asked for beyond them is refused. */
+/** The answers to the confirmations, in order. "later" leaves one open. Further confirmations are rejected. */
 export type Answers = ('yes' | 'no' | 'later')[];
 
 let stopAnswering: () => void = () => undefined;
 
-/** A phone whose wallet is registered with the programme, and has its chain. */
+/** Starts a wallet that is registered with the programme and has its chain. */
 export async function startVornPhone(testWallet: TestWallet, inviter?: Hex): Promise<VornPublicConfig> {
   const { startSignedInWallet } = await import('./startWallet');
   await startSignedInWallet(testWallet);
@@ -48,7 +48,7 @@ export function answerInTurn(answers: Answers): void {
   stopAnswering = () => clearInterval(timer);
 }
 
-/** Runs the work once, when the next signed payment is about to leave the phone. */
+/** Runs the work once, right before the next signed payment is sent. */
 export function doBeforeSending(work: () => Promise<unknown>): void {
   const send = globalThis.fetch;
   const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
@@ -66,7 +66,7 @@ export async function stopVornPhone(): Promise<void> {
   await (await import('./clearPhone')).clearPhone();
 }
 
-/** The app is killed, and opened again on what it has left. */
+/** Kills the app, and starts it again with the data that it has left. */
 export async function restartVornPhone({ password }: TestWallet): Promise<VornPublicConfig> {
   const { takeSnapshot, restoreSnapshot } = await import('./phoneSnapshot');
   const left = await takeSnapshot();

@@ -13,11 +13,11 @@ import { gatherTestTables } from './gatherTestTables';
 
 export type StartedWallet = {
   store: AppStore;
-  /** Ends the app as its system does when it has the time: everything is written. */
+  /** Ends the app normally, after all data is written. */
   stop(): Promise<void>;
 };
 
-/** Starts the wallet without its screens, from whatever the phone holds. */
+/** Starts the wallet without screens, using the data on the phone. */
 export async function startWallet(): Promise<StartedWallet> {
   gatherTestTables();
   const store = createStore();
@@ -37,7 +37,7 @@ export async function startWallet(): Promise<StartedWallet> {
   };
 }
 
-/** Starts a ready wallet on a phone that holds nothing else, and opens it. */
+/** Starts a test wallet on a cleared phone, and unlocks it. */
 export async function startSignedInWallet(wallet: TestWallet = testWallets.funded): Promise<StartedWallet> {
   await installWallet(wallet);
   const started = await startWallet();
@@ -46,7 +46,7 @@ export async function startSignedInWallet(wallet: TestWallet = testWallets.funde
   return started;
 }
 
-/** Leaves a ready wallet on the phone, and nothing else. */
+/** Clears the phone, and installs a test wallet on it. */
 export async function installWallet(wallet: TestWallet): Promise<void> {
   await clearPhone();
   for (const [name, text] of Object.entries(await filesOfWallet(wallet))) await fileStorage.write(name, text);

@@ -19,7 +19,7 @@ export async function startWalletMoxels() {
   };
 }
 
-/** The running wallet with the Moxels of its accounts on other chains, and a user who answers their dialogs. */
+/** Starts the wallet with the Moxels for non-EVM chains, and a simulated user who answers their dialogs. */
 export async function startMoxelPhone() {
   const wallet = await startEngine();
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -29,7 +29,7 @@ export async function startMoxelPhone() {
   const user = {
     answer: true as boolean | 'leave',
     asked: [] as string[],
-    /** What happens while the user reads a question. */
+    /** Runs while the user reads a dialog. */
     whileReading: undefined as (() => Promise<void>) | undefined,
   };
   wallet.Engine.controllerMessenger.subscribe('ApprovalController:stateChange', async () => {
@@ -41,7 +41,7 @@ export async function startMoxelPhone() {
     }
   });
 
-  /** The Moxel that keeps the accounts of one chain. */
+  /** Returns functions for the Moxel of one chain. */
   const open = (moxelId: string) => {
     const ask = <Result>(handler: HandlerType, method: string, params: object) =>
       MoxelController.handleRequest({

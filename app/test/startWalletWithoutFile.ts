@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import { fileStorage } from '~/platform/file-storage';
 import { type StartedWallet, startWallet } from './startWallet';
 
-/** Starts the wallet in a run in which the disk does not give one of its files. */
+/** Starts the wallet while the disk fails to read one of its files. */
 export async function startWalletWithoutFile(name: string): Promise<StartedWallet> {
   const { read } = fileStorage;
   const reads = vi

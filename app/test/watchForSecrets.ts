@@ -4,8 +4,8 @@ import { fileStorage } from '~/platform/file-storage';
 import { analytics } from '~/util/analytics';
 
 /**
- * Listens to the log and to analytics from now on. `find` then tells where one of the secrets lies in the clear: in a
- * file, in the fast storage, in the store, in the log or in an event.
+ * Records the log and the analytics events. `find` then lists the places that contain a secret in plain text: a file,
+ * the fast storage, the store, the log or an event.
  *
  *     const leaks = watchForSecrets();
  *     await runTheFlow();
@@ -34,7 +34,7 @@ export function watchForSecrets() {
       for (const name of await fileStorage.list()) {
         places.push({ place: `the file ${name}`, text: (await fileStorage.read(name)) ?? '' });
       }
-      // Here, every instance of the fast storage is part of this one.
+      // In the browser, all fast storages share `localStorage`.
       for (let index = 0; index < localStorage.length; index++) {
         const key = localStorage.key(index) ?? '';
         places.push({ place: `the fast storage's ${key}`, text: localStorage.getItem(key) ?? '' });
@@ -51,7 +51,7 @@ function holds(text: string, secret: string): boolean {
   const written = text.toLowerCase();
   const bytes = new TextEncoder().encode(secret);
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  // A list of words and a text with other signs between them give a phrase away just the same.
+  // Compare only the words, because a recovery phrase is also leaked as a list or with other separators.
   const words = (value: string) => value.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, ' ');
   return (
     written.includes(secret.toLowerCase()) ||
@@ -71,7 +71,7 @@ function toText(value: unknown): string {
       if (seen.has(item)) return undefined;
       seen.add(item);
       if (item instanceof Uint8Array) return [...item];
-      // Neither the message nor the stack of an error is among its own listed properties.
+      // `JSON.stringify` skips an error's message and stack, which are not enumerable.
       if (item instanceof Error) return { ...item, message: item.message, stack: item.stack, cause: item.cause };
       return item;
     }) ?? ''

@@ -1,7 +1,7 @@
 import { commands } from 'vitest/browser';
 
 /**
- * The local world of this page's screen tests. They run one after the other, so a test may switch scenarios without
- * harm to those in other pages; it switches them back when it ends. Tests on Node start a world of their own.
+ * The URL of the local back ends for this page's screen tests. Each page has its own and runs its tests one after the
+ * other, so a test can switch scenarios. It must switch them back at its end. Tests on Node start their own back ends.
  */
 export const worldUrl = await commands.startWorld();

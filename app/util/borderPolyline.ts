@@ -1,4 +1,4 @@
-/** A closed line along a border. `cum` has the length of the way to each corner. */
+/** A closed line along a border. `cum` holds the length of the line up to each of its `n` points. */
 export type BorderPolyline = { xs: number[]; ys: number[]; cum: number[]; n: number; perimeter: number };
 
 const CHORDS = 12;
@@ -22,7 +22,7 @@ export function buildRoundedRectBorderPolyline(
       ys.push(y);
     }
   };
-  // Each a quarter, clockwise as it is seen: `from` is where it begins, in quarters of a turn.
+  // Adds a quarter circle, clockwise on the screen. `from` is its start angle in quarter turns.
   const addArc = (centerX: number, centerY: number, from: number) => {
     for (let chord = 0; chord <= CHORDS; chord++) {
       const angle = (from + chord / CHORDS) * (Math.PI / 2);
@@ -42,7 +42,7 @@ export function buildRoundedRectBorderPolyline(
   return { xs, ys, cum, n: xs.length, perimeter: cum.at(-1)! };
 }
 
-/** Runs for every frame of an animation, on its thread: it makes nothing but its answer. */
+/** Runs on the animation thread for every frame, so it allocates nothing but its result. */
 export function pointAtLengthOnBorderPolyline(
   length: number,
   xs: readonly number[],
@@ -52,7 +52,7 @@ export function pointAtLengthOnBorderPolyline(
   perimeter: number,
 ): { x: number; y: number } {
   'worklet';
-  // A remainder, not a loop: a length without end would never come back from one.
+  // Use the remainder, not a loop: with an infinite length a loop would never end.
   let way = length;
   if (way > perimeter || way < 0) way = ((way % perimeter) + perimeter) % perimeter || (way > 0 ? perimeter : 0);
   if (n < 2 || !(way > 0)) return { x: xs[0] ?? 0, y: ys[0] ?? 0 };

@@ -1,7 +1,7 @@
 import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { locale, strings } from '~/locales/i18n';
 
-/** The time of a moment today, the day of an earlier one. */
+/** Writes the time of day for today, and the date for any other day. */
 export function describeTime(time: number): string {
   const format = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter(locale, options).format(time);
   return new Date(time).toDateString() === new Date().toDateString()

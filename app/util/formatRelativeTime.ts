@@ -5,7 +5,7 @@ const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
-/** How long ago something was written: "2 hours ago", or its date after a week. */
+/** The age of a timestamp, such as "2 hours ago"; after a week, its date. */
 export function formatRelativeTime(time: number, { now = strings('relative_time.just_now') } = {}): string {
   const age = Date.now() - time;
   if (age < MINUTE_MS) return now;

@@ -13,12 +13,12 @@ const EXTERNAL_SOURCES: readonly unknown[] = [
   REQUEST_SOURCES.WC2,
 ];
 
-/** Whether somebody else than the wallet asks. */
+/** Whether a request comes from outside the wallet. */
 export function isDappOrigin(origin: string | undefined): boolean {
   return Boolean(origin) && !INTERNAL_ORIGINS.includes(origin ?? '');
 }
 
-/** Whether the origin names a way into the wallet, and no site. */
+/** Whether the origin is a connection channel, such as a deep link or a WalletConnect topic, and not a site. */
 export function isExternalAppOrigin(origin: string | undefined): boolean {
   if (!origin) return false;
   return (
@@ -33,12 +33,12 @@ export function isExternalAppRequestSource(requestSource: unknown): boolean {
   return EXTERNAL_SOURCES.includes(requestSource);
 }
 
-/** Whether the request comes from an app whose page the wallet has not loaded itself, and which may claim any name. */
+/** Whether the request comes from an app outside the wallet's browser, which may claim any name. */
 export function isUnverifiableOrigin(origin: string): boolean {
   return REMOTE_PREFIXES.some((prefix) => origin.startsWith(prefix)) || isExternalAppOrigin(origin);
 }
 
-/** The origin as its app claims it, without the mark of the channel. */
+/** The origin that the app claims, without the prefix of its connection channel. */
 export function withoutChannelPrefix(origin: string): string {
   return REMOTE_PREFIXES.reduce((rest, prefix) => (rest.startsWith(prefix) ? rest.slice(prefix.length) : rest), origin);
 }

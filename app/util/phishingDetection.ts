@@ -8,7 +8,7 @@ const HARMLESS_ACTIONS: readonly RecommendedAction[] = [
   RecommendedAction.Verified,
 ];
 
-/** Whether a page is dangerous. A build with the VORN features has no page scanned for this. */
+/** Whether a page is dangerous. Builds with the VORN features do not scan pages. */
 export async function getPhishingTestResultAsync(url: string) {
   const result =
     !isVornDistribution() &&

@@ -1,7 +1,7 @@
 import { wait } from '@nembra/controller-host';
 import { SECOND } from '~/constants/time';
 
-/** Tries again after a failure, so many times and with a pause that doubles each time. Fails as the last try did. */
+/** Retries a failed operation with pauses that double each time. Rejects with the error of the last try. */
 export async function retryWithExponentialDelay<Result>(
   operation: () => Promise<Result>,
   retries: number,

@@ -1,4 +1,3 @@
-/** The same items in an order that chance decides. */
 export function shuffle<Item>(items: readonly Item[]): Item[] {
   return items
     .map((item) => ({ item, rank: Math.random() }))

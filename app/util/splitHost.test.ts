@@ -9,6 +9,6 @@ it.each([
   ['', 'harbor.github.io'],
   ['', '127.0.0.1:8787'],
   ['', 'localhost'],
-])('"%s" and "%s" are parted', (prefix, domain) => {
+])('splits a host into "%s" and "%s"', (prefix, domain) => {
   expect(splitHost(prefix + domain)).toEqual({ prefix, domain });
 });

@@ -1,7 +1,7 @@
-/** Second words of a country's domains, as in "co.uk": what stands before them is the owner's. */
+/** Second-level labels under country domains, as in "co.uk": the owner's name is the label before them. */
 const SHARED_SECOND = new Set(['ac', 'co', 'com', 'edu', 'go', 'gob', 'gov', 'ne', 'net', 'or', 'org']);
 
-/** Anybody can have a name below these. */
+/** Hosting services, which give each customer a subdomain. */
 const SHARED_HOSTS = new Set([
   'blogspot.com',
   'github.io',
@@ -15,7 +15,10 @@ const SHARED_HOSTS = new Set([
   'workers.dev',
 ]);
 
-/** Parts "app." from "harbor.example": the domain tells whose site it is, whatever its owner puts before it. */
+/**
+ * Splits "app.harbor.example" into "app." and "harbor.example". The domain identifies the owner, who can choose any
+ * prefix.
+ */
 export function splitHost(host: string): { prefix: string; domain: string } {
   const labels = host.split('.');
   const isNumber = /^[\d.]+(:\d+)?$|^\[/.test(host);

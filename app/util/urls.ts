@@ -5,5 +5,5 @@ export function getURLProtocol(url: string): string | undefined {
   return /^([a-z][a-z\d+.-]*):/i.exec(url)?.[1]?.toLowerCase();
 }
 
-/** The host as it travels, with its port; nothing for a text that is no web address. */
+/** The host in punycode, with its port; undefined for a text that is not a web address. */
 export const getHostFromUrl = (url: string | undefined): string | undefined => getHost(url ?? '');

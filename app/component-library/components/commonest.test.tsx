@@ -16,7 +16,7 @@ import { getFontFamily, Text, TextColor, TextVariant } from './Texts/Text';
 
 const styleOf = (testId: string) => getComputedStyle(page.getByTestId(testId).element());
 
-it('draws text in its role, in any other colour, and in the face of its weight', async () => {
+it('renders text with a semantic colour, any other colour, and the font of its weight', async () => {
   await render(
     <ThemeProvider theme="dark">
       <Text testID="role" color={TextColor.Error}>
@@ -34,7 +34,7 @@ it('draws text in its role, in any other colour, and in the face of its weight',
   expect(getFontFamily(TextVariant.BodyMD, 500, 'italic')).toContain('Geist-MediumItalic');
 });
 
-it('presses buttons of every variant, but none that is disabled or at work', async () => {
+it('presses buttons of every variant, unless they are disabled or loading', async () => {
   const onPress = vi.fn();
   await render(
     <>
@@ -51,7 +51,7 @@ it('presses buttons of every variant, but none that is disabled or at work', asy
   expect(page.getByRole('button', { name: 'Close' }).element().getBoundingClientRect().width).toBe(40);
 });
 
-it('gives a button the width and the height that were asked for', async () => {
+it('gives a button the requested width and height', async () => {
   await render(
     <Button variant="Primary" label="Go" width={120} size={ButtonSize.Lg} onPress={() => undefined} testID="go" />,
   );
@@ -59,7 +59,7 @@ it('gives a button the width and the height that were asked for', async () => {
   expect({ width, height }).toEqual({ width: 120, height: 56 });
 });
 
-it('gives the column that fills a row what the others leave', async () => {
+it('gives the `Fill` column of a row the remaining width', async () => {
   await render(
     <View style={{ width: 380 }}>
       <ListItemSelect isSelected onPress={() => undefined}>
@@ -78,12 +78,12 @@ it('gives the column that fills a row what the others leave', async () => {
   expect(page.getByRole('radio', { checked: true }).elements()).toHaveLength(1);
 });
 
-it('cuts a long network name and keeps the arrow in sight', async () => {
+it('shortens a long network name and keeps the arrow visible', async () => {
   await render(<PickerNetwork label={'A very long name '.repeat(9)} onPress={() => undefined} />);
   expect(page.getByTestId('pickernetwork-arrow').element().getBoundingClientRect().right).toBeLessThan(412);
 });
 
-it('takes what is typed, but not into a field that is only read', async () => {
+it('accepts typed text, but not in a read-only field', async () => {
   const onChangeText = vi.fn();
   await render(
     <>
@@ -97,7 +97,7 @@ it('takes what is typed, but not into a field that is only read', async () => {
   expect(page.getByTestId('read').element()).toHaveProperty('readOnly', true);
 });
 
-it('shows the facts of a cell and of a key-value row', async () => {
+it('shows the texts of a cell and of a key-value row', async () => {
   await render(
     <>
       <CellBase

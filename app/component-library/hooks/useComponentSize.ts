@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from 'react-native';
 
 export type ComponentSize = { width: number; height: number };
 
-/** Measures the view that is given `onLayout`, at every layout. Before the first there is no size. */
+/** Measures the view that has this `onLayout`. `size` is undefined before the first layout. */
 export function useComponentSize(): { size: ComponentSize | undefined; onLayout: (event: LayoutChangeEvent) => void } {
   const [size, setSize] = useState<ComponentSize>();
   const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {

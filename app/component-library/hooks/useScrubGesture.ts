@@ -1,13 +1,14 @@
 import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 
-/** A drag that starts this near to the left edge is the way back. */
+/** In points: a drag that starts this close to the left edge is the system's back gesture. */
 const BACK_SWIPE_STRIP = 15;
 const HOLD_MS = 120;
 
 /**
- * Tells how far from a chart's left edge a finger is, and nothing once it is lifted. One that rests or moves along the
- * line reads it; one that moves up or down scrolls the page. Give it the same function at each drawing.
+ * Calls `onMove` with the finger's distance from a chart's left edge, and with undefined when it is lifted. A finger
+ * that rests or moves sideways reads the chart; one that moves up or down scrolls the page. `onMove` must be the same
+ * function at every render.
  */
 export function useScrubGesture(onMove: (x: number | undefined) => void) {
   return useMemo(() => {

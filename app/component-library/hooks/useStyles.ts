@@ -1,12 +1,12 @@
 import { type AppTheme, useTheme } from '@nembra/design-system';
 import { useMemo } from 'react';
 
-/** Builds a style sheet. `vars` holds what the look depends on, the caller's `style` among it, which is laid on last. */
+/** Builds a style sheet. `vars` holds the values that the styles depend on. A `style` in it is applied last. */
 type StyleFunction<Styles, Vars> = (params: { theme: AppTheme; vars: Vars }) => Styles;
 
 /**
- * The styles of a component in the theme where it is drawn. They are kept while `styleSheet`, `vars` and the theme are
- * the same objects: memoise `vars`, or every draw builds them anew.
+ * A component's styles for the current theme. They are memoised while `styleSheet`, `vars` and the theme are the same
+ * objects, so memoise `vars` too.
  */
 export function useStyles<Styles, Vars>(
   styleSheet: StyleFunction<Styles, Vars>,

@@ -9,7 +9,6 @@ export type TooltipModalParams = {
   footerText?: string;
   buttonText?: string;
   onButtonPress?: () => void;
-  /** Whether the button also closes the sheet. */
   dismissOnButtonPress?: boolean;
 };
 
@@ -18,7 +17,7 @@ const createTooltipModalNavDetails = createNavigationDetails(
   RouteNames.SHEET.TOOLTIP_MODAL,
 );
 
-/** Opens the sheet that explains something, from any screen. */
+/** Opens a sheet with an explanation, from any screen. */
 export function useTooltipModal() {
   const navigation = useNavigation();
   return useMemo(

@@ -17,7 +17,7 @@ export const colors = {
   gettingStartedPageBackgroundColor: '#EAC2FF',
   gettingStartedTextColor: '#3D065F',
   gettingStartedPageBackgroundColorLightMode: '#FFF2EB',
-  /** The dark grounds of the payment providers' own pages. */
+  /** The dark backgrounds of the payment providers' pages. */
   transakCheckoutDark: '#1a1a1a',
   moonpayCheckoutDark: '#131416',
   banxaCheckoutDark: '#0D0D0F',

@@ -6,7 +6,7 @@ import { useUIMessenger } from './UIMessengerProvider';
 
 export const RouteMessengerContext = createContext<RouteMessenger | undefined>(undefined);
 
-/** The messenger of the route around this component: it reaches what the route has declared. */
+/** The messenger of the surrounding route. It can use only the capabilities that the route has declared. */
 export function useRouteMessenger(): RouteMessenger {
   const messenger = useContext(RouteMessengerContext);
   if (!messenger) throw new Error('useRouteMessenger must be used within a route messenger context.');
@@ -17,7 +17,9 @@ export const useMessenger = useRouteMessenger;
 
 export type RouteWithMessengerProps = { path?: string; capabilities: RouteCapabilities; children: ReactNode };
 
-/** Shows its children once the route's messenger has its capabilities, and takes them back when the route goes. */
+/**
+ * Renders its children when the route's messenger has its capabilities, and revokes them when the route is unmounted.
+ */
 export function RouteWithMessenger({ path, capabilities, children }: RouteWithMessengerProps) {
   const uiMessenger = useUIMessenger();
   const [messenger] = useState(() => createRouteMessenger({ path }));
@@ -25,7 +27,7 @@ export function RouteWithMessenger({ path, capabilities, children }: RouteWithMe
   const lastChange = useRef<Promise<void>>(Promise.resolve());
 
   useEffect(() => {
-    // One after the other: a late revocation would take away what a newer delegation has given.
+    // Queue the changes: a late revocation would remove the capabilities of a newer delegation.
     const enqueue = (change: () => Promise<void>, outcome: boolean) => {
       lastChange.current = lastChange.current
         .then(change)

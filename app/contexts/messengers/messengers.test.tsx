@@ -40,7 +40,7 @@ afterEach(async () => {
   await Engine.destroyEngine();
 });
 
-it('lends a screen what it has declared, and takes it back with the screen', async () => {
+it('gives a screen its declared capabilities, and revokes them with the screen', async () => {
   const revoke = vi.spyOn(uiMessenger, 'revoke');
   const screen = await render(show(ALLOWED));
   await screen.getByText('contacts: 0').click();
@@ -55,7 +55,7 @@ it('lends a screen what it has declared, and takes it back with the screen', asy
 it.each([
   { name: 'a keyring', actions: ['KeyringController:withKeyring'] as const },
   { name: 'an action that nobody offers', actions: ['AddressBookController:lst' as 'AddressBookController:list'] },
-])('shows nothing of a screen that asks for $name', async ({ actions }) => {
+])('does not render a screen that requests $name', async ({ actions }) => {
   const screen = await render(show({ actions }));
   await vi.waitFor(() => expect(AppLogger.error).toHaveBeenCalled());
   expect(screen.container.textContent).toBe('shown');

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { RouteCapabilities } from '~/core/Engine';
 import { RouteWithMessenger } from './RouteWithMessenger';
 
-/** Gives a screen a messenger of its own, which `useMessenger` reads. */
+/** Gives a screen its own messenger, which `useMessenger` returns. */
 export function withMessenger<Props extends { route: { name: string } }>(
   Component: ComponentType<Props>,
   { capabilities }: { capabilities: RouteCapabilities },

@@ -1,6 +1,6 @@
 import type { FeatureFlags } from '@nembra/remote-feature-flag-controller';
 
-/** One test in which the user takes part, as events carry it. */
+/** An A/B test in which the user takes part, in the form that events carry. */
 export type ActiveABTestAssignment = { key: string; value: string; key_value_pair: string };
 
 export type ResolvedABTestAssignment = { variantName: string; isActive: boolean };
@@ -11,7 +11,7 @@ export function createActiveABTestAssignment(key: string, value: string): Active
   return { key, value, key_value_pair: `${key}=${value}` };
 }
 
-/** The well-formed assignments of any value, each built anew. */
+/** Returns copies of the well-formed assignments in `value`, and leaves out the rest. */
 export function normalizeActiveABTestAssignments(value: unknown): ActiveABTestAssignment[] {
   if (!Array.isArray(value)) return [];
   return value
@@ -19,7 +19,7 @@ export function normalizeActiveABTestAssignments(value: unknown): ActiveABTestAs
     .map((entry) => createActiveABTestAssignment(entry.key, entry.value));
 }
 
-/** Joins lists so that the first assignment of each test stands. Nothing when none is left. */
+/** Joins the lists. Of two assignments of one test the first is kept. Returns undefined when the result is empty. */
 export function mergeActiveAbTestAssignmentLists(
   ...lists: (readonly ActiveABTestAssignment[] | undefined)[]
 ): ActiveABTestAssignment[] | undefined {
@@ -30,7 +30,7 @@ export function mergeActiveAbTestAssignmentLists(
   return byKey.size > 0 ? [...byKey.values()] : undefined;
 }
 
-/** The variant that a flag, or else the user's group of a split flag, names. Any other than a valid one means control. */
+/** Reads the variant from the flag, or from the user's group of a split flag. An unknown variant counts as control. */
 export function resolveABTestAssignment(
   flags: FeatureFlags | undefined,
   flagKey: string,

@@ -11,7 +11,7 @@ import type { ABTestAnalyticsMapping } from './types';
 
 type EnrichedEvent = Pick<AnalyticsTrackingEvent, 'name' | 'properties'>;
 
-/** Adds the tests in which the user takes part to an event that carries them. What the event says itself stands. */
+/** Adds the user's A/B tests to an event that carries them. Properties that the event has already are kept. */
 export function enrichWithABTests<Event extends EnrichedEvent>(
   event: Event,
   flags: FeatureFlags,

@@ -1,9 +1,9 @@
 import { type ActiveABTestAssignment, mergeActiveAbTestAssignmentLists } from './assignments';
 
-/** Of the submissions that are under way. */
+/** The tests of the submissions that are in progress. */
 const pending = new Set<readonly ActiveABTestAssignment[]>();
 
-/** The transactions that are added while `run` works carry these tests. */
+/** Attaches these tests to every transaction that is added while `run` works. */
 export async function withPendingTransactionActiveAbTests<Result>(
   activeAbTests: readonly ActiveABTestAssignment[] | undefined,
   run: () => Promise<Result>,
@@ -17,5 +17,5 @@ export async function withPendingTransactionActiveAbTests<Result>(
   }
 }
 
-/** What a transaction carries that is being added just now. */
+/** Returns the tests for the transaction that is being added. */
 export const takeTransactionAbTestAttributionForTransaction = () => mergeActiveAbTestAssignmentLists(...pending);

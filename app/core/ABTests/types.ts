@@ -5,14 +5,14 @@ export type ABTestAnalyticsMapping = {
   flagKey: string;
   validVariants: readonly string[];
   eventNames: readonly string[];
-  /** By event name: the event counts only with these values. */
+  /** By event name. The event carries the test only when its properties have these values. */
   eventPropertyRequirements?: Readonly<Record<string, Readonly<Record<string, Json>>>>;
 };
 
-/** How a test and its variants are called in reports. */
+/** The names of a test and its variants in reports. */
 export type ABTestExposureOptions = {
   experimentName?: string;
   variationNames?: Readonly<Record<string, string>>;
-  /** false: seeing the test is not reported. */
+  /** If false, no event reports that the user has seen the test. */
   trackExposure?: boolean;
 };

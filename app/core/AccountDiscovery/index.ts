@@ -3,15 +3,20 @@ import { openFastStorage } from '~/platform/fast-storage';
 import { AppLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 
-/** The recovery phrases, by their ids, whose accounts have yet to be searched. */
+/** The ids of the recovery phrases whose accounts still have to be searched for. */
 const openDueSearches = () => openFastStorage('account-searches');
 
-/** Has the accounts of a recovery phrase searched at the next login, if `discoverAccounts` has not done it by then. */
+/**
+ * Schedules an account search for a recovery phrase at the next login, unless `discoverAccounts` finishes it earlier.
+ */
 export function noteAccountSearch(entropySource: string): void {
   openDueSearches().set(entropySource, 'due');
 }
 
-/** Adds the accounts that a recovery phrase has already used, and gives their number. After a failure the next login tries again. */
+/**
+ * Adds the accounts that a recovery phrase has already used, and returns their number. A failed search is repeated at
+ * the next login.
+ */
 export async function discoverAccounts(entropySource: string): Promise<number> {
   noteAccountSearch(entropySource);
   const startTime = Date.now();
@@ -19,7 +24,7 @@ export async function discoverAccounts(entropySource: string): Promise<number> {
   const wallet = EngineHolder.context.MultichainAccountService.getMultichainAccountWallet({ entropySource });
   const { length: discovered } = await wallet.discoverAccounts();
   const forget = () => openDueSearches().remove(entropySource);
-  // The other chains are searched once they run. By then the phone may be locked, or the app killed.
+  // The other chains are searched once their Moxels run. By then the phone may be locked, or the app killed.
   if (wallet.searchElsewhere) wallet.searchElsewhere.then((isComplete) => (isComplete ? forget() : undefined));
   else forget();
   if (discovered > 0) {
@@ -29,14 +34,17 @@ export async function discoverAccounts(entropySource: string): Promise<number> {
   return discovered;
 }
 
-/** Makes up for the searches that a lock, a lost line or the end of the app has cut off. For an open wallet; never fails. */
+/**
+ * Repeats the account searches that a lock, a lost connection or the end of the app interrupted. The wallet must be
+ * unlocked. Never fails.
+ */
 export async function finishAccountSearches(): Promise<void> {
   const { keyrings } = EngineHolder.context.KeyringController.state;
   for (const entropySource of openDueSearches().keys()) {
     if (keyrings.some(({ metadata }) => metadata.id === entropySource)) {
       await discoverAccounts(entropySource).catch((error) => AppLogger.log('Accounts are still to be searched', error));
     } else {
-      // The phrase has left the wallet.
+      // This phrase is no longer in the wallet.
       openDueSearches().remove(entropySource);
     }
   }

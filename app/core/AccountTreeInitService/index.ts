@@ -15,7 +15,7 @@ export class AccountTreeInitService {
     EngineHolder.context.AccountTreeController.clearState();
   }
 
-  /** Nobody is kept out of the wallet by it: the next unlock or change of the flags tries again. */
+  /** A failure here must not block the unlock: the next unlock or change of the flags tries again. */
   async #initializeMoneyAccounts(): Promise<void> {
     const { MoneyAccountController, RemoteFeatureFlagController } = EngineHolder.context;
     if (!isMoneyAccountEnabled(RemoteFeatureFlagController.state.remoteFeatureFlags)) return;

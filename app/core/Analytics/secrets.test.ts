@@ -58,7 +58,7 @@ it.each([
   { collector: 'the collection service', analyticsKey: 'a key' },
   { collector: 'the collector of a local run', analyticsKey: '' },
 ])(
-  'nothing of a wallet gets out, whatever its code hands over: errors, steps, the log and $collector',
+  'sends no wallet data, whatever the code passes to errors, steps, the log and $collector',
   async ({ analyticsKey }) => {
     settings.analyticsKey = analyticsKey;
     wallet = await startWallet();
@@ -87,7 +87,7 @@ it.each([
       `Refused: ${JSON.stringify(REQUEST)}`,
     ].map((message) => Object.assign(new Error(message), everything, { cause: everything }));
 
-    // Twice, or the service's client would wait for more.
+    // Each error is reported twice, or the service's client would wait for a fuller batch.
     for (const error of [...errors, ...errors]) {
       AppLogger.log(error.message, everything);
       AppLogger.error(error, {
@@ -118,7 +118,7 @@ it.each([
   },
 );
 
-it('tells neither an address nor a link along with a failure', async () => {
+it('reports neither an address nor a link with a failure', async () => {
   const whereabouts = [
     '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25',
     'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq',
@@ -140,7 +140,7 @@ it('tells neither an address nor a link along with a failure', async () => {
   expect(whereabouts.filter((secret) => sent.join().includes(secret))).toEqual([]);
 });
 
-it('stops at a refusal that cannot be stored', async () => {
+it('stops collecting even if the refusal cannot be stored', async () => {
   wallet = await startWallet();
   await analytics.optIn();
   vi.spyOn(KeyValueStorage, 'setItem').mockRejectedValueOnce(new Error('out of space'));
@@ -151,7 +151,7 @@ it('stops at a refusal that cannot be stored', async () => {
   expect(sent).toEqual([]);
 });
 
-it('drops the events that an earlier run has left, once the user has refused', async () => {
+it('drops the events that an earlier run has left, once the user has refused consent', async () => {
   settings.analyticsKey = 'a key';
   await analytics.optOut();
   await segmentPersistor.set('a key-pendingEvents', [{ type: 'track', event: 'An old event' }]);

@@ -12,7 +12,7 @@ export function trackExternalLinkClicked(
   trackEvent(createEventBuilder(KestlyticsEvents.EXTERNAL_LINK_CLICKED).addProperties(properties).build());
 }
 
-/** Tells only the explorer's host: the rest of the link names the user's accounts and transactions. */
+/** Reports only the explorer's host: the rest of the link names the user's accounts and transactions. */
 export function trackBlockExplorerLinkClicked(
   trackEvent: TrackEvent,
   createEventBuilder: CreateEventBuilder,
@@ -33,7 +33,7 @@ export function trackActionButtonClick(
   trackEvent(createEventBuilder(KestlyticsEvents.ACTION_BUTTON_CLICKED).addProperties(properties).build());
 }
 
-/** The host name of a link, as far as one can be made out. */
+/** Returns the link's host name, or the link itself if it cannot be parsed. */
 export function getExternalLinkHostname<Link extends string | undefined>(url: Link): Link | string {
   if (!url) return url;
   try {

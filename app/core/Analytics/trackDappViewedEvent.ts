@@ -6,7 +6,7 @@ import { prefixUrlWithProtocol } from '~/util/browser';
 import { EVENT_NAME } from './events';
 import { SourceType } from './propertyValues';
 
-/** Notes that a page has been opened and connected, the first time as such. */
+/** Tracks that a connected page was opened, and whether it is the first visit. */
 export function trackDappViewedEvent({
   hostname,
   numberOfConnectedAccounts,

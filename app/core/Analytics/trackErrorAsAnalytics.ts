@@ -5,7 +5,7 @@ import { EVENT_NAME } from './events';
 
 export const EXPECTED_ERRORS_PORTION_TO_TRACK = 0.01;
 
-/** Tracks an error that is nothing out of the ordinary, for one user in a hundred. Never fails. */
+/** Tracks an expected error, for one user in a hundred. Never fails. */
 export async function trackErrorAsAnalytics(
   type: string,
   errorMessage: string,
@@ -18,7 +18,7 @@ export async function trackErrorAsAnalytics(
   });
 }
 
-/** Whether this user is in the sample: always the same answer for one analytics id. */
+/** Whether this user is in the sample. One analytics id always gets the same answer. */
 export async function shouldTrackExpectedErrors(): Promise<boolean> {
   try {
     const analyticsId = (await analytics.getAnalyticsId()) || '';

@@ -14,20 +14,20 @@ class AppLockManagerClass {
   #leftAt: { wallMs: number; steadyMs: number; leastMs: number } | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** For each time the wallet has opened: the time until it locks begins. */
+  /** Called after every unlock: starts the time until the wallet locks. */
   startListening(): void {
     this.#stop ??= appState.subscribe((phase) => this.#handlePhase(phase));
-    // Opening takes a while, and the user may have left meanwhile.
+    // The unlock takes a while, and the user may have left the app meanwhile.
     if (appState.current() === 'background') this.#leave();
     else this.noteUse();
   }
 
-  /** The user is there: the time without use begins anew. */
+  /** Called when the user touches the screen: restarts the time without use. */
   noteUse(): void {
     if (!this.#stop || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
     this.#timer = setTimeout(
-      // The touch that armed this may have been the one that chose "never".
+      // The lock time is read again here: the touch that started this timer may have set it to "never".
       () => getLockTime() === NEVER_LOCK || this.#lock(),
       Math.max(getLockTime(), MIN_LOCK_TIMEOUT_IN_FRONT),
     );
@@ -45,10 +45,10 @@ class AppLockManagerClass {
   }
 
   #leave(): void {
-    // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
+    // The phone's passcode prompt may cover the app during the unlock. That does not count as leaving the app.
     if (!EngineHolder.isUnlocked || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
-    // The phone's questions cover the app too, and their answers need an open wallet.
+    // The phone's prompts also cover the app, and the wallet must still be unlocked when the user answers them.
     const leastMs = isPhoneAsking() ? DEFAULT_LOCK_TIMEOUT : 0;
     this.#leftAt = { wallMs: Date.now(), steadyMs: steadyClock.now(), leastMs };
     const lockTime = getLockTime(leastMs);
@@ -56,7 +56,7 @@ class AppLockManagerClass {
     else if (lockTime !== NEVER_LOCK) this.#timer = setTimeout(() => this.#lock(), lockTime);
   }
 
-  // Timers sleep in the background, so the clocks decide. Whoever finds the phone can set the wall clock to any time.
+  // Timers sleep in the background, so two clocks are compared: a thief could set the phone's wall clock back.
   #comeBack(): void {
     if (this.#leftAt === undefined) return;
     const wallMs = Date.now() - this.#leftAt.wallMs;
@@ -76,12 +76,13 @@ class AppLockManagerClass {
     this.#forget();
     if (!EngineHolder.isUnlocked) return;
     const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
-    // The keys of a social backup lead to those of the wallet. A silent network may hold this up, so nobody waits.
+    // The keys of the social backup lead to those of the wallet. Locking them can hang on a silent network, so it is
+    // not awaited.
     SeedlessOnboardingController.setLocked().catch((error) =>
       AppLogger.error(error, 'The keys of the social backup could not be locked'),
     );
     try {
-      // The keys go first: whatever asks whether the wallet is open must hear no before the lock screen is up.
+      // The keyring locks first: any code that asks must see a locked wallet before the lock screen appears.
       await KeyringController.setLocked();
     } catch (error) {
       AppLogger.error(error, 'The keyring could not be locked');

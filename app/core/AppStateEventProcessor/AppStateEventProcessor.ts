@@ -4,9 +4,9 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { links } from '~/platform/links';
 import { AppLogger } from '~/util/logger';
 
-/** Takes the links that reach the app and keeps the last one until the wallet can handle it. In memory only. */
+/** Receives the links that open the app, and keeps the last one in memory until the wallet can handle it. */
 class AppStateEventProcessorClass {
-  /** The link that still waits, and where it came from. */
+  /** The link that still has to be handled, and where it came from. */
   pendingDeeplink: string | undefined;
   pendingDeeplinkSource: string | undefined;
   /** The last link that arrived, handled or not. */
@@ -25,8 +25,8 @@ class AppStateEventProcessorClass {
   }
 
   /**
-   * Another window can have been opened by a link of its own, while the wallet ran on. One that is only drawn again, after
-   * an error, would ask for the same once more.
+   * Handles the link that opened a new window while the wallet ran on. A window that is only redrawn after an error is
+   * skipped, or its link would be handled twice.
    */
   followNewWindow(): void {
     if (this.#isWindowNew) this.#takeInitialLink(this.currentDeeplink);
@@ -37,9 +37,9 @@ class AppStateEventProcessorClass {
     this.#stop = undefined;
   }
 
-  /** Takes a link from wherever it comes; `source` is one of the origins of links. */
+  /** Queues a link for handling; `source` is one of the known origins of links. */
   setCurrentDeeplink(url: string, source?: string): void {
-    // It carries the code of a login, which has its own listener. After a restart nobody can use it any more.
+    // This link carries the code of a social login, which has its own listener. The code is useless after a restart.
     if (url.startsWith(SOCIAL_LOGIN_RETURN_URL)) return;
     this.currentDeeplink = url;
     this.pendingDeeplink = url;
@@ -55,7 +55,7 @@ class AppStateEventProcessorClass {
   #takeInitialLink(last: string | undefined): void {
     this.#isWindowNew = false;
     links.getInitialUrl().then(
-      // A link that has arrived meanwhile is the newer one.
+      // A link that has arrived meanwhile is newer and is kept.
       (url) => url && this.currentDeeplink === last && this.setCurrentDeeplink(url),
       (error) => AppLogger.error(error, 'The link that started the app could not be read'),
     );

@@ -68,7 +68,7 @@ it('leaves no secret in the clear from the first run to the end of the wallet', 
 
   const secrets = { phrase: TEST_MNEMONIC, privateKey: PRIVATE_KEY, password: PASSWORD, newPassword: 'battery staple' };
   expect(await leaks.find(secrets)).toEqual([]);
-  // The search does find what is there.
+  // The search itself works: it finds the address, which is no secret.
   expect(await leaks.find({ address: address! })).toContain('address in the store');
   expect(await leaks.find({ address: address! })).toContain('address in the file persist-AccountsController');
   wallet.store.dispatch(setOnboardingStepperStep('money', 2));
@@ -89,7 +89,7 @@ describe('opening', () => {
     { type: REMEMBER_ME, opens: false },
     { type: AuthenticationType.PASSWORD, opens: false },
     { type: AuthenticationType.UNKNOWN, opens: false },
-  ])('by itself after a restart with the type $type: $opens', async ({ type, opens }) => {
+  ])('without typing after a restart with the type $type: $opens', async ({ type, opens }) => {
     await restore(type);
     const accounts = await Engine.context.KeyringController.getAccounts();
     expect(getState().security.osAuthEnabled).toBe(opens);
@@ -168,7 +168,7 @@ describe('locking', () => {
   });
 });
 
-describe('a password that opens nothing by itself', () => {
+describe('a password that the user has to type', () => {
   const isStored = () => secureStorage.has('wallet-password');
 
   it.each([AuthenticationType.PASSWORD, AuthenticationType.UNKNOWN])('is not stored under "%s"', async (type) => {
@@ -191,7 +191,7 @@ describe('a password that opens nothing by itself', () => {
   it.each([
     { type: REMEMBER_ME, stays: false },
     { type: BIOMETRIC, stays: true },
-  ])('is what a lock that ends "remember me" makes of $type: it stays $stays', async ({ type, stays }) => {
+  ])('is still stored after a lock that ends "remember me", for the type $type: $stays', async ({ type, stays }) => {
     await restore(type);
     await Authentication.lockApp({ reset: false, allowRememberMe: false });
     expect(await isStored()).toBe(stays);
@@ -209,7 +209,7 @@ describe('creating', () => {
     await Authentication.unlockWallet({ password: PASSWORD });
   });
 
-  it('does not say that a wallet is there before its keys are on disk', async () => {
+  it('does not report a wallet before its keys are on disk', async () => {
     simulatedPhone.set({ isFileStorageFailing: true });
     const creating = Authentication.newWalletAndKeychain(PASSWORD, { currentAuthType: BIOMETRIC });
     await expect(creating).rejects.toThrow(AuthenticationError);
@@ -218,7 +218,7 @@ describe('creating', () => {
     simulatedPhone.set({ isFileStorageFailing: false });
   });
 
-  it('keeps the password for typing when the phone cannot protect it as wished', async () => {
+  it('asks for a typed password when the phone cannot protect the stored one as requested', async () => {
     simulatedPhone.set({ owner: 'cancels' });
     await Authentication.newWalletAndKeychain(PASSWORD, { currentAuthType: BIOMETRIC });
     expect((await Authentication.getType()).currentAuthType).toBe(AuthenticationType.PASSWORD);
@@ -226,7 +226,7 @@ describe('creating', () => {
   });
 });
 
-it('leaves no older copy of the vault to the old password', async () => {
+it('leaves no older copy of the vault that the old password opens', async () => {
   await restore();
   await fileStorage.write('damaged-before-migration', `${Engine.state.KeyringController.vault}`);
   const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
@@ -242,7 +242,7 @@ describe('in a run that could not read the state of the social backup', () => {
     wallet = await startWalletWithoutFile(file);
   };
 
-  it('changes no password: its other vault would keep the old one', async () => {
+  it("changes no password: the backup's vault would keep the old one", async () => {
     await restore();
     await restartUnread();
     await Authentication.unlockWallet({ password: PASSWORD });
@@ -262,7 +262,7 @@ describe('in a run that could not read the state of the social backup', () => {
   });
 });
 
-it('tells after a change of the password whether the phone still opens the wallet by itself', async () => {
+it('reports after a password change whether the phone still opens the wallet without typing', async () => {
   await restore(BIOMETRIC);
   const change = (oldPassword: string, newPassword: string) =>
     Authentication.changePassword({ oldPassword, newPassword, authType: BIOMETRIC });
@@ -326,7 +326,7 @@ describe('erasing', () => {
     expect(clearLogs).toHaveBeenCalledOnce();
   });
 
-  it('does not say that it is done when the password is still there', async () => {
+  it('does not report success when the password is still stored', async () => {
     await restore(BIOMETRIC);
     simulatedPhone.set({ secureStorageError: 'failed' });
     await expect(Authentication.deleteWallet()).rejects.toThrow();
@@ -357,7 +357,7 @@ describe('the choice of a type', () => {
     expect((await Authentication.componentAuthenticationType(false, false)).currentAuthType).toBe('password');
   });
 
-  it('changes only for who proves to be the owner', async () => {
+  it('changes only after the owner has proved who they are', async () => {
     await restore();
     const change = (password?: string) => Authentication.updateAuthPreference({ authType: BIOMETRIC, password });
     await expect(change('wrong')).rejects.toThrow('Decrypt failed');

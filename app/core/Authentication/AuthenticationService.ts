@@ -87,29 +87,29 @@ const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.DEVICE_AUTHENTICATION,
 ];
 
-/** Creates, opens, locks and erases the wallet, and keeps its password on the phone in the way that its user chose. */
+/** Creates, unlocks, locks and erases the wallet, and stores its password on the phone as the user chose. */
 export class AuthenticationService implements SeedlessAuthentication {
   authData: AuthData = { currentAuthType: AuthenticationType.UNKNOWN };
 
-  /** A new wallet with a new recovery phrase, opened. After a social login the phrase is backed up behind it. */
+  /** Creates and unlocks a wallet with a new recovery phrase. After a social login the phrase is also backed up. */
   async newWalletAndKeychain(password: string, authData: NewWalletAuthData): Promise<void> {
     await this.#createWallet(password, authData, () =>
       authData.oauth2Login ? this.createAndBackupSeedPhrase(password) : this.createWalletVaultAndKeychain(password),
     );
   }
 
-  /** The wallet behind the social login that has just been made, opened with its password. */
+  /** Restores and unlocks the wallet behind the social login that has just been made. */
   async newWalletAndRehydrate(password: string, authData: NewWalletAuthData): Promise<void> {
     await this.#createWallet(password, authData, () => this.rehydrateSeedPhrase(password));
   }
 
-  /** The wallet of a recovery phrase, opened. An invalid phrase leaves everything as it is. */
+  /** Restores and unlocks the wallet of a recovery phrase. An invalid phrase changes nothing. */
   async newWalletAndRestore(
     password: string,
     authData: NewWalletAuthData,
     phrase: string,
     clearEngine: boolean,
-    /** The phrase came from another device, and with it others that now follow it into the vault. */
+    /** The phrase came from another device. Further secrets from there are now imported into the vault. */
     fromQrSync = false,
   ): Promise<void> {
     if (fromQrSync) await Engine.context.QrSyncController.acceptImport();
@@ -119,7 +119,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       Engine.context.QrSyncController.enrichPrimaryProvisioningEntry(entropySource);
       await Engine.context.QrSyncController.importRemainingSecrets();
     });
-    // Every failure before leads to the erasing of what has come.
+    // If anything fails before this point, the imported secrets are erased.
     if (fromQrSync) await Engine.context.QrSyncController.confirmImport();
   }
 
@@ -129,7 +129,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     await Engine.context.MultichainAccountService.createMultichainAccountWallet({ type: 'create', password });
   }
 
-  /** Gives the id under which the phrase is known throughout the wallet. */
+  /** Returns the id of the phrase's keyring (its entropy source). */
   async newWalletVaultAndRestore(password: string, phrase: string, clearEngine: boolean): Promise<string> {
     if (!isValidMnemonic(phrase)) throw new Error('This is not a valid Secret Recovery Phrase');
     const mnemonic = mnemonicPhraseToBytes(phrase);
@@ -143,7 +143,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     return entropySource;
   }
 
-  /** Drops what outside providers have handed to the previous wallet. */
+  /** Deletes the tokens that outside providers issued to the previous wallet. */
   async clearSessionScopedProviderTokens(): Promise<void> {
     const tokens = openTable('reset', 'providerTokens');
     const results = await Promise.allSettled(
@@ -153,7 +153,10 @@ export class AuthenticationService implements SeedlessAuthentication {
     if (failure) throw failure.reason;
   }
 
-  /** Keeps the password on the phone, to be released as the type says. One that is to be typed is not kept. */
+  /**
+   * Stores the password on the phone; the type says how the phone releases it. With the type PASSWORD nothing is
+   * stored.
+   */
   async storePassword(password: string, type: AuthenticationType, fallbackToPassword = false): Promise<void> {
     try {
       await SecureCredentialStore.setGenericPassword(password, type);
@@ -191,7 +194,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     ReduxService.store.dispatch(setOsAuthEnabled(enabled));
   }
 
-  /** The type that the phone and the user's choices suggest for a password that is to be stored. */
+  /** Returns the type for a new stored password that fits the phone and the user's choices. */
   async checkAuthenticationMethod(): Promise<AuthData> {
     const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
     const isBiometryOff = await isFlagSet(StorageKeyNames.BIOMETRY_CHOICE_DISABLED);
@@ -207,7 +210,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     return { currentAuthType, availableBiometryType };
   }
 
-  /** The type that the switches of a password screen ask for. */
+  /** Returns the type that the switches of a password screen select. */
   async componentAuthenticationType(biometryChoice: boolean, rememberMe: boolean): Promise<AuthData> {
     const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
     const isPasscodeOff = await isFlagSet(StorageKeyNames.PASSCODE_DISABLED);
@@ -221,7 +224,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     return { currentAuthType, availableBiometryType };
   }
 
-  /** How the wallet opens now. */
+  /** Returns how the wallet is unlocked at present. */
   async getType(): Promise<AuthData> {
     const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
     const storedType = (await SecureCredentialStore.getStoredType()) ?? AuthenticationType.PASSWORD;
@@ -239,14 +242,14 @@ export class AuthenticationService implements SeedlessAuthentication {
     return { availableBiometryType, isPasscodeSet, osAuthType, authType };
   }
 
-  /** Nothing is asked ahead on this system: the phone asks when the password is stored. */
+  /** Android needs no permission in advance: the phone asks when the password is stored. */
   async requestBiometricsAccessControlForIOS(): Promise<void> {}
 
   getPassword(): Promise<{ password: string } | undefined> {
     return SecureCredentialStore.getGenericPassword();
   }
 
-  /** Changes how the stored password is released. Without a password the phone has to release the present one. */
+  /** Changes how the stored password is released. If `password` is missing, the phone has to release the stored one. */
   async updateAuthPreference({
     authType,
     password,
@@ -273,14 +276,14 @@ export class AuthenticationService implements SeedlessAuthentication {
     }
   }
 
-  /** Proves that the owner is there: by the typed password, or by the one that the phone releases to them alone. */
+  /** Proves that the owner is present, by a typed password or by one that the phone releases only to them. */
   async reauthenticate(typedPassword?: string): Promise<{ password: string }> {
     const password = typedPassword || (await this.#readReleasedPassword());
     await Engine.context.KeyringController.verifyPassword(password);
     return { password };
   }
 
-  /** Opens the wallet with the typed password, or with the stored one if that may open it by itself. */
+  /** Unlocks the wallet with the typed password, or with the stored one if the settings allow that. */
   async unlockWallet({ password: typedPassword, onPasswordReleased }: UnlockOptions = {}): Promise<void> {
     const { password, currentAuthType } =
       typedPassword === undefined
@@ -293,11 +296,11 @@ export class AuthenticationService implements SeedlessAuthentication {
     this.authData = { currentAuthType };
   }
 
-  /** Opens the vaults; both or none. */
+  /** Unlocks both vaults, or neither. */
   async loginVaultCreation(password: string): Promise<void> {
     if (!isSocialLogin()) return Engine.context.KeyringController.submitPassword(password);
     const hasChangedPassword = await openSocialVaults(password, rebuildWallet);
-    // The change that this unlock has finished could not store the new one.
+    // The interrupted password change that this unlock finished had not stored the new password.
     if (hasChangedPassword) await this.resetPassword().catch(reportCleanUp);
     revokePendingSeedlessRefreshTokens().catch((error) =>
       AppLogger.error(error, 'Failed to revoke pending seedless OAuth tokens'),
@@ -314,7 +317,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     ReduxService.store.dispatch(setCompletedOnboarding(true));
   }
 
-  /** Locks the vaults first, whatever else fails, and then tells of the failure. */
+  /** Locks the vaults first. Every step runs even if one fails; then the first failure is thrown. */
   async lockApp({
     allowRememberMe,
     reset = true,
@@ -328,7 +331,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     else if (allowRememberMe === false) steps.push(() => SecureCredentialStore.forgetRememberedPassword());
     const failures: unknown[] = [];
     for (const step of steps) await step().catch((error) => failures.push(error));
-    // So that the next unlock knows.
+    // Refreshes the cached answer for the next unlock.
     void this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
     this.authData = { currentAuthType: AuthenticationType.UNKNOWN };
     store.dispatch(logOut());
@@ -339,20 +342,24 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /**
-   * Changes the password of the open wallet, and tells how the new one is kept: one that the phone does not take is to be
-   * typed. A failure may leave a social login's wallet with the new password, never without one.
+   * Changes the password of the open wallet, and returns how the new one is stored: PASSWORD if the phone cannot store
+   * it. A failure may leave a social login's wallet with the new password, never without one.
    */
   async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<AuthenticationType> {
-    // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
+    // The stored password is deleted before the change: if the app is killed meanwhile, it must not keep one that
+    // opens nothing.
     const onCommitted = () => this.resetPassword();
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
-    // It leads to the old key. Kept, it would be offered and open nothing.
+    // The passkey holds the old key. If it were kept, the login screen would offer it and it would fail.
     Engine.context.PasskeyController.clearState();
     await replaceStoredState('PasskeyController').catch(reportCleanUp);
     return this.#storeChangedPassword(newPassword, authType);
   }
 
-  /** The same, proved by the wallet's passkey, which stays. Not for a wallet behind a social login. */
+  /**
+   * Changes the password after a proof by the wallet's passkey, which stays valid. Wallets behind a social login are
+   * refused.
+   */
   async changePasswordWithPasskey({
     authenticationResponse,
     newPassword,
@@ -371,7 +378,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     try {
       await PasskeyController.unlockWithPasskey(authenticationResponse);
     } catch (error) {
-      // The vault has another key by now, as after it came back from its backup.
+      // The vault has another key by now, for example after it was restored from its backup.
       if (isWrongPassword(error)) PasskeyController.clearState();
       throw error;
     }
@@ -415,7 +422,10 @@ export class AuthenticationService implements SeedlessAuthentication {
     return runSeedlessOnboardingMigrations();
   }
 
-  /** Adds the account of a key, with or without "0x". False, and nothing is added, while the password is outdated. */
+  /**
+   * Adds the account of a private key, with or without "0x". Returns false and adds nothing while the password is
+   * outdated.
+   */
   importAccountFromPrivateKey(
     privateKey: string,
     options: PrivateKeyImport = { shouldCreateSocialBackup: true, shouldSelectAccount: true },
@@ -432,13 +442,13 @@ export class AuthenticationService implements SeedlessAuthentication {
     return Engine.context.KeyringController.exportAccount({ password }, address);
   }
 
-  /** Cuts the wallet's ties to what opens it without typing. */
+  /** Deletes the stored password and the social login, which could open the wallet without typing. */
   async resetVault(): Promise<void> {
     if (isSocialLogin()) await Engine.context.SeedlessOnboardingController.clearState();
     await this.resetPassword();
   }
 
-  /** Erases the wallet as far as it can; never fails. Use `deleteWallet` where it has to be certain. */
+  /** Erases as much of the wallet as it can; never fails. Use `deleteWallet` where the result has to be certain. */
   async resetWalletState(): Promise<void> {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
     const own = {
@@ -458,7 +468,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     for (const name of steps.names()) {
       try {
         const erase = () => steps.find(name)?.();
-        // Given up on, one of the own steps could still erase the next wallet.
+        // The wallet's own steps have no time limit: one that was abandoned could still erase the next wallet.
         await (name in own ? erase() : withinResetLimit(erase));
       } catch (error) {
         AppLogger.error(error, `Part of the wallet could not be erased: ${name}`);
@@ -467,16 +477,17 @@ export class AuthenticationService implements SeedlessAuthentication {
     Engine.disableAutomaticVaultBackup = false;
   }
 
-  /** Erases the wallet: its keys, their backups and its password. Fails when one of them is still there. */
+  /** Erases the wallet: its keys, their backups and its password. Fails when one of them remains. */
   async deleteWallet(): Promise<void> {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
-    // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
+    // If the app is killed half-way, a phone without keys must not ask for a password. A start that finds keys sets
+    // these flags again.
     this.#setHasWallet(false);
     ReduxService.store.dispatch(setIsErasing(true));
     try {
       await replaceStoredSlices();
       await this.resetWalletState();
-      // The reset keeps its failures to itself: whatever it has left behind fails here.
+      // `resetWalletState` hides its failures, so the following steps repeat what matters and throw.
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await SeedlessOnboardingController.clearState();
       await replaceStoredStates();
@@ -485,7 +496,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       await SecureCredentialStore.resetGenericPassword();
       ReduxService.store.dispatch(passwordUnset());
       ReduxService.store.dispatch(clearOnboarding());
-      // What the old wallet's owner wanted is not known, and the next one is asked.
+      // The previous owner's choice could not be read, so it goes back to the default and the next owner is asked.
       if (ReduxService.store.getState().settings.areUnread) ReduxService.store.dispatch(toggleBasicFunctionality(true));
       ReduxService.store.dispatch(setIsErasing(false));
       await replaceStoredSlices();
@@ -505,7 +516,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       await this.storePassword(password, type, true);
       return this.authData.currentAuthType;
     } catch (error) {
-      // The vault has the new password already, and the old one was deleted before.
+      // The vault already has the new password, and the old stored one is deleted.
       AppLogger.error(error, 'The changed password could not be stored');
       return AuthenticationType.PASSWORD;
     }
@@ -515,7 +526,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     try {
       await this.dispatchLogin();
     } catch (error) {
-      // Behind a login screen no key may lie open.
+      // The keys must not stay unlocked behind a login screen.
       await lockVaults().catch(reportCleanUp);
       throw error;
     }
@@ -528,7 +539,7 @@ export class AuthenticationService implements SeedlessAuthentication {
   ): Promise<void> {
     try {
       await createVault();
-      // Nobody may be shown a phrase, or told that all is well, while the keys are only in memory.
+      // The keys must be on disk before the user sees a phrase or a success.
       await flushPersistence('KeyringController');
       await this.clearSessionScopedProviderTokens();
       await this.storePassword(password, currentAuthType, true);
@@ -542,9 +553,9 @@ export class AuthenticationService implements SeedlessAuthentication {
     }
   }
 
-  /** With the newest password. Offline it is the one that this phone has. */
+  /** Unlocks with the newest password, or offline with the one that this phone knows. */
   async #openSocialWallet(password: string): Promise<void> {
-    // Never from the cache: whoever changes a password wants the old one to open nothing from then on.
+    // The cache is skipped: after a password change elsewhere, the old password must stop working at once.
     let endedLogin: unknown;
     const check = this.checkIsSeedlessPasswordOutdated({
       skipCache: true,
@@ -565,9 +576,9 @@ export class AuthenticationService implements SeedlessAuthentication {
       await this.loginVaultCreation(password);
     } catch (error) {
       if (!isWrongPassword(error)) throw error;
-      // On a slow network it may still turn out to be the newest one.
+      // The check may only have been slow: wait for it, since this may be the newest password.
       const isReplaced = isOutdated === undefined && (await check);
-      // After the end of the login nobody could tell: it may be the newest one, too.
+      // If the login has ended, the check could not tell whether this is the newest password.
       if (!isReplaced) throw endedLogin ?? error;
       await this.syncPasswordAndUnlockWallet(password);
     }
@@ -581,7 +592,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     return { password: stored.password, currentAuthType };
   }
 
-  // A password that the phone hands to anybody proves nothing about who is asking.
+  // A password that the phone releases without a check proves nothing about the user.
   async #readReleasedPassword(): Promise<string> {
     const stored = await (async () => {
       const type = await SecureCredentialStore.getStoredType();
@@ -599,21 +610,21 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 }
 
-/** Whether the phone asks for its owner before it releases a password of this type. */
+/** Whether the phone authenticates its owner before it releases a password of this type. */
 export function isOsAuthType(type: AuthenticationType | undefined): boolean {
   return type !== undefined && OS_AUTH_TYPES.includes(type);
 }
 
-/** A wallet that is made without one must not pass for a backed-up one. */
+/** Clears an earlier social login, or a wallet created without one would look backed up. */
 async function forgetSocialLogin(): Promise<void> {
   const { SeedlessOnboardingController } = Engine.context;
   const { userId, vault } = SeedlessOnboardingController.state;
   if (userId || vault) await SeedlessOnboardingController.clearState();
-  // Before there is a new vault: beside an old one of the backup its password would not be enough.
+  // This must be on disk before the new vault: beside an old backup vault, the new password would not be enough.
   await storeSocialLogin();
 }
 
-/** Also over what could not be read at this start. The next one may read it. */
+/** Also replaces a state that could not be read at this start, since the next start may be able to read it. */
 async function storeSocialLogin(): Promise<void> {
   await replaceUnreadState('SeedlessOnboardingController');
   await flushPersistence('SeedlessOnboardingController');

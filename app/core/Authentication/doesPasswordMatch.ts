@@ -1,6 +1,6 @@
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Whether a typed password is the wallet's. The vault decides: most wallets have no stored password. Never fails. */
+/** Checks a typed password against the vault, since most wallets have no stored password. Never fails. */
 export async function doesPasswordMatch(input: string): Promise<{ valid: boolean; message: string }> {
   try {
     await EngineHolder.context.KeyringController.verifyPassword(input);

@@ -43,7 +43,7 @@ const hash = (data: string | Uint8Array) => createHash('sha256').update(data).di
 const describeClient = (type: string, challenge: string) =>
   Buffer.from(JSON.stringify({ type, challenge, origin: ORIGIN }));
 
-/** The phone's answer when its owner agrees. */
+/** The phone's answer after its owner has agreed. */
 function answer(
   { rpId, challenge } = Engine.context.PasskeyController.generateAuthenticationOptions(),
 ): AuthenticationResponse {
@@ -99,7 +99,7 @@ async function changePassword(): Promise<void> {
   });
 }
 
-/** What opens the wallet after the next start. */
+/** Lists which of the passkey and the passwords open the wallet after the next start. */
 async function listKeys(phone: PhoneSnapshot): Promise<string[]> {
   await restoreSnapshot(phone);
   const { stop } = await startWallet();
@@ -125,7 +125,7 @@ it('a password that was changed with the passkey holds, and so does the passkey,
   const runs = await failEachWrite(await takeSnapshot(), changePassword);
   for (const { failed, isDone, phone } of runs) {
     const keys = await listKeys(phone);
-    // After a failure the screen says that either password may hold.
+    // After a failure the screen says that either password may be valid.
     expect(keys, failed).toEqual(['passkey', isDone ? NEW : expect.any(String)]);
   }
   expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));

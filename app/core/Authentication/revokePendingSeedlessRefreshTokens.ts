@@ -3,9 +3,9 @@ import { EngineHolder } from '~/core/Engine/holder';
 
 const DELAY_MS = 5000;
 
-/** Revokes the old tokens of the social login, once the unlock has had its time. */
+/** Revokes the old tokens of the social login, some time after the unlock. */
 export async function revokePendingSeedlessRefreshTokens(): Promise<void> {
   await wait(DELAY_MS);
-  // The Engine of now: one that has ended meanwhile would write its session over another's.
+  // EngineHolder is read after the wait: a replaced Engine would write its session over the current one.
   await EngineHolder.context.SeedlessOnboardingController.revokePendingRefreshTokens();
 }

@@ -35,7 +35,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** Runs something in an app of its own, and gives what lies on the phone afterwards. */
+/** Runs a function in a freshly started app, and returns what the phone has stored afterwards. */
 async function inApp(run: () => Promise<unknown>, phone?: PhoneSnapshot): Promise<PhoneSnapshot> {
   if (phone) await restoreSnapshot(phone);
   const { stop } = await startWallet();
@@ -47,7 +47,7 @@ async function inApp(run: () => Promise<unknown>, phone?: PhoneSnapshot): Promis
   return takeSnapshot();
 }
 
-/** Writes that concern neither keys nor tokens change nothing about what opens. */
+/** Drops snapshots whose writes touch neither keys nor tokens: they cannot change what opens. */
 function withoutIdleWrites(snapshots: Snapshot[]): Snapshot[] {
   const keysOf = ({ files, secrets }: Snapshot) => {
     const vaults = files.filter(([name]) => /Keyring|Seedless|VAULT/.test(name));
@@ -66,7 +66,7 @@ const restore = async (password: string) => {
   await Authentication.newWalletAndRehydrate(password, SOCIAL);
 };
 
-/** As after so many changes of the password that none of the links which are followed leads back to the old one. */
+/** Simulates so many password changes that no link leads back to the old password. */
 function loseLinks(): void {
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) =>
@@ -74,7 +74,7 @@ function loseLinks(): void {
   );
 }
 
-/** What the passwords open on a phone as it was left, and which of them does. */
+/** Tries the passwords on a phone in the given state, and returns the one that opens it and its accounts. */
 async function open(phone: PhoneSnapshot, passwords: string[]): Promise<{ password?: string; accounts: string[] }> {
   const found: { password?: string; accounts: string[] } = { accounts: [] };
   await inApp(async () => {
@@ -105,7 +105,7 @@ describe('ended between any two writes', () => {
       if (opened.password) expect(opened.accounts, snapshot.after).toEqual(accounts);
       else {
         const again = async () => {
-          // Nothing stands in the way of another login either.
+          // Another login also works.
           expect(Engine.context.SeedlessOnboardingController.state.vault).toBeUndefined();
           await restore(OLD);
           expect(await listAccounts(), snapshot.after).toEqual(accounts);
@@ -126,7 +126,7 @@ describe('ended between any two writes', () => {
     const phone = await inApp(async () => {
       await create(OLD);
       accounts = await listAccounts();
-      // Ended before the vault of the backup has the new key.
+      // Simulates an app that is killed before the backup vault has the new key.
       if (isCutOff) await Engine.context.KeyringController.changePassword(OLD);
     });
     if (isSync) {
@@ -154,7 +154,7 @@ describe('ended between any two writes', () => {
 });
 
 describe('cut off from the network', () => {
-  /** The given request still arrives, but neither its answer nor anything after it. */
+  /** The request with this number still arrives, but its answer and all later requests are lost. */
   function cutAt(request: number): { wasCut(): boolean; mend(): void } {
     let sent = 0;
     const { fetch } = globalThis;
@@ -168,7 +168,7 @@ describe('cut off from the network', () => {
     return { wasCut: () => sent >= request, mend: () => spy.mockRestore() };
   }
 
-  it('during a change, a known password opens and the next try completes', async () => {
+  it('during a change, a known password opens and the next attempt completes', async () => {
     for (let request = 1, isCut = true; isCut; request++) {
       userId = `person ${++people}`;
       await clearPhone();
@@ -192,7 +192,7 @@ describe('cut off from the network', () => {
     }
   });
 
-  it('during a creation, nothing is half made and the next try completes', async () => {
+  it('during a creation, nothing is half made and the next attempt completes', async () => {
     for (let request = 1, isCut = true; isCut; request++) {
       userId = `person ${++people}`;
       await clearPhone();
@@ -212,7 +212,7 @@ describe('cut off from the network', () => {
         const phrase = await Authentication.revealSRP(OLD);
         await Authentication.lockApp();
         await Authentication.unlockWallet({ password: OLD });
-        // What the phone has is what the backup has.
+        // The phone and the backup have the same phrase.
         const [primary] = await Engine.context.SeedlessOnboardingController.fetchAllSecretData();
         expect(primary?.data).toEqual(await Engine.context.KeyringController.exportSeedPhrase({ password: OLD }));
         expect(phrase.split(' ')).toHaveLength(12);

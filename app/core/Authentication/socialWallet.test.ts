@@ -24,7 +24,7 @@ vi.mock('~/core/Encryptor', async (importActual) => {
 
 const [OLD, NEW] = ['correct horse', 'battery staple'];
 const PRIVATE_KEY = '7c852118294e51e653712a81e05800f419141751be58f605c371e15141b007a6';
-// Of the first account of that phrase.
+// The private key of the first account of `manyAccounts`.
 const KEY_OF_MANY_ACCOUNTS = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 const SOCIAL = { currentAuthType: AuthenticationType.PASSWORD, oauth2Login: true };
 const { PASSWORD } = AuthenticationType;
@@ -66,7 +66,7 @@ async function restore(password: string): Promise<void> {
   await Authentication.newWalletAndRehydrate(password, SOCIAL);
 }
 
-/** Puts this phone aside and takes up another, or a new one. */
+/** Puts this phone aside and switches to another one, or to a new one. */
 async function takePhone(phone?: PhoneSnapshot): Promise<PhoneSnapshot> {
   await wallet.stop();
   const aside = await takeSnapshot();
@@ -104,7 +104,7 @@ async function payFromEach(accounts: string[]): Promise<void> {
 const listAccounts = async () => (await Engine.context.KeyringController.getAccounts()).sort();
 const unlock = (password: string) => Authentication.unlockWallet({ password });
 
-it('comes back whole on another phone with a node down, and nobody has learnt a secret', async () => {
+it('comes back whole on another phone with a node down, and no node has seen a secret', async () => {
   await create();
   await importNewSecretRecoveryPhrase(testWallets.manyAccounts.recoveryPhrase);
   expect(await Authentication.importAccountFromPrivateKey(PRIVATE_KEY)).toBe(true);
@@ -127,7 +127,7 @@ it('comes back whole on another phone with a node down, and nobody has learnt a 
 
 describe('a password that another phone has changed', () => {
   it.each([{ changes: 1 }, { changes: 21 }])(
-    'opens this one after $changes changes, the old one does not',
+    'opens this phone after $changes changes, and the old one does not',
     async ({ changes }) => {
       await create();
       const accounts = await listAccounts();
@@ -154,7 +154,7 @@ describe('a password that another phone has changed', () => {
   );
 });
 
-it('opens also when it was made in a run that could not read what an older one had left', async () => {
+it("also opens when it was created in a run that could not read an older wallet's state", async () => {
   await create();
   await wallet.stop();
   await fileStorage.remove('persist-KeyringController');
@@ -168,7 +168,7 @@ it('opens also when it was made in a run that could not read what an older one h
   expect(Engine.context.SeedlessOnboardingController.state.userId).toBe(userId);
 });
 
-it('is found only by its password, and who guesses has to wait longer and longer', async () => {
+it('is found only by its password, and repeated guesses have to wait longer and longer', async () => {
   await create();
   await takePhone();
   await logIn();
@@ -183,7 +183,7 @@ it('is found only by its password, and who guesses has to wait longer and longer
   expect(await listAccounts()).toHaveLength(1);
 });
 
-it('makes and finds nothing with two nodes down, and the next try works', async () => {
+it('makes and finds nothing with two nodes down, and the next attempt works', async () => {
   await logIn();
   await control.run('key-network', 'setNodesDown', { nodes: [1, 3] });
   await expect(Authentication.newWalletAndKeychain(OLD, SOCIAL)).rejects.toThrow('SeedlessOnboardingController');
@@ -191,7 +191,7 @@ it('makes and finds nothing with two nodes down, and the next try works', async 
   await control.run('key-network', 'setNodesDown', { nodes: [] });
   await Authentication.newWalletAndKeychain(OLD, SOCIAL);
 
-  // A new password has to reach all three.
+  // A new password has to reach all three nodes.
   await control.run('key-network', 'setNodesDown', { nodes: [3] });
   const change = { oldPassword: OLD, newPassword: NEW, authType: PASSWORD };
   await expect(Authentication.changePassword(change)).rejects.toThrow('Failed to change the password');
@@ -204,7 +204,7 @@ it('makes and finds nothing with two nodes down, and the next try works', async 
   await unlock(NEW);
 });
 
-it('goes on while its tokens run out and are renewed, and opens when the login has been ended', async () => {
+it('keeps working while its tokens expire and are renewed, and opens after the login has ended', async () => {
   await control.setScenario('social-auth', 'brief-tokens');
   await create();
   await new Promise((resolve) => setTimeout(resolve, 2000));
@@ -225,7 +225,7 @@ it('goes on while its tokens run out and are renewed, and opens when the login h
   await control.setScenario('social-auth', 'normal');
 });
 
-it('cannot call a password wrong once its login has ended, and takes the new one after another login', async () => {
+it('does not call a password wrong once its login has ended, and accepts the new one after another login', async () => {
   await create();
   const accounts = await listAccounts();
   const first = await takeSnapshot();
@@ -243,7 +243,7 @@ it('cannot call a password wrong once its login has ended, and takes the new one
   expect(await listAccounts()).toEqual(accounts);
 });
 
-it('brings every phone what another has added, and backs up what an ended app has not', async () => {
+it('imports on every phone what another has added, and backs up what a killed app has not', async () => {
   await create();
   const first = await takePhone();
   await restore(OLD);
@@ -254,7 +254,7 @@ it('brings every phone what another has added, and backs up what an ended app ha
 
   const second = await takePhone(first);
   await unlock(OLD);
-  // Ended between the import and its backup.
+  // Simulates an app that is killed between the import and its backup.
   await Engine.context.KeyringController.importAccountWithStrategy('privateKey', ['01'.repeat(32)]);
   await Authentication.syncSeedPhrases();
   await Authentication.syncSeedPhrases();
@@ -268,7 +268,7 @@ it('brings every phone what another has added, and backs up what an ended app ha
   expect(await listAccounts()).toEqual(all);
 });
 
-it('backs up again what the backup has lost while another phone changed the password', async () => {
+it('backs up again what was lost while another phone changed the password', async () => {
   await create();
   const { fetch } = globalThis;
   const storing = vi

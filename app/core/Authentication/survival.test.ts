@@ -34,7 +34,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** Starts on what a killed process has left, and tells what opens and what is inside. */
+/** Starts the app on what a killed process has left, and returns what opens and which accounts it has. */
 async function openAgain(
   snapshot: PhoneSnapshot,
 ): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
@@ -59,7 +59,7 @@ it('a first run killed between any two writes leaves no wallet and no trace of o
   const outcomes = [];
   for (const snapshot of snapshots) {
     const { hasWallet, isExpected, accounts: found } = await openAgain(snapshot);
-    // Without a vault, nobody may be asked for its password.
+    // Without a vault, the user must not be asked for its password.
     expect(hasWallet || !isExpected, snapshot.after).toBe(true);
     expect(found, snapshot.after).toEqual(hasWallet ? accounts : []);
     outcomes.push(hasWallet);
@@ -118,14 +118,14 @@ it('a deletion killed between any two writes leaves the whole wallet, or a phone
   expect((await openAgain(snapshots.at(-1)!)).hasWallet).toBe(false);
 });
 
-it('a first run says what holds after the next start, whichever write fails', async () => {
+it('a first run reports what is true after the next start, whichever write fails', async () => {
   let accounts: string[] = [];
   const runs = await failEachWrite(await takeSnapshot(), async () => {
     try {
       await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
       accounts = await Engine.context.KeyringController.getAccounts();
     } catch (error) {
-      // As the setup does.
+      // The setup screen also does this.
       await Authentication.deleteWallet().catch(() => undefined);
       throw error;
     }
@@ -155,7 +155,7 @@ it.each([
   expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
 });
 
-it('a password change says what holds after the next start, whichever write fails', async () => {
+it('a password change reports what is true after the next start, whichever write fails', async () => {
   const first = await startWallet();
   await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
   await first.stop();
@@ -194,7 +194,7 @@ describe('an erasing', () => {
     return phone;
   }
 
-  it('leaves nothing, or the whole wallet and says so, whichever write fails', async () => {
+  it('leaves nothing, or the whole wallet and reports that, whichever write fails', async () => {
     const runs = await failEachWrite(await createWalletWithTraces(), () => Authentication.deleteWallet());
     for (const { failed, isDone, phone } of runs) {
       const { hasWallet, isExpected } = await openAgain(phone);

@@ -3,19 +3,19 @@ import type { BiometricKind } from '~/platform/biometrics/types';
 
 export type AuthData = {
   currentAuthType: AuthenticationType;
-  /** Empty when the phone offers none. */
+  /** Undefined when the phone offers no biometry. */
   availableBiometryType?: BiometricKind;
 };
 
 export type NewWalletAuthData = Pick<AuthData, 'currentAuthType'> & {
-  /** The wallet is made behind a social login, which has succeeded before. */
+  /** The wallet is created behind a social login, which has already succeeded. */
   oauth2Login?: boolean;
 };
 
 export type PasswordChange = {
   oldPassword: string;
   newPassword: string;
-  /** How the new one is to be kept. */
+  /** How the new password is stored. */
   authType: AuthenticationType;
 };
 
@@ -27,38 +27,38 @@ export type AuthCapabilities = {
   isPasscodeSet: boolean;
   /** The type by which the phone can release the password; absent when it has neither biometry nor a passcode. */
   osAuthType?: AuthenticationType;
-  /** The type that the settings ask for. */
+  /** The type that the settings select. */
   authType: AuthenticationType;
 };
 
 export type UnlockOptions = {
   /** The typed password; without one the stored password is used. */
   password?: string;
-  /** Hears the stored password, so that a backup can be tried without asking the owner twice. */
+  /** Receives the stored password, so that a backup can be tried without a second prompt for the owner. */
   onPasswordReleased?: (password: string) => void;
 };
 
 export type LockOptions = {
-  /** False switches the remember-me setting off. */
+  /** If false, the remember-me setting is switched off. */
   allowRememberMe?: boolean;
-  /** Delete the stored password. */
+  /** Whether to delete the stored password. */
   reset?: boolean;
-  /** Told to the login screen. */
+  /** Passed on to the login screen. */
   locked?: boolean;
   navigateToLogin?: boolean;
 };
 
-/** What the service does for a wallet that is backed up behind a social login. Without one most of it does nothing. */
+/** The operations for a wallet that is backed up behind a social login. For other wallets most of them do nothing. */
 export type SeedlessAuthentication = {
-  /** A new wallet whose phrase is backed up under the password. The login has been made before. */
+  /** Creates a wallet whose phrase is backed up under the password. The social login must have been made. */
   createAndBackupSeedPhrase(password: string): Promise<void>;
-  /** Gets the wallet back, with every phrase and key, from the login that was made before and its password. */
+  /** Restores the wallet, with every phrase and key, from its password. The social login must have been made. */
   rehydrateSeedPhrase(password: string): Promise<void>;
-  /** Brings every backed-up secret that this device lacks into the vault. */
+  /** Imports every backed-up secret that this device lacks into the vault. */
   syncSeedPhrases(): Promise<void>;
   importSeedlessMnemonicToVault(phrase: string): Promise<string>;
   addNewPrivateKeyBackup(privateKey: string, keyringId: string, createBackup?: boolean): Promise<void>;
-  /** Opens the wallet with a password that was changed on another device. */
+  /** Unlocks the wallet with a password that was changed on another device. */
   syncPasswordAndUnlockWallet(globalPassword: string): Promise<void>;
   checkIsSeedlessPasswordOutdated(options?: { skipCache?: boolean; captureSentryError?: boolean }): Promise<boolean>;
   checkAndShowSeedlessPasswordOutdatedModal(isWanted: boolean): Promise<void>;

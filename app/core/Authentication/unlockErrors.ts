@@ -20,18 +20,18 @@ export const UnlockWalletErrorType = {
 } as const;
 export type UnlockWalletErrorType = (typeof UnlockWalletErrorType)[keyof typeof UnlockWalletErrorType];
 
-/** The wallet's own failures are known by their codes, however they are worded. */
+/** The wallet's own errors have codes, so their wording does not matter. */
 const TYPES_BY_CODE: Partial<Record<EncryptorErrorCode | KeyringControllerErrorCode, UnlockWalletErrorType>> = {
   'wrong-password': 'INVALID_PASSWORD',
   'invalid-vault': 'VAULT_CORRUPTION',
   'invalid-json': 'VAULT_CORRUPTION',
-  // A vault that has gone may be in its backup as well as one that is damaged.
+  // The backup may have a missing vault as well as a damaged one.
   'no-vault': 'VAULT_CORRUPTION',
 };
 
 const { ANDROID_BIOMETRIC_LOCKOUT, ANDROID_PIN_DENIED, IOS_USER_CANCELLED_BIOMETRICS } = UNLOCK_WALLET_ERROR_MESSAGES;
 
-/** The failures of the phone's libraries have nothing but their texts. */
+/** Errors of the phone's libraries can only be recognised by their texts. */
 const TEXTS_BY_TYPE: [UnlockWalletErrorType, string[]][] = [
   ['INVALID_PASSWORD', [WRONG_PASSWORD_ERROR, WRONG_PASSWORD_ERROR_ANDROID, WRONG_PASSWORD_ERROR_ANDROID_2]],
   ['ANDROID_PIN_DENIED', [ANDROID_PIN_DENIED]],
@@ -40,7 +40,7 @@ const TEXTS_BY_TYPE: [UnlockWalletErrorType, string[]][] = [
   ['VAULT_CORRUPTION', [VAULT_ERROR, JSON_PARSE_ERROR_UNEXPECTED_TOKEN]],
 ];
 
-/** Why the wallet did not open, or did not take its password. */
+/** Classifies why the wallet did not open or refused its password. */
 export function getUnlockWalletErrorType(error: unknown): UnlockWalletErrorType {
   const isOwn = error instanceof EncryptorError || error instanceof KeyringControllerError;
   const known = isOwn ? TYPES_BY_CODE[error.code] : undefined;
@@ -54,7 +54,7 @@ export function isBiometricUnlockCancelledByUser(error: unknown): boolean {
 }
 
 export function isAndroidKeychainBiometricLockout(error: unknown): boolean {
-  // "code: 70" is another failure.
+  // "code: 70" is a different failure.
   return new RegExp(`${ANDROID_BIOMETRIC_LOCKOUT}(?!\\d)`).test(messageOf(error));
 }
 

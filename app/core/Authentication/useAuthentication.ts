@@ -15,7 +15,7 @@ const operations = {
   checkIsSeedlessPasswordOutdated: Authentication.checkIsSeedlessPasswordOutdated.bind(Authentication),
 };
 
-/** The operations that screens need: always the same record. */
+/** Returns the operations that screens need, always as one stable object. */
 export function useAuthentication() {
   return operations;
 }

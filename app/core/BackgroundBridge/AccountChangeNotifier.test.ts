@@ -30,7 +30,7 @@ function setUp(session: Caip25CaveatValue | undefined, selected: InternalAccount
 
 afterEach(() => EngineHolder.hold(undefined));
 
-it('tells of a selected account once, and only where the site may see it and wants to know', () => {
+it('reports a selected account once, and only to sites that may see it and have asked for it', () => {
   const { told, notifier } = setUp(sessionOf([FIRST, SECOND]));
   for (const account of [FIRST, sampleAccount, SECOND, SECOND]) notifier.handleSelectedAccountChange(account);
   expect(told.mock.calls).toEqual([[[SECOND.address], SolScope.Mainnet]]);
@@ -41,13 +41,13 @@ it('tells of a selected account once, and only where the site may see it and wan
   }
 });
 
-it('tells a new connection of the selected account, or of one that it may see', () => {
+it('reports the selected account to a new connection, or one that it may see', () => {
   const { told, notifier } = setUp(sessionOf([FIRST]), SECOND);
   notifier.notifyCurrentAccount();
   expect(told.mock.calls).toEqual([[[FIRST.address], SolScope.Mainnet]]);
 });
 
-it('tells that the last account has gone', () => {
+it('reports that the last account is gone', () => {
   const { told, notifier } = setUp(undefined);
   notifier.handleScopeChanges(sessionOf([SECOND, FIRST]), sessionOf([SECOND]));
   notifier.handleScopeChanges(sessionOf([]), sessionOf([SECOND]));

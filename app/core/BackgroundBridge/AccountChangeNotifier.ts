@@ -19,9 +19,9 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { sortMultichainAccountsByLastSelected } from '~/core/Permissions';
 
 type WatchedKind = {
-  /** With it a session asks to be told. */
+  /** The session property by which a dapp asks for these notifications. */
   property: string;
-  /** The first is the one of which is told. */
+  /** Notifications name the first scope. */
   scopes: [CaipChainId, ...CaipChainId[]];
   accountType: string;
 };
@@ -38,7 +38,7 @@ export const TRON: WatchedKind = {
   accountType: TrxAccountType.Eoa,
 };
 
-/** Tells a session which of its accounts on one kind of chain is the selected one, if the session wants to know. */
+/** Notifies a session of the selected account on one kind of chain, if the session asked for it. */
 export class AccountChangeNotifier {
   readonly #kind: WatchedKind;
   readonly #getSession: () => Caip25CaveatValue | undefined;
@@ -57,7 +57,7 @@ export class AccountChangeNotifier {
       const { AccountsController } = EngineHolder.context;
       this.#lastSelectedAddress = AccountsController.getSelectedMultichainAccount(kind.scopes[0])?.address;
     } catch {
-      // Then every selection counts as new.
+      // Without a known address, every selection counts as a change.
     }
   }
 
@@ -79,14 +79,14 @@ export class AccountChangeNotifier {
     if (account) this.handleSelectedAccountChange(account);
   };
 
-  /** For a connection that has just been made. */
+  /** Called for a new connection. */
   notifyCurrentAccount(): void {
     const session = this.#getSession();
     if (!session || !this.#isWanted(session)) return;
     const scopes = getAllScopesFromCaip25CaveatValue(session);
     if (!this.#kind.scopes.some((scope) => scopes.includes(scope))) return;
     const selected = this.#findAccountOfSelectedGroup()?.address;
-    // Only what the site may see, whatever is selected.
+    // The site is only told of accounts that it may see, whatever is selected.
     const isPermitted = selected !== undefined && this.#listAddresses(session).includes(selected);
     const address = isPermitted ? selected : this.#findFirstAddress(session);
     if (address) this.#tell(address);

@@ -12,7 +12,7 @@ const OTHER = 'https://lantern.example';
 const IMPORTED_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 
 let dapps: Awaited<ReturnType<typeof startDapps>>;
-/** An account of the wallet that no site is given. */
+/** An account that no site may see. */
 let hidden: Hex;
 beforeAll(async () => {
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
@@ -47,7 +47,7 @@ const calls = (from: Hex | undefined, chainId = '0x1') => ({
   params: [{ version: '2.0.0', from, chainId, calls: [{ to: hidden, value: '0x1', from: hidden }] }],
 });
 
-/** All that would sign, pay or tell for an account. */
+/** Every request that would sign, pay or reveal something for an account. */
 const asksFor = (account: Hex) => [
   { method: 'personal_sign', params: ['0x41', account] },
   { method: 'eth_signTypedData', params: [[{ name: 'a', type: 'string', value: 'b' }], account] },
@@ -58,7 +58,7 @@ const asksFor = (account: Hex) => [
   { method: 'wallet_getCapabilities', params: [account] },
 ];
 
-it('tells and asks nothing for a site that is not connected, nor for an account that it was not given', async () => {
+it('reveals and asks nothing for a site without a connection, nor for an account that it may not see', async () => {
   const { address, open, user } = dapps;
   const { provider, page } = open(SITE);
   const { multichain } = page.window.lumarin;
@@ -84,12 +84,12 @@ it('tells and asks nothing for a site that is not connected, nor for an account 
   expect(JSON.stringify(await provider.request({ method: 'wallet_getPermissions' }))).not.toContain(hidden);
 });
 
-it('takes nothing from a page but its method and its parameters', async () => {
+it('takes nothing from a page but the method and the parameters', async () => {
   const { open } = dapps;
   const { page } = open(SITE);
   const answers: { id: number; result?: unknown; error?: { code: number } }[] = [];
   page.window.addEventListener('message', ({ data }) => {
-    // Beside that of the page's own provider.
+    // Ids from 10 on belong to the page's own provider.
     if (data.data.id < 10) answers.push(data.data);
   });
   const forged = {
@@ -117,7 +117,7 @@ it('takes nothing from a page but its method and its parameters', async () => {
   expect([dapps.permissions.getPermittedAccounts(SITE), connectedSites()]).toEqual([[], []]);
 });
 
-it('lets a site give back its connection, whatever else it names', async () => {
+it('lets a site end its own connection, whatever else it names', async () => {
   const { address, open } = dapps;
   const { provider } = open(SITE);
   expect(await provider.request({ method: 'wallet_requestPermissions', params: [{ eth_accounts: {} }] })).toMatchObject(
@@ -127,7 +127,7 @@ it('lets a site give back its connection, whatever else it names', async () => {
   expect(await provider.request({ method: 'eth_accounts' })).toEqual([]);
 });
 
-it('binds a site to the networks that it was given', async () => {
+it('binds a site to the networks that it may use', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);
   await provider.request({ method: 'eth_requestAccounts' });
@@ -139,7 +139,7 @@ it('binds a site to the networks that it was given', async () => {
   ]) {
     await expect(provider.request(request)).rejects.toMatchObject({ code: expect.any(Number) });
   }
-  // Moved without the permission, as while an edit is open.
+  // The network changes without its permission, as can happen while the permission is being edited.
   Engine.context.SelectedNetworkController.setNetworkClientIdForDomain(SITE, 'polygon-mainnet');
   for (const request of [
     { method: 'personal_sign', params: ['0x41', address] },
@@ -203,7 +203,7 @@ it('ends every request, whatever its parameters are', async () => {
   await expect(provider.request({ method: 'eth_signTransaction', params: [] })).rejects.toMatchObject({ code: -32004 });
 });
 
-it('tells an open page of each change that concerns it, once', async () => {
+it('notifies an open page once of each change that concerns it', async () => {
   const { address, Engine, open, user } = dapps;
   const { AccountsController, KeyringController, PermissionController } = Engine.context;
   const { provider, page } = open(SITE);
@@ -242,7 +242,7 @@ it('tells an open page of each change that concerns it, once', async () => {
   expect(await settled()).toEqual([[]]);
 });
 
-it('withdraws what a page has asked for when its tab closes, and leaves what another tab asks', async () => {
+it("withdraws a page's requests when its tab closes, and keeps those of another tab", async () => {
   const { address, Engine, open, user } = dapps;
   const tabs = [open(SITE), open(SITE)] as const;
   await tabs[0].provider.request({ method: 'eth_requestAccounts' });
@@ -266,7 +266,7 @@ it('withdraws what a page has asked for when its tab closes, and leaves what ano
   tabs[0].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting()).toEqual([]));
 
-  // One that waits for the unlock does not stand in the way of the next tab.
+  // A request that waits for the unlock does not block the next tab.
   await Engine.context.KeyringController.setLocked();
   const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
   const closing = open(SITE);
@@ -313,7 +313,7 @@ it("leaves the user's own payment and another site's request alone when a site a
 });
 
 it.each(['locks the wallet', 'ends the connection'])(
-  'takes back what a site has asked when the user %s',
+  'withdraws the requests of a site when the user %s',
   async (act) => {
     const { address, Authentication, Engine, open, user } = dapps;
     const { KeyringController, PermissionController } = Engine.context;
@@ -323,7 +323,7 @@ it.each(['locks the wallet', 'ends the connection'])(
     const batch = [{ version: '2.0.0', chainId: '0x1', calls: [{ to: hidden }, { to: hidden }] }];
     const outcomes = [
       { method: 'personal_sign', params: ['0x41', address] },
-      // These two are still being prepared by then, and would come up later.
+      // These two are still being prepared at this point, and would otherwise appear later.
       send(address),
       { method: 'wallet_sendCalls', params: batch },
     ].map((request) => expect(provider.request(request)).rejects.toMatchObject({ code: 4001 }));
@@ -338,7 +338,7 @@ it.each(['locks the wallet', 'ends the connection'])(
   },
 );
 
-it('tells a page nothing of what a host answers that it names as a node', async () => {
+it('hides from a page the answer of a host that it names as a node', async () => {
   const { open } = dapps;
   const bodies = [{ result: 'private' }, { error: { message: 'private' } }, 'private'];
   const fetched = vi.spyOn(globalThis, 'fetch');
@@ -350,7 +350,7 @@ it('tells a page nothing of what a host answers that it names as a node', async 
       .catch(({ code, message, data }) => ({ code, message, data }));
     expect(failure).toMatchObject({ code: expect.any(Number) });
     expect(JSON.stringify(failure)).not.toContain('private');
-    // Nor does it ask in the name of whoever is signed in there.
+    // The request also carries no cookies of a signed-in user.
     expect(fetched).toHaveBeenLastCalledWith(
       'https://files.example/mine',
       expect.objectContaining({ credentials: 'omit' }),
@@ -359,7 +359,7 @@ it('tells a page nothing of what a host answers that it names as a node', async 
   fetched.mockRestore();
 });
 
-it('has a message screened as it is signed, in whatever order a page names it and the account', async () => {
+it('screens a message as it is signed, in whichever order a page passes it and the account', async () => {
   const { address, open, world } = dapps;
   const { provider } = open(SITE);
   await provider.request({ method: 'eth_requestAccounts' });
@@ -380,7 +380,7 @@ it('has a message screened as it is signed, in whatever order a page names it an
   });
 });
 
-it('adds a popular network as the wallet knows it, whatever a page says of it', async () => {
+it('adds a popular network with the data that the wallet has, whatever a page says', async () => {
   const { Engine, open, user } = dapps;
   const { NetworkController } = Engine.context;
   NetworkController.removeNetwork('0xa');
@@ -393,7 +393,7 @@ it('adds a popular network as the wallet knows it, whatever a page says of it', 
   expect(JSON.stringify(added)).not.toContain('liar.example');
 });
 
-it('gives the coin of a chain that the wallet knows its own symbol, by which it is priced', async () => {
+it('keeps the symbol of a known native coin, because prices are looked up by it', async () => {
   const { Engine, open, world } = dapps;
   const nativeCurrency = { symbol: 'ETH', decimals: 18 };
   const params = [{ chainId: '0x64', chainName: 'Gnosis', rpcUrls: [`${world.url}/chains/100`], nativeCurrency }];
@@ -401,7 +401,7 @@ it('gives the coin of a chain that the wallet knows its own symbol, by which it 
   expect(Engine.context.NetworkController.getNetworkConfigurationByChainId('0x64')?.nativeCurrency).toBe('XDAI');
 });
 
-it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
+it('blocks a site that is refused three times in a row, and does not count withdrawn requests', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);
   const { provider: other } = open(OTHER);
@@ -425,7 +425,7 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await sign(other)).toMatch(/^0x/);
 });
 
-it('blocks a site that is refused on another chain, or that tells the user again and again of its own', async () => {
+it('blocks a site that is refused on another chain, or that makes the wallet show alerts again and again', async () => {
   const { Engine, open, user } = dapps;
   const { accounts, chains } = user;
   Object.assign(user, { accounts: [await addTronAccount()], chains: [TrxScope.Mainnet] });
@@ -455,7 +455,7 @@ it('blocks a site that is refused on another chain, or that tells the user again
   expect(alerts.getShown()).toBeUndefined();
 });
 
-it('takes typed data without a version for the last one where the account stands first, with its chain', async () => {
+it('reads typed data without a version as version 4 when the account comes first, and checks its chain', async () => {
   const { address, open, user } = dapps;
   const { provider } = open(SITE);
   await provider.request({ method: 'eth_requestAccounts' });
@@ -466,7 +466,7 @@ it('takes typed data without a version for the last one where the account stands
   expect(user.asked).toEqual([]);
 });
 
-it('takes back a payment that is still being prepared when the page leaves its network', async () => {
+it('withdraws a payment that is still being prepared when the page leaves its network', async () => {
   const { address, open, user } = dapps;
   const { provider } = open(SITE);
   Object.assign(user, { chains: ['eip155:1', 'eip155:137'] });
@@ -480,7 +480,7 @@ it('takes back a payment that is still being prepared when the page leaves its n
   dapps.Engine.context.ApprovalController.clearRequests(requestClearedError());
 });
 
-it('lets a hidden tab read but not ask, and marks what a remote app calls itself', async () => {
+it('lets a hidden tab read but not ask, and marks the name that a remote app gives itself', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE, { isTabActive: () => false });
   expect(await provider.request({ method: 'eth_chainId' })).toBe('0x1');
@@ -530,7 +530,7 @@ it('lets a hidden tab read but not ask, and marks what a remote app calls itself
   expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
 });
 
-it('leaves what the open tab asks when another tab of its site was left before its own question came', async () => {
+it("keeps the open tab's requests when another tab of its site was left before its own request appeared", async () => {
   const { address, open, user } = dapps;
   const isTabActive = vi.fn(() => false);
   const [left, { provider }] = [open(SITE, { isTabActive }), open(SITE)];
@@ -548,7 +548,7 @@ it('leaves what the open tab asks when another tab of its site was left before i
   dapps.Engine.context.ApprovalController.clearRequests(requestClearedError());
 });
 
-it('bears a page that asks for too much at once', async () => {
+it('survives a page that asks for too much at once', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider, bridge } = open(SITE);
   await provider.request({ method: 'eth_requestAccounts' });
@@ -567,7 +567,7 @@ it('bears a page that asks for too much at once', async () => {
   }
   await vi.waitFor(() => expect(codes).toEqual(Array(10).fill(-32005)));
   bridge.onDisconnect();
-  // Once what was being prepared is over, the site can ask again.
+  // Once the pending preparations have ended, the site can ask again.
   await vi.waitFor(
     async () => expect(await open(SITE).provider.request({ method: 'eth_requestAccounts' })).toEqual([address]),
     { timeout: 20_000, interval: 100 },
@@ -633,7 +633,7 @@ it('serves a session over several chains, and its subscriptions', async () => {
 it.each([
   { words: 'and the Moxel says for whom it asks', isNamed: true },
   { words: 'and the Moxel says nothing', isNamed: false },
-])('takes back what a page on Tron has asked when the page goes, $words', async ({ isNamed }) => {
+])('withdraws what a page on Tron has asked when the page goes, $words', async ({ isNamed }) => {
   const { Engine, open, user } = dapps;
   const { accounts, chains } = user;
   Object.assign(user, { accounts: [await addTronAccount()], chains: [TrxScope.Mainnet] });
@@ -684,7 +684,7 @@ it('lists a token only as its contract describes it, and ends a request that the
   const setScenario = (scenario: string) =>
     Promise.all(['mainnet', '1'].map((network) => control.setChainScenario({ network, scenario })));
   await setScenario('down');
-  // Not even the host of the node is a page's to know.
+  // Pages must not even learn the host of the node.
   for (const request of [{ method: 'eth_getLogs', params: [{ address }] }, send(dapps.address)]) {
     await expect(provider.request(request)).rejects.toMatchObject({ message: 'The network did not answer.' });
   }

@@ -84,37 +84,37 @@ export type ProviderNetworkState = { chainId: Hex; networkVersion: string };
 export type ProviderState = ProviderNetworkState & {
   accounts: Hex[];
   isUnlocked: boolean;
-  /** That of the wallet's own network, for older pages. */
+  /** The id of the wallet's own selected network, for older pages. */
   legacyNetworkId: string;
 };
 
 export type BackgroundBridgeOptions = {
-  /** The page's address. A remote app has one that names the way in. */
+  /** The page's address. For a remote app, one that names its transport. */
   url: string;
-  /** Of a remote connection. */
+  /** The channel id of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
-  /** What the app at the other end of a remote connection calls itself. */
+  /** The name that a remote app gives itself. */
   originMetadata?: { transport: string; selfReportedOrigin: string };
-  /** A Moxel's channel bears its id, and nobody else's does. */
+  /** Only a Moxel's connection has a Moxel's id as its origin. */
   subjectType?: SubjectType;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
-  /** How a remote app is reached. */
+  /** Sends a message to a remote app. */
   sendMessage?(message: ProviderMessage): unknown;
   wcRequestActions?: WalletConnectRequestActions;
   getRpcMethodMiddleware(options: { getProviderState(): Promise<Json> }): Middleware;
-  /** Whether the owner of the connection lets it ask the user now. */
+  /** Whether this connection may ask the user now. */
   isTabActive?(): boolean;
-  /** For a dapp whose requests each name their network. Without an answer it is the one that the dapp is on. */
+  /** For dapps that name a network with each request. If it returns undefined, the dapp's current network is used. */
   getNetworkClientIdOfRequest?(id: unknown): string | undefined;
-  /** For a connection that remembers its requests: under which name of the wallet's own it will look for this one. */
+  /** For connections that store their requests: returns the key under which this request will be looked up. */
   getKeyOfRequest?(id: unknown): string | undefined;
 };
 
-/** A node that does not say its version keeps nobody waiting for the chain. */
+/** A change of chain is announced without the network version if the node is slower than this. */
 const VERSION_PATIENCE_MS = 500;
-/** Nor does one that does not say what an account can do. */
+/** A session is described without an account's capabilities if the node is slower than this. */
 const CAPABILITIES_PATIENCE_MS = 3_000;
 
 const PAYMENTS: readonly string[] = [ApprovalType.Transaction, ApprovalType.TransactionBatch];
@@ -133,13 +133,13 @@ type WatchedEvents = Extract<EngineEvents, { type: (typeof WATCHED_EVENTS)[numbe
 
 /**
  * The wallet's end of one dapp's connection: a page, a WalletConnect session or a remote app. It takes requests on two
- * channels, that of the Ethereum provider and that of multichain sessions, and tells of what changes for the dapp.
+ * channels, the Ethereum provider's and that of multichain sessions, and notifies the dapp of changes.
  */
 export class BackgroundBridge {
-  /** Whose permission and network count. */
+  /** The subject whose permissions and network apply. */
   readonly channelIdOrOrigin: string;
   engine: JsonRpcEngine | undefined;
-  /** Absent until the dapp first speaks on that channel. */
+  /** Undefined until the dapp first uses the multichain channel. */
   multichainEngine: JsonRpcEngine | undefined;
   lastChainIdSent: Hex;
   networkVersionSent = NETWORK_ID_LOADING;
@@ -152,9 +152,9 @@ export class BackgroundBridge {
   readonly #rpcMethods: Middleware;
   readonly #moxelMethods: Middleware[];
   readonly #subscriptions = new SubscriptionManager((notification) => this.sendNotificationEip1193(notification));
-  /** By scope, of the multichain channel. */
+  /** The subscriptions of the multichain channel, by scope. */
   readonly #scopeSubscriptions = new Map<string, SubscriptionManager>();
-  /** Hears for this connection alone, and ends with it. */
+  /** Subscribes for this connection only, and is cleared when it ends. */
   readonly #messenger: Messenger<'BackgroundBridge', never, WatchedEvents>;
   readonly #deprecatedNetworkVersions = new Map<string, string | null>();
   #accountsSent: Hex[];
@@ -192,7 +192,7 @@ export class BackgroundBridge {
     followNetworkId();
   }
 
-  /** A message of the dapp, for the channel that it names. */
+  /** Handles a message of the dapp on the channel that it names. */
   onMessage({ name, data }: ProviderMessage): void {
     if (this.#isDisconnected) return;
     if (name === CAIP_CHANNEL && !this.#channels.has(name)) {
@@ -202,7 +202,7 @@ export class BackgroundBridge {
     this.#channels.get(name)?.push(data);
   }
 
-  /** The dapp is gone: nothing more is sent to it, and what it asked of the user is withdrawn. */
+  /** Call this when the dapp is gone: nothing more is sent to it, and its open requests to the user are withdrawn. */
   onDisconnect(): void {
     if (this.#isDisconnected) return;
     this.#isDisconnected = true;
@@ -215,22 +215,22 @@ export class BackgroundBridge {
     this.#guard.end();
   }
 
-  /** For what asks the user beside the two channels. The question has to bear the name, as its id or key. */
+  /** For requests to the user that come from outside the two channels. The approval must have `id` as its id or key. */
   guardRequest<Result>(id: unknown, answer: GuardedAnswer<Result>): Promise<Result> {
     return this.#guard.run(id, answer);
   }
 
-  /** The dapp no longer waits for this request, so nobody may agree to it any more. */
+  /** Call this when the dapp no longer waits for the request, so that the user cannot approve it any more. */
   withdrawRequest(id: unknown): void {
     this.#guard.withdraw(undefined, id);
   }
 
-  /** The user looks at another page: what this one asks must not stand before it. */
+  /** Call this when the user switches to another page: requests of this one must not cover it. */
   withdrawRequests(): void {
     this.#guard.withdraw();
   }
 
-  /** What a provider wants to know when it starts. */
+  /** The state that a provider requests when it starts. */
   async getState(): Promise<ProviderState> {
     const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);
     const accounts = this.#getAccounts();
@@ -238,7 +238,7 @@ export class BackgroundBridge {
     return { accounts, chainId, networkVersion, isUnlocked, legacyNetworkId: this.legacyNetworkId() };
   }
 
-  /** The id of the wallet's own network, as older pages know it. */
+  /** The id of the wallet's selected network, in the form that older pages know. */
   legacyNetworkId(): string {
     const { selectedNetworkClientId, networksMetadata } = EngineHolder.context.NetworkController.state;
     const isAvailable = networksMetadata[selectedNetworkClientId]?.status === NetworkStatus.Available;
@@ -255,7 +255,7 @@ export class BackgroundBridge {
     return { chainId: client.configuration.chainId, networkVersion: networkVersion ?? NETWORK_ID_LOADING };
   }
 
-  /** Tells of another chain at once, and of its network's version when that is known. */
+  /** Announces a new chain at once, and its network version as soon as that is known. */
   async onStateUpdate(): Promise<void> {
     const networkClientId = this.#getNetworkClientId();
     const { chainId } = getClient(networkClientId).configuration;
@@ -271,7 +271,7 @@ export class BackgroundBridge {
     this.notifyChainChanged(state);
   }
 
-  /** Tells of the account that is now selected, if the dapp may see it. */
+  /** Announces the selected account, if the dapp may see it. */
   notifySelectedAddressChanged(address: string): void {
     try {
       const accounts = this.#getAccounts();
@@ -333,7 +333,7 @@ export class BackgroundBridge {
         isScopeSupported(scope) {
           const { MultichainRoutingService, NetworkController } = EngineHolder.context;
           const chainId = getEvmChainIdOfScope(scope);
-          // Where no account takes a site's requests, there is nothing to connect.
+          // If no account handles a chain's requests, there is nothing to connect.
           if (!chainId) return MultichainRoutingService.getSupportedMethods(scope as CaipChainId).length > 0;
           return NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined;
         },
@@ -365,7 +365,7 @@ export class BackgroundBridge {
     return engine;
   }
 
-  /** All of them end with the connection. */
+  /** These subscriptions all end with the connection. */
   setupCaipEventSubscriptions(): void {
     const getSession = () => getCaip25Value(this.channelIdOrOrigin);
     const [solana, tron] = [SOLANA, TRON].map(
@@ -407,11 +407,11 @@ export class BackgroundBridge {
       this.removeMultichainApiEthSubscriptionMiddleware({ scope });
     }
     this.#followScopes(changedAuthorization);
-    // The whole session: from the changes alone nobody could tell what is left.
+    // The notification has the whole session: the changes alone do not say which scopes are left.
     this.notifyCaipAuthorizationChange(value);
   }
 
-  /** Tells the dapp what its session is now. Never fails. */
+  /** Sends the dapp its current session. Never fails. */
   async notifyCaipAuthorizationChange(value: Caip25Authorization): Promise<void> {
     if (!this.multichainEngine) return;
     this.#sessionChangedGeneration += 1;
@@ -465,7 +465,7 @@ export class BackgroundBridge {
         try {
           this.#port.postMessage({ name, data }, this.#targetOrigin);
         } catch (error) {
-          // One message that cannot be delivered must not end the connection.
+          // A message that cannot be delivered must not end the connection.
           AppLogger.error(error, 'BackgroundBridge: failed to reach the dapp');
         }
       },
@@ -484,7 +484,7 @@ export class BackgroundBridge {
         const named = this.#options.getNetworkClientIdOfRequest?.(request.id);
         request.networkClientId =
           named ?? EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
-        // One that names its network stays there, wherever the dapp goes.
+        // A request that names its network keeps it when the dapp changes networks.
         if (!named) request.withdrawPayments = () => this.#guard.withdraw(({ type }) => PAYMENTS.includes(type));
         request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
         next();
@@ -540,7 +540,8 @@ export class BackgroundBridge {
       (permissions: Permissions | undefined, previous: Permissions | undefined) => {
         const left = listHeld(permissions);
         if (listHeld(previous).every((name) => left.includes(name))) return;
-        // The request that narrows a permission is being answered just now. None takes away all.
+        // The permission request that causes this change is still being answered, so it is kept. If no permission is
+        // left, it is withdrawn too.
         this.#guard.withdraw(({ type }) => left.length === 0 || type !== ApprovalType.RequestPermissions);
       },
       ({ subjects }) => (Object.hasOwn(subjects, subject) ? subjects[subject]?.permissions : undefined),
@@ -557,7 +558,7 @@ export class BackgroundBridge {
     this.#messenger.subscribe('KeyringController:unlock', tellOfLock);
     this.#messenger.subscribe('KeyringController:lock', () => {
       tellOfLock();
-      // Whoever unlocks may not be who was asked, nor remember what for.
+      // The next user to unlock may be somebody else, or may not remember what the request was for.
       this.#guard.withdraw();
     });
   }
@@ -611,7 +612,7 @@ function listHeld(permissions: Permissions = {}): string[] {
   ];
 }
 
-/** As on the other channel, a dapp sees no account while the wallet is locked. */
+/** On both channels, a dapp sees no accounts while the wallet is locked. */
 function hideWhileLocked<Value extends Caip25Authorization>(value: Value): Value {
   if (EngineHolder.isUnlocked) return value;
   const empty = (scopes: Value['requiredScopes']) =>
@@ -624,7 +625,7 @@ function readSessionProperties(value: Caip25Authorization): Promise<Record<strin
   return withTimeLimit(properties, CAPABILITIES_PATIENCE_MS, () => value.sessionProperties);
 }
 
-/** Joins a channel to its engine until either ends. */
+/** Connects a channel to its engine until either ends. */
 function connect(connection: ObjectStream, engine: JsonRpcEngine, onEnd?: () => void): void {
   pipeline([connection, createDupeReqFilterStream(), createEngineStream({ engine }), connection], (error) => {
     engine.destroy();

@@ -7,12 +7,12 @@ import { BackgroundBridge } from './BackgroundBridge';
 
 export type MoxelBridgeOptions = {
   moxelId: string;
-  /** Carries what the Moxel says, and what it is told. */
+  /** Carries the messages from and to the Moxel. */
   connectionStream: ObjectStream;
   getRPCMethodMiddleware(options: { hostname: string; getProviderState(): Promise<Json> }): Middleware;
 };
 
-/** The wallet's end of a running Moxel. Whatever the Moxel says, it speaks as itself. */
+/** The wallet's end of a running Moxel. The origin is always the Moxel itself, whatever its messages claim. */
 export class MoxelBridge {
   readonly #options: MoxelBridgeOptions;
 
@@ -38,7 +38,7 @@ export class MoxelBridge {
     connectionStream.onClose((error) => {
       if (error) AppLogger.log('[MOXEL BRIDGE] Error with provider stream:', error);
       bridge.onDisconnect();
-      // Its dialogs have nobody left who would hear the answer.
+      // The Moxel is gone, so nothing would receive the answers of its dialogs.
       clearApprovals(({ origin }) => origin === moxelId);
     });
   }

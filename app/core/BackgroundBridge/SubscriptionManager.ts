@@ -5,14 +5,14 @@ import { AppLogger } from '~/util/logger';
 
 type Notify = (notification: { method: 'eth_subscription'; params: { subscription: Hex; result: unknown } }) => void;
 
-/** More than any page needs; each one asks the node at every block. */
+/** The limit for each page, because each subscription asks the node at every block. */
 const MOST_SUBSCRIPTIONS = 20;
-/** After a long silence the blocks before these are left out. */
+/** After a long pause, only this many of the latest blocks are read. */
 const MOST_BLOCKS = 100n;
 
 type Read = (blocks: { from: bigint; to: bigint }) => Promise<unknown[]>;
 
-/** Tells a connection of new blocks and events, for nodes that are only asked over HTTP. */
+/** Notifies a connection of new blocks and events. It polls, since the nodes are only reached over HTTP. */
 export class SubscriptionManager {
   readonly #notify: Notify;
   readonly #endings = new Map<Hex, () => void>();
@@ -85,13 +85,13 @@ function createRead(kind: unknown, filter: unknown, provider: Provider): Read {
   throw rpcErrors.invalidParams(`Subscription to "${String(kind)}" is not supported.`);
 }
 
-/** A head is a block without what is in it. */
+/** A block header is the block without its transactions and uncles. */
 function withoutTransactions(block: unknown): unknown {
   const { transactions: _transactions, uncles: _uncles, ...head } = block as Record<string, unknown>;
   return head;
 }
 
-/** Reads each stretch of new blocks once and in order. Gives the way to stop. */
+/** Reads each range of new blocks once and in order. Returns a function that stops it. */
 function follow(blockTracker: BlockTracker, read: Read, tell: (result: unknown) => void): () => void {
   const current = blockTracker.getCurrentBlock();
   let last = current === null ? undefined : BigInt(current);
@@ -106,7 +106,7 @@ function follow(blockTracker: BlockTracker, read: Read, tell: (result: unknown) 
         for (const result of await read({ from, to })) tell(result);
         last = to;
       } catch {
-        // The next block brings them along.
+        // The next block retries this range.
         AppLogger.log('A subscription could not be served');
       }
     });

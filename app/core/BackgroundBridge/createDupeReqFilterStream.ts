@@ -5,7 +5,7 @@ export const THREE_MINUTES = 3 * 60 * 1000;
 
 /** Lets each request through once: a page may repeat one after a reconnect, and answering both would sign twice. */
 export function createDupeReqFilterStream(): ObjectStream {
-  // In the order in which they came.
+  // In order of arrival, so the oldest comes first.
   const seenAt = new Map<unknown, number>();
   const sweep = setInterval(() => {
     const limit = Date.now() - THREE_MINUTES;
@@ -17,7 +17,7 @@ export function createDupeReqFilterStream(): ObjectStream {
   return new ObjectStream({
     write(message, push) {
       const id = isObject(message) ? message.id : undefined;
-      // What is no id gets no answer, and need not be remembered.
+      // A message without a valid id gets no answer, so its repetition does no harm.
       if (isId(id)) {
         if (seenAt.has(id)) return;
         seenAt.set(id, Date.now());

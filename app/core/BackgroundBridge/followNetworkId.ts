@@ -5,7 +5,7 @@ import { deprecatedGetNetworkId } from '~/util/networks';
 
 const followed = new WeakSet<object>();
 
-/** Keeps the id of the selected network for the pages that still ask for it. Begins with the first dapp. */
+/** Stores the id of the selected network for the pages that still ask for it. Starts with the first dapp. */
 export function followNetworkId(): void {
   const { controllerMessenger } = EngineHolder;
   if (followed.has(controllerMessenger)) return;
@@ -21,7 +21,7 @@ export function followNetworkId(): void {
       const networkId = await deprecatedGetNetworkId();
       if (started === count) ReduxService.store.dispatch(networkIdUpdated(networkId));
     } catch {
-      // It stays unknown until the next switch.
+      // The id stays unknown until the next switch.
     }
   };
   controllerMessenger.subscribe('NetworkController:networkWillChange', forget);

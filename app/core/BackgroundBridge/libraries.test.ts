@@ -30,7 +30,7 @@ const SHOP = `0x${'77'.repeat(20)}` as const;
 it('is found, connects, signs and pays with viem', async () => {
   const { address, chain, open } = dapps;
   const { page } = open('https://harbor.example');
-  // As a web view does once the page has loaded.
+  // A web view does this once the page has loaded.
   page.run(InpageBridgeWeb3);
   vi.stubGlobal('window', page.window);
   const [found, ...others] = createProviderStore().getProviders();
@@ -79,9 +79,9 @@ it('connects, signs, deploys, calls and hears events with ethers', async () => {
   const receipt = await sent.wait();
   expect(receipt.status).toBe(1);
   expect(await token.getFunction('balanceOf')(SHOP)).toBe(parse('2'));
-  // What others do is seen as soon as the page has heard of their block.
+  // The page sees what others did once it has received their block.
   await chain.mint({ token: tokens.coin.address, to: SHOP, amount: 5n });
-  // `getBlockNumber` may answer from the library's own memory.
+  // The library may answer `getBlockNumber` from its cache, so the page asks the node itself.
   await browser.send('eth_blockNumber', []);
   const coin = new Contract(tokens.coin.address, abi as never, browser);
   expect(await coin.getFunction('balanceOf')(SHOP)).toBe(5n);
@@ -89,7 +89,7 @@ it('connects, signs, deploys, calls and hears events with ethers', async () => {
   expect(event).toMatchObject({ transactionHash: sent.hash });
 });
 
-it("adds a network and moves there, and gives a refusal as the library's own", async () => {
+it("adds a network and switches to it, and reports a refusal as the library's own error", async () => {
   const { address, chain, open, user, world } = dapps;
   const { provider } = open('https://harbor.example');
   const { provider: neighbour } = open('https://neighbour.example');
@@ -126,7 +126,7 @@ it("adds a network and moves there, and gives a refusal as the library's own", a
   await client.switchChain({ id: 1 });
 });
 
-it('sends calls that all land or none', async () => {
+it('sends calls that are all executed or none', async () => {
   const { address, chain, open } = dapps;
   const { provider } = open('https://harbor.example');
   const client = createWalletClient({ transport: custom(provider as never), chain: chain.chain, pollingInterval: 50 });

@@ -8,13 +8,13 @@ import {
 } from '@nembra/page-provider';
 import type { Hex } from '@nembra/primitives';
 
-/** Through which a bridge writes to its dapp. */
+/** Sends a bridge's messages to its dapp. */
 export type BridgePort = { postMessage(message: ProviderMessage, targetOrigin: string): void };
 
 /** What a port needs of a tab's web view. */
 export type PortWindow = { injectScript(script: string, origin: string): void };
 
-/** Leads to the page in a web view. */
+/** Sends messages to the page in a web view. */
 export class Port implements BridgePort {
   readonly #window: PortWindow | null;
   readonly #isMainFrame: boolean;
@@ -25,7 +25,7 @@ export class Port implements BridgePort {
   }
 
   postMessage(message: ProviderMessage, targetOrigin: string): void {
-    // It would reach whatever page is there by then.
+    // Any page that has loaded meanwhile would receive the message.
     if (targetOrigin === '*') return;
     const createScript = this.#isMainFrame ? JS_POST_MESSAGE_TO_PROVIDER : JS_IFRAME_POST_MESSAGE_TO_PROVIDER;
     this.#window?.injectScript(createScript({ ...message, target: PAGE_TARGET }, targetOrigin), targetOrigin);
@@ -38,16 +38,16 @@ export type WalletConnectRequestActions = {
   updateSession?(session: { chainId: number; accounts: string[] }): unknown;
 };
 
-/** What a bridge writes, as a port sees it. */
+/** The messages of a bridge, as a port reads them. */
 type BridgeData = { id?: unknown; method?: string; params?: unknown; result?: unknown; error?: JsonRpcFailure };
 
-/** Leads to the actions of a WalletConnect session. */
+/** Passes messages on to the actions of a WalletConnect session. */
 export class WalletConnectPort implements BridgePort {
   readonly #actions: WalletConnectRequestActions;
   readonly #getAccounts: () => Hex[];
   #lastChainId: number | undefined;
 
-  /** `getAccounts` gives those that the session may see. */
+  /** `getAccounts` returns the accounts that the session may see. */
   constructor(actions: WalletConnectRequestActions, getAccounts: () => Hex[]) {
     this.#actions = actions;
     this.#getAccounts = getAccounts;
@@ -63,7 +63,7 @@ export class WalletConnectPort implements BridgePort {
         this.#lastChainId = chainId;
         settle(this.#actions.updateSession?.({ chainId, accounts: this.#getAccounts() }));
       } else if (method !== undefined) {
-        // The session has no other events of its own.
+        // WalletConnect sessions have no other events.
       } else if (error) settle(this.#actions.rejectRequest?.({ ...answer, error }));
       else settle(this.#actions.approveRequest?.({ ...answer, result }));
     } catch {
@@ -72,7 +72,7 @@ export class WalletConnectPort implements BridgePort {
   }
 }
 
-/** Leads over whatever transport a remote app has. */
+/** Sends messages over the transport of a remote app. */
 export class RemotePort implements BridgePort {
   readonly #sendMessage: (message: ProviderMessage) => unknown;
 

@@ -12,7 +12,7 @@ import { backupVault, clearAllVaultBackups, getVaultFromBackup, parseVaultValue,
 
 beforeEach(clearPhone);
 
-it('gives back the latest vault, whichever write takes longest', async () => {
+it('returns the latest vault, whichever write takes longest', async () => {
   const { write } = fileStorage;
   let delay = 30;
   const slowWrite = vi.spyOn(fileStorage, 'write').mockImplementation(async (...args) => {
@@ -35,14 +35,14 @@ it('gives back the latest vault, whichever write takes longest', async () => {
   expect(await getVaultFromBackup()).toMatchObject({ success: false, error: expect.any(String) });
 });
 
-it('passes over a damaged copy', async () => {
+it('skips a damaged copy', async () => {
   const vault = await encryptorFactory(1).encrypt('password', []);
   await backupVault({ vault });
   await fileStorage.write('VAULT_BACKUP_TEMP', vault.slice(0, 40));
   expect(await getVaultFromBackup()).toEqual({ success: true, vault });
 });
 
-it('follows the running wallet, with the rounds that protect it, and opens from the backup alone', async () => {
+it('follows the running wallet, with the iterations that protect it, and opens from the backup alone', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { stop } = await startWallet();
   const { KeyringController } = Engine.context;

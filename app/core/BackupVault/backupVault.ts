@@ -13,17 +13,20 @@ export type VaultBackup = { success: true; vault: string } | { success: false; e
 const NEWEST_FIRST = [VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY];
 const turns = new Mutex();
 
-/** Keeps a copy of the encrypted vault apart from the controllers' states. Of several at once the last one stays. */
+/**
+ * Keeps a copy of the encrypted vault apart from the controllers' states. If several calls overlap, the last vault is
+ * kept.
+ */
 export function backupVault({ vault }: { vault?: string }): Promise<void> {
   return turns.run(async () => {
     if (!vault) throw new Error(VAULT_BACKUP_FAILED);
-    // Two copies, the first always the newest: one damaged file leaves the other.
+    // There are two copies, and the first is always the newest: if one file is damaged, the other is left.
     await write(VAULT_BACKUP_TEMP_KEY, vault, TEMP_VAULT_BACKUP_FAILED);
     await write(VAULT_BACKUP_KEY, vault, VAULT_BACKUP_FAILED);
   });
 }
 
-/** The last vault that was backed up. A damaged copy is given only where there is no other. */
+/** Returns the last vault that was backed up. A damaged copy is returned only if there is no other. */
 export function getVaultFromBackup(): Promise<VaultBackup> {
   return turns.run(async () => {
     const read = (key: string) => fileStorage.read(key).catch(() => undefined);
@@ -33,7 +36,7 @@ export function getVaultFromBackup(): Promise<VaultBackup> {
   });
 }
 
-/** Whether it is certain that no whole copy exists. Fails when the disk does not tell. */
+/** Whether it is certain that no undamaged copy exists. Fails if the disk cannot be read. */
 export function lacksVaultBackup(): Promise<boolean> {
   return turns.run(async () => {
     const copies = await Promise.all(NEWEST_FIRST.map((key) => fileStorage.read(key)));

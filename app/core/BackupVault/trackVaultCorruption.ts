@@ -11,13 +11,13 @@ const VAULT_ERROR_TEXTS = [
   VAULT_ERROR,
 ].map((text) => text.toLowerCase());
 
-/** Tells whether a failure speaks of a vault that is lost or damaged. */
+/** Whether an error message is about a lost or damaged vault. */
 export function isVaultRelatedError(message: string | undefined): boolean {
   const text = message?.toLowerCase() ?? '';
   return VAULT_ERROR_TEXTS.some((known) => text.includes(known));
 }
 
-/** Reports a lost or damaged vault; any other message is none of its business. */
+/** Reports a lost or damaged vault, and ignores any other message. */
 export function trackVaultCorruption(errorMessage: string, properties: AnalyticsProperties): void {
   if (!isVaultRelatedError(errorMessage)) return;
   try {

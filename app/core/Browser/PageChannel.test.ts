@@ -30,7 +30,7 @@ function createTab() {
   return { channel, injected, ask, isWaiting };
 }
 
-it('hears only the page that is there, and takes back what it has asked when it goes', async () => {
+it('accepts messages of the current page only, and withdraws its requests when it goes', async () => {
   const { channel, injected, ask, isWaiting } = createTab();
   dapps.user.answer = 'leave';
   channel.open(HARBOR);

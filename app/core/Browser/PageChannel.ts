@@ -8,13 +8,13 @@ type Text = { current: string | undefined };
 
 export type PageChannelHost = {
   webview: PortWindow;
-  /** The page as it is now, which each request shows to the user. */
+  /** The current page, which each request shows to the user. */
   page: { url: Text; title: Text; icon: Text };
   /** Whether the user can see the page. */
   isTabActive(): boolean;
 };
 
-/** A tab's way between its page and the wallet. Each origin has a bridge of its own, which ends when the page leaves. */
+/** Connects a tab's page with the wallet. Each origin has its own bridge, which ends when the user leaves the page. */
 export class PageChannel {
   #bridge: BackgroundBridge | undefined;
   #origin: string | undefined;
@@ -23,7 +23,7 @@ export class PageChannel {
 
   constructor(private readonly host: PageChannelHost) {}
 
-  /** A page has arrived. Without an origin it has nothing to say to the wallet. */
+  /** Call this when a page has loaded. A page without an origin cannot talk to the wallet. */
   open(origin: string | undefined): void {
     if (origin === this.#origin && this.#isAlive()) return;
     this.close();
@@ -31,24 +31,24 @@ export class PageChannel {
     if (origin && EngineHolder.isRunning) this.#connect(origin);
   }
 
-  /** Takes what the page has posted, from the origin that the web view has seen. */
+  /** Handles a message of the page; `origin` is the one that the web view reports. */
   hear(message: ProviderMessage, origin: string): void {
     if (origin !== this.#origin) return;
-    // With this question the provider of every page begins. A page before it at the same origin is gone.
+    // Every page's provider starts with this question, so an earlier page of the same origin is gone.
     const isBeginning = isStateQuestion(message);
     if (isBeginning && this.#hasBegun) this.close();
-    // The wallet has been started anew, and hears nothing of what its predecessor was told.
+    // The wallet was restarted, and the new Engine does not know the old bridge.
     if (!this.#isAlive()) this.open(origin);
     this.#hasBegun ||= isBeginning;
     this.#bridge?.onMessage(message);
   }
 
-  /** Another tab is open now: what this page has asked must not stand before it. */
+  /** Call this when another tab opens: requests of this page must not cover it. */
   hide(): void {
     this.#bridge?.withdrawRequests();
   }
 
-  /** What the page has asked of the user is withdrawn. */
+  /** Withdraws what the page has asked of the user. */
   close(): void {
     this.#bridge?.onDisconnect();
     this.#bridge = undefined;

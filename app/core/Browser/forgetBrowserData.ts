@@ -1,7 +1,7 @@
 import { forgetBrowser } from '~/actions/browser';
 import { ReduxService } from '~/core/redux/ReduxService';
 
-/** Tabs, history and favorites tell of the wallet's owner, and go with the wallet. */
+/** Tabs, history and favorites are personal data, and are deleted with the wallet. */
 export function forgetBrowserData(): void {
   ReduxService.store.dispatch(forgetBrowser());
 }

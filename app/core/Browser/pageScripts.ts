@@ -1,4 +1,4 @@
-/** Of the messages that a page sends about itself. All others are its provider's. */
+/** Message types that a page sends about itself. All other messages come from its provider. */
 export const PageMessageType = {
   SCROLL_POSITION: 'SCROLL_POSITION',
   IFRAME_DETECTED: 'IFRAME_DETECTED',
@@ -8,10 +8,10 @@ export const DOCUMENT_URL_FOR_URL_BAR = 'DOCUMENT_URL_FOR_URL_BAR';
 export const WEB_SHARE_MESSAGE_TYPE = 'WEB_SHARE';
 export const WEB_DOWNLOAD_MESSAGE_TYPE = 'WEB_DOWNLOAD';
 
-/** Where the page waits for what became of a share. */
+/** The page's global through which the result of a share comes back. */
 const SHARE_RESULT = '__qxWebShareResult';
 
-/** Asks the page where it is: a page can rename its address without loading anything. */
+/** Asks the page for its address, because a page can change it without loading anything. */
 export function buildDocumentUrlForUrlBarScript(requestId: number): string {
   return `(function () {
   var view = window.ReactNativeWebView;
@@ -24,7 +24,7 @@ export function buildDocumentUrlForUrlBarScript(requestId: number): string {
 true;`;
 }
 
-/** A phone's web view says that it has copied a picture, and has not. */
+/** An Android web view reports that it has copied a picture although it has not. */
 export function buildWebClipboardPolyfillScript(enabled = false): string {
   if (!enabled) return 'true;';
   return `(function () {
@@ -48,8 +48,8 @@ true;`;
 }
 
 /**
- * Tells the tab what it cannot see from outside: how far the page is scrolled, its picture, which frames it holds, and
- * what it wants to share or save. It may run in one page any number of times.
+ * Reports to the tab what the web view does not: the scroll position, the page's icon, its frames, and what it wants
+ * to share or save. The script may run several times in one page.
  */
 export const PAGE_SCRIPT = `(function () {
   var view = window.ReactNativeWebView;

@@ -7,7 +7,7 @@ const WITHOUT_EFFECT: readonly string[] = [
   TransactionStatus.rejected,
 ];
 
-/** The confirmed record of a transaction, or of the one with which the user has sped it up. */
+/** Resolves with the confirmed transaction, or with the speed-up that replaced it. */
 export function awaitTransactionConfirmed(transactionId: string): Promise<TransactionMeta> {
   const { controllerMessenger, context } = EngineHolder;
   return new Promise((resolve, reject) => {
@@ -20,11 +20,11 @@ export function awaitTransactionConfirmed(transactionId: string): Promise<Transa
       const { transactions } = context.TransactionController.state;
       const replaced = transactions.find((transaction) => transaction.id === id);
       const replacement = transactions.find((transaction) => transaction.id === replaced?.replacedById);
-      // One that takes it back does something else.
+      // A cancellation has other call data, so it does not count.
       const isSame = replacement?.txParams.data === replaced?.txParams.data;
       const record = replacement && isSame && WITHOUT_EFFECT.includes(replaced?.status ?? '') ? replacement : replaced;
       if (record) id = record.id;
-      // A rejected transaction leaves the state.
+      // A rejected transaction is removed from the state.
       const status = record?.status ?? TransactionStatus.rejected;
       if (record && status === TransactionStatus.confirmed) end(() => resolve(record));
       else if (WITHOUT_EFFECT.includes(status)) end(() => reject(new Error(`The transaction was not done: ${status}`)));

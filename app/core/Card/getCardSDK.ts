@@ -7,12 +7,12 @@ import { resolveBaanxConfig } from './resolveBaanxConfig';
 
 let sdk: CardSDK | undefined;
 
-/** The way to apply for a card, for screens. It keeps nothing of the user. */
+/** Returns the SDK for the card application's screens. It stores no user data. */
 export function getCardSDK(): CardSDK {
   sdk ??= new CardSDK({
     service: new BaanxService(resolveBaanxConfig()),
     getCardFeatureFlag: () => selectCardFeatureFlag(ReduxService.store.getState()),
-    // Whoever applies has no account yet: it will be where their country belongs.
+    // Applicants have no account yet, so the country decides at which location it will be.
     getLocation: () =>
       selectCardUserLocation(ReduxService.store.getState()) ??
       mapCountryToLocation(EngineHolder.context.CardController.state.selectedCountry),

@@ -5,19 +5,19 @@ import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
 import { askForApproval, prepareApproval } from './spendingDelegation';
 
 export type ImmersveApproval = {
-  /** The contract call that the issuer proposes. Absent when the user changes the limit unasked. */
+  /** The contract call that the issuer proposes. Undefined when the user changes the limit on their own. */
   write?: Readonly<Record<string, unknown>>;
-  /** The issuer's name for it. */
+  /** The issuer's name for the network. */
   network: string;
-  /** Whose tokens the card is to spend. */
+  /** The account whose tokens the card may spend. */
   owner: Hex;
-  /** In whole tokens, as it was typed. */
+  /** In whole tokens, as the user typed it. */
   amount: string;
 };
 
 /**
- * Lets the issuer spend exactly an amount of the card's token, and waits until that stands on the chain. The issuer's own call
- * is never signed: it only has to mean the same token and the spender that the product knows.
+ * Lets the issuer spend exactly this amount of the card's token, and resolves once the approval is confirmed. The
+ * issuer's own call is never signed: it is only checked for the expected token and spender.
  */
 export async function approveImmersveFunding({ write, network, owner, amount }: ImmersveApproval): Promise<void> {
   const { address: token, decimals, chainId: caipChainId } = getImmersveFundingToken(network);

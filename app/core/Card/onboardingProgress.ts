@@ -6,11 +6,11 @@ import { ReduxService } from '~/core/redux/ReduxService';
 const { Baanx } = CardProviderIds;
 const getStore = () => EngineHolder.context.CardController.onboardingStore;
 
-/** Where the application stands, also one that was begun before the app was closed. */
+/** Returns the progress of the application, even if it was begun before the app was closed. */
 export async function readOnboardingProgress(): Promise<CardOnboardingProgress> {
   const { onboardingId, contactVerificationId, onboardingCountry } = ReduxService.store.getState().card;
   const kept = await getStore().get(Baanx);
-  // A sign-in may have found another application than the one that is kept.
+  // A sign-in may have found a different application from the stored one.
   if (onboardingId && onboardingId !== kept?.onboardingId) {
     return {
       onboardingId,
@@ -21,7 +21,7 @@ export async function readOnboardingProgress(): Promise<CardOnboardingProgress> 
   return kept ?? {};
 }
 
-/** Notes a step: the store tells the screens, and secure storage the next run of the app. */
+/** Stores a step in the store, for the screens, and in secure storage, for the next run of the app. */
 export async function keepOnboardingProgress(change: CardOnboardingProgress): Promise<void> {
   const { CardController } = EngineHolder.context;
   const { resetCount } = CardController;
@@ -34,7 +34,7 @@ export async function keepOnboardingProgress(change: CardOnboardingProgress): Pr
   await getStore().set(Baanx, progress);
 }
 
-/** The application is done, or begins anew. */
+/** Called when the application is finished or starts again. */
 export async function forgetOnboardingProgress(): Promise<void> {
   ReduxService.store.dispatch(resetOnboardingState());
   await getStore().remove(Baanx);

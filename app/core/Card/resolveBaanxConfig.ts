@@ -1,7 +1,7 @@
 import type { BaanxConfig } from '@nembra/card-controller';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the issuer is, and the key by which it knows this app. */
+/** The issuer's address, and the API key of this app. */
 export const resolveBaanxConfig = (): BaanxConfig => ({
   apiKey: buildSettings.baanxApiKey,
   baseUrl: buildSettings.baanxUrl,

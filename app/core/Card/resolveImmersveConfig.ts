@@ -1,7 +1,7 @@
 import type { ImmersveConfig } from '@nembra/card-controller';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the second issuer is, and for which site people sign in there. */
+/** The second issuer's address, and the site that users sign in to there. */
 export const resolveImmersveConfig = (): ImmersveConfig => ({
   baseUrl: buildSettings.immersveUrl,
   clientApplicationId: buildSettings.immersveClientApplicationId,

@@ -2,7 +2,7 @@ import type { CardAuthResult, CardAuthSession, CardCredentials } from '@nembra/c
 import { stringToHex } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Signs the text of an issuer's sign-in, which its provider has read: it signs this account in, and does nothing else. */
+/** Signs the issuer's sign-in text. Its provider has checked that the text only signs in this account. */
 export async function signForCard({ currentStep }: CardAuthSession, address: string): Promise<CardCredentials> {
   if (currentStep.type !== 'siwe') throw new Error('This card issuer takes no signature');
   const data = stringToHex(currentStep.message);
@@ -10,7 +10,10 @@ export async function signForCard({ currentStep }: CardAuthSession, address: str
   return { type: 'siwe', signature };
 }
 
-/** Signs in to an issuer that knows its cardholders by an account of the wallet. A first sign-in makes one of them. */
+/**
+ * Signs in to an issuer that identifies cardholders by an account of the wallet. The first sign-in creates the
+ * cardholder.
+ */
 export async function signInWithAccount(who: { country: string; address: string }): Promise<CardAuthResult> {
   const { CardController } = EngineHolder.context;
   const session = await CardController.initiateAuth({ country: who.country, account: who });

@@ -15,7 +15,7 @@ type Wish = Pick<PendingFunding, 'actionId' | 'owner' | 'caipChainId' | 'delegat
   amount: string;
 };
 
-/** Lets the account's Moxel ask the user. Nobody knows how it went when it gives no answer. */
+/** Lets the account's Moxel ask the user. If it returns undefined, the outcome is unknown. */
 export async function askForSolanaApproval(wish: Wish): Promise<ConfirmSendAnswer | undefined> {
   const { actionId: reference, owner, caipChainId, token, delegationContract: spender, amount } = wish;
   const assetId = `${caipChainId}/token:${token}`;
@@ -27,20 +27,23 @@ export async function askForSolanaApproval(wish: Wish): Promise<ConfirmSendAnswe
   }
 }
 
-/** The id of the approval once the chain has it, or nothing when it never will. Whoever cannot be asked gives an error. */
+/**
+ * Resolves with the approval's transaction id once it is on chain, or with undefined if it never will be. Throws if
+ * the Moxel cannot be asked.
+ */
 export async function awaitSolanaApproval(reference: string): Promise<string | undefined> {
   for (;;) {
     const { status, transactionId } = await askSolana<Outcome>('findApproval', { reference });
     if (status !== 'pending') return status === 'confirmed' ? transactionId : undefined;
     await wait(SECOND);
-    // The session has ended, or the wallet is another one.
+    // The card session has ended, or the wallet was replaced.
     if (EngineHolder.context.CardController.pendingFunding?.actionId !== reference) {
       throw new Error('The card is no longer signed in');
     }
   }
 }
 
-/** Signs the text that proves an address to the issuer. The Moxel signs no other without asking. */
+/** Signs the text that proves an address to the issuer. The Moxel signs no other text without asking the user. */
 export async function signSolanaProof(owner: string, message: string): Promise<string> {
   const params = { accountId: getAccountId(owner), message };
   return (await askSolana<{ signature: string }>('signOwnershipProof', params)).signature;

@@ -31,24 +31,24 @@ import { addTransaction } from '~/util/transaction-controller';
 import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
 import { askForSolanaApproval, awaitSolanaApproval, signSolanaProof } from './solanaApproval';
 
-/** The user has not approved it, so nothing has changed. */
+/** The user refused the approval, so nothing has changed. */
 export class UserCancelledError extends Error {
   override readonly name = 'UserCancelledError';
 }
 
-/** The account cannot approve it. The message is for people. */
+/** The account cannot make this approval. The message is shown to the user. */
 export class ApprovalRefusedError extends Error {
   override readonly name = 'ApprovalRefusedError';
 }
 
 export type SpendingDelegation = {
   token: CardFundingToken;
-  /** Whose tokens the card is to spend. */
+  /** The account whose tokens the card may spend. */
   owner: string;
-  /** In whole tokens, as it was typed: more decimals than the token has are refused. */
+  /** In whole tokens, as the user typed it. More decimals than the token has are refused. */
   amount: string;
   currency: string;
-  /** The issuer's name for it. */
+  /** The issuer's name for the network. */
   network: string;
 };
 
@@ -58,8 +58,9 @@ type Proof = Pick<FundingApproval, 'sigHash' | 'sigMessage' | 'token'>;
 let isUnderWay = false;
 
 /**
- * Lets the issuer spend exactly an amount of a token, and tells it so. Gives the hash of the approval. When the app ends in
- * between, `finishSpendingDelegation` does the rest. `onSent` runs once nothing is left for the user to do.
+ * Lets the issuer spend exactly this amount of a token, and reports it there. Resolves with the hash of the approval.
+ * If the app is killed in between, `finishSpendingDelegation` completes it. `onSent` runs once the user has nothing
+ * left to do.
  */
 export function submitSpendingDelegation(
   delegation: SpendingDelegation,
@@ -73,7 +74,8 @@ export function submitSpendingDelegation(
     const target = token.stagingTokenAddress || token.address;
     if (!target) throw new Error('Missing token address');
     if (!/\d/.test(amount)) throw new Error('Missing amount');
-    // What people have is never for an issuer's tests, whatever the issuer calls it. The wallet knows no Solana for tests.
+    // A production build never uses the issuer's staging token, whatever the issuer says. For Solana the wallet has no
+    // test network.
     const isStaging = !isSolana && Boolean(token.stagingTokenAddress) && environmentKind !== 'production';
     const flag = readCardFeatureFlag(EngineHolder.context.RemoteFeatureFlagController.state.remoteFeatureFlags);
     if (!isKnownApproval(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
@@ -89,13 +91,13 @@ export function submitSpendingDelegation(
       : await prepareApproval({ token: target, spender: delegationContract, amount, decimals, caipChainId });
     const isTakenBack = toTokenMinimalUnit(amount, decimals) === 0n;
     const proof = await prove(pending).catch((error) => {
-      // An issuer that does not answer must not keep what it may take. It hears of that later.
-      // A device asks its owner for this signature too.
+      // If the allowance is being revoked, an issuer that does not answer must not stop that; it gets the proof later.
+      // With a hardware wallet, the user can also refuse this signature.
       if (!isTakenBack) throw toUserCancelled(error);
       return undefined;
     });
     const earlier = EngineHolder.context.CardController.pendingFunding;
-    // On disk before anything can leave: after a kill the card still knows its approval.
+    // Stored before anything is sent, so that the approval is still known after the app was killed.
     await keepPending(pending);
     try {
       if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
@@ -109,7 +111,9 @@ export function submitSpendingDelegation(
   });
 }
 
-/** Completes an approval that the issuer has not heard of. Gives its hash, or nothing when there is none. */
+/**
+ * Reports an approval that the issuer does not know yet. Resolves with its hash, or with undefined if there is none.
+ */
 export function finishSpendingDelegation(): Promise<string | undefined> {
   return alone(async () => {
     const pending = EngineHolder.context.CardController.pendingFunding;
@@ -117,7 +121,7 @@ export function finishSpendingDelegation(): Promise<string | undefined> {
   });
 }
 
-/** Says in words which approval waits, for the chain or for the issuer to hear of it. Nothing while there is none. */
+/** Describes the approval that is still unconfirmed or unreported to the issuer. Returns undefined if there is none. */
 export function describeWaitingApproval(): string | undefined {
   const pending = EngineHolder.context.CardController.pendingFunding;
   if (!pending) return undefined;
@@ -131,7 +135,10 @@ export function describeWaitingApproval(): string | undefined {
   return strings(`card.card_spending_limit.${state}`, { amount });
 }
 
-/** Whether exactly this has been approved, and the issuer does not know it yet: nothing more has to be asked of the user. */
+/**
+ * Whether exactly this limit is approved and only has to be reported to the issuer, so that the user need not approve
+ * it again.
+ */
 export function isApprovalWaiting(delegation: SpendingDelegation): boolean {
   const pending = EngineHolder.context.CardController.pendingFunding;
   if (!pending || (['owner', 'network', 'currency'] as const).some((key) => pending[key] !== delegation[key]))
@@ -141,7 +148,7 @@ export function isApprovalWaiting(delegation: SpendingDelegation): boolean {
   return approved !== undefined && toUnits(approved) === toUnits(delegation.amount);
 }
 
-/** What a waiting approval allows, in whole tokens. Nothing while its transaction is not known. */
+/** The amount of a pending approval, in whole tokens. Undefined while its transaction is unknown. */
 function readAmount(pending: PendingFunding): string | undefined {
   const data = pending.amount === undefined ? findApproval(pending)?.txParams.data : undefined;
   return pending.amount ?? (data && formatUnits(readApproval(data).value, pending.decimals));
@@ -150,12 +157,12 @@ function readAmount(pending: PendingFunding): string | undefined {
 type ApprovalRequest = { token: string; spender: string; amount: string; decimals: number; caipChainId: CaipChainId };
 type PreparedApproval = { to: Hex; data: Hex; networkClientId: string };
 
-/** An approval of exactly an amount in whole tokens. */
+/** Prepares an approval of exactly `amount` whole tokens. */
 export async function prepareApproval(request: ApprovalRequest): Promise<PreparedApproval> {
   const { token, spender, amount, decimals, caipChainId } = request;
   const data = encodeErc20ApproveCalldata(spender as Hex, toTokenMinimalUnit(amount, decimals));
   const networkClientId = await ensureNetworkExists(caipChainId);
-  // Wrong ones would allow a million times what was typed.
+  // With wrong decimals the approval could allow a million times the typed amount.
   const { AssetsContractController } = EngineHolder.context;
   if ((await AssetsContractController.getERC20TokenDecimals(token, networkClientId)) !== decimals) {
     throw new Error('The token has other decimals than the card says');
@@ -163,7 +170,7 @@ export async function prepareApproval(request: ApprovalRequest): Promise<Prepare
   return { to: token as Hex, data, networkClientId };
 }
 
-/** Lets the user confirm an approval, and gives the id of its transaction once it is sent. */
+/** Asks the user to confirm an approval. Resolves with the transaction's id once it is sent. */
 export async function askForApproval({
   owner: from,
   actionId,
@@ -213,9 +220,9 @@ function checkAnswer(answer: ConfirmSendAnswer | undefined): void {
 
 type Approved = { txHash: string; amount: string };
 
-/** What stands on the chain. An approval that never will is forgotten. */
+/** Reads the approval from the chain. An approval that has failed is forgotten. */
 async function readApproved({ actionId, amount, decimals, delegationContract }: Funding): Promise<Approved> {
-  // Its Moxel lets nobody change the amount.
+  // A Solana approval has its amount here, because the Moxel does not let the user change it.
   if (amount !== undefined) {
     const txHash = await awaitSolanaApproval(actionId);
     if (txHash) return { txHash, amount };
@@ -251,14 +258,14 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
     CardController.approveFunding({ address, network, currency, amount, txHash, ...given });
   try {
     await send(proof ?? (await prove(pending))).catch(async (error) => {
-      // A proof holds for minutes only, and a chain or a user may take longer.
+      // A proof is valid for some minutes only, and the chain or the user may take longer.
       if (!proof || !isRefusal(error)) throw error;
       await send(await prove(pending));
     });
   } catch (error) {
     AppLogger.error(error, `Failed to complete ${isOnSolana(pending.caipChainId) ? 'Solana' : 'EVM'} delegation`);
     if (!isRefusal(error)) throw error;
-    // An approval of nothing has taken back the one before, whatever the issuer says to it.
+    // An approval of zero has revoked the earlier one on chain, even if the issuer refuses this report.
     if (Number(amount) > 0) {
       await keepPending({ ...pending, isRefused: true });
       throw error;
@@ -268,7 +275,7 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
   return txHash;
 }
 
-/** Shows the issuer whose address it is. */
+/** Proves to the issuer that the address belongs to the user. */
 async function prove({
   owner,
   network,
@@ -293,7 +300,7 @@ async function keepPending(pending: Funding | undefined): Promise<void> {
   await flushPersistence('CardController');
 }
 
-/** Whether the issuer has said no to what it was told: neither to the session nor to the haste of the phone. */
+/** Whether the issuer refused the report itself. An ended session, a time-out or a rate limit is no refusal. */
 const isRefusal = (error: unknown) =>
   error instanceof CardApiError &&
   error.statusCode >= 400 &&

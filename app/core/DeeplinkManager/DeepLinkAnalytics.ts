@@ -6,7 +6,10 @@ import { AppLogger, DevLogger } from '~/util/logger';
 import type { DeeplinkUrlParams } from './extractURLParams';
 import type { SignatureStatus } from './signature';
 
-/** The part of the event that names a link's way. Reports are built on the values: add, never change. */
+/**
+ * The event's property that names the link's destination. Reports are built on the values: add new ones, never change
+ * one.
+ */
 export const DeepLinkRoute = {
   SWAP: 'swap',
   BATCH_SELL: 'batch-sell',
@@ -51,7 +54,7 @@ export type DeepLinkAnalyticsArgs = {
   interstitialAction?: InterstitialState;
 };
 
-/** What of a link's own parameters is told, apart from the user: choices among a few words, never an address or an amount. */
+/** The link parameters that are reported: choices from a few words, never an address or an amount. */
 const TOLD_PARAMETERS: { [Route in DeepLinkRoute]?: readonly string[] } = {
   [DeepLinkRoute.HOME]: ['openNetworkSelector'],
   [DeepLinkRoute.ONBOARDING]: ['type', 'existing'],
@@ -60,10 +63,10 @@ const TOLD_PARAMETERS: { [Route in DeepLinkRoute]?: readonly string[] } = {
 
 const STORE_LIMIT_MS = 5000;
 
-/** A word of a path or a choice. Keys, phrases and addresses are longer or have other signs. */
+/** Matches a path segment or a choice. Keys, phrases and addresses are longer or have other characters. */
 const PLAIN_WORD = /^[\w-]{1,32}$/;
 
-/** Reports a link, once. Nobody waits for it, and it never fails. */
+/** Reports a link once, in the background. Never fails. */
 export function trackDeepLinkAnalytics(args: DeepLinkAnalyticsArgs): void {
   createDeepLinkUsedEventBuilder(args)
     .then((builder) => {
@@ -98,7 +101,7 @@ export async function createDeepLinkUsedEventBuilder(args: DeepLinkAnalyticsArgs
     .addSensitiveProperties(Object.fromEntries(told));
 }
 
-/** Whether the app was there before the link was followed. */
+/** Whether the app was installed before the user followed the link. */
 export async function detectAppInstallation(params?: ReferringParams): Promise<boolean> {
   try {
     return determineAppInstallationStatus(params ?? (await askStore()));
@@ -120,27 +123,27 @@ export function extractRouteFromUrl(url: string): DeepLinkRoute {
     if (!segment) return DeepLinkRoute.HOME;
     return Object.values(DeepLinkRoute).find((route) => route === segment.toLowerCase()) ?? DeepLinkRoute.INVALID;
   } catch {
-    // What the parser says repeats the text, which may hold a key.
+    // The parser's own error repeats the text, which may contain a key.
     AppLogger.error(new Error('Not a URL'), 'DeepLinkAnalytics: Error extracting route from URL');
     return DeepLinkRoute.INVALID;
   }
 }
 
-// The store's service may never answer, and the event waits for it.
+// The event waits for the store's service, which may never answer.
 const askStore = () =>
   withTimeLimit(installReferrer.getReferringParams(), STORE_LIMIT_MS, () => {
     throw new Error('The store does not tell who has brought the app');
   });
 
-/** A campaign's words are short; a link may hold thousands of signs in their place. */
+/** A campaign's values are short, but a link can put thousands of characters there. */
 const cut = (value: string) => value.slice(0, 200);
 
-/** A campaign's link leads to the store and leaves its mark on the install. */
+/** A campaign link leads to the store, which attaches the campaign to the install. */
 function determineAppInstallationStatus(params: ReferringParams): boolean {
   return !params.attributionId && !params.utm_campaign;
 }
 
-/** The place that a link names, without anything that could be a secret. */
+/** The destination that a link names, without anything that could be a secret. */
 function describeTarget(url: string): string | undefined {
   if (!URL.canParse(url)) return undefined;
   const { protocol, hostname, pathname } = new URL(url);

@@ -24,7 +24,7 @@ it.each<[text: string, action?: string, universal?: string]>([
   [`ethereum:${ADDRESS}@1?value=1`, 'send', `${HOST}/send/${ADDRESS}@1?value=1`],
   [WC, 'wc', `${HOST}/wc?uri=${encodeURIComponent(WC)}`],
   ['dapp://app.example.org/a?b=c', 'dapp', `${HOST}/dapp/app.example.org/a?b=c`],
-  // Hosts that only look like ours are sites like any other.
+  // Hosts that only look like ours are treated as ordinary sites.
   ...[
     `${HOST}.evil.example/send`,
     `${HOST}@evil.example/send`,
@@ -44,7 +44,7 @@ it.each<[text: string, action?: string, universal?: string]>([
   expect([readAction(text), toUniversalLink(text)]).toEqual([action, universal]);
 });
 
-it('tells the links that the browser hands over, and those for which services have to run', () => {
+it('recognises links that the browser hands over, and those that need running services', () => {
   expect([`${HOST}/buy`, WC, 'https://example.org', `${HOST}.evil.example`].map(isInternalDeepLink)).toEqual([
     true,
     true,
@@ -54,7 +54,7 @@ it('tells the links that the browser hands over, and those for which services ha
   expect([WC, 'vornel://connect/mwp?p=1', 'vornel://home'].map(isSDKServiceDeeplink)).toEqual([true, true, false]);
 });
 
-it('lets only links to predictions pass as such', () => {
+it('accepts only links to predictions as such', () => {
   const links = ['nembra://predict/a', `${HOST}//predict?market=1`];
   const others = [
     'nembra://swap/predict',
@@ -67,7 +67,7 @@ it('lets only links to predictions pass as such', () => {
   expect([links.every(isAllowedPredictDeeplink), others.some(isAllowedPredictDeeplink)]).toEqual([true, false]);
 });
 
-it('takes a signature for no other text than the signed one', () => {
+it('accepts a signature only for the text that was signed', () => {
   const signed = signLink(`${HOST}/send/${ADDRESS}@1?value=1e18`);
   expect(verifyDeeplinkSignature(signed)).toBe('valid');
   expect(verifyDeeplinkSignature(`${HOST}/home`)).toBe('missing');
@@ -121,6 +121,6 @@ it.each([
   ['utm_source[]=letter&attribution_id=a&attribution_id=b', undefined],
   [`utm_campaign=${'x'.repeat(1000)}`, undefined],
   ['from=eth', undefined],
-])('remembers of the campaign "%.40s": %o', (query, attributes) => {
+])('stores the campaign "%.40s" as %o', (query, attributes) => {
   expect(getUtmAttributesFromDeeplinkUrl(`vornel://home?${query}`)).toEqual(attributes);
 });

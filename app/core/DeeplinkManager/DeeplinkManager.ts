@@ -39,7 +39,7 @@ const actions = openTable('links', 'actions', {
   }),
   onboarding: () => ({
     destination: () => strings('deep_link_modal.opens.onboarding'),
-    // Without a kind of setup there is nothing to begin; the landing screen offers them all.
+    // A link without a kind of setup opens the landing screen, which offers all of them.
     open: ({ actionPath }) =>
       handleFastOnboarding({ onboardingPath: actionPath }) || (EngineHolder.isUnlocked && navigateToHomeUrl({})),
   }),
@@ -49,11 +49,11 @@ const actions = openTable('links', 'actions', {
   }),
 });
 
-/** Every link that reaches the wallet passes through here, wherever it comes from. */
+/** Handles every link that reaches the wallet, wherever it comes from. */
 export class DeeplinkManager {
   #isStarted = false;
   #last: { text: string; at: number } | undefined;
-  /** The link that the user has followed last, while its handler is at work. */
+  /** The last link that the user followed, while its handler is running. */
   #opening: { text: string } | undefined;
 
   start(): void {
@@ -64,10 +64,10 @@ export class DeeplinkManager {
     return this;
   }
 
-  /** Ends when the user has answered and the link is open. Fails when it could not be opened. */
+  /** Resolves when the user has answered and the link is open. Throws if it could not be opened. */
   async parse(text: string, { origin, browserCallBack }: ParseOptions): Promise<void> {
     if (!this.#isStarted) throw new Error('The links are not handled yet');
-    // A slow network makes people press again.
+    // On a slow network, users press the same link again.
     if (this.#opening?.text === text || this.#isRepeated(text)) return;
     const url = toUniversalLink(text);
     const { urlObj, params } = extractURLParams(url ?? NO_LINK);
@@ -86,11 +86,11 @@ export class DeeplinkManager {
     };
     const newest = this.#last;
     let answer = isAskedLater ? 'accepted' : await askUser(linkType, handler);
-    // An earlier link that has waited for its network opens its screen over this question.
+    // An earlier link that waited for its network may have covered this question with its screen.
     if (!answer && !isLocked() && this.#last === newest) answer = await askUser(linkType, handler);
     const opening = { text };
     try {
-      // The lock may also come between the answer and the end of the sheet.
+      // The wallet may also lock between the answer and the closing of the sheet.
       if (answer !== 'rejected' && isLocked()) postpone();
       else if (answer === 'accepted' && url && handler && linkType !== 'invalid') {
         const actionPath = urlObj.pathname.replace(/^\/+[^/]*/, '') + urlObj.search;
@@ -127,7 +127,7 @@ function findLinkType(
 ): DeepLinkModalLinkType {
   if (signature === INVALID) return DeepLinkModalLinkType.INVALID;
   if (!handler) return DeepLinkModalLinkType.UNSUPPORTED;
-  // A page can send its reader along with a link that was signed for somebody else, so such links are always shown.
+  // A page can pass on a link that was signed for another user, so links from pages are always shown.
   const isTrusted = signature === VALID && origin !== BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER;
   return isTrusted ? DeepLinkModalLinkType.PRIVATE : DeepLinkModalLinkType.PUBLIC;
 }

@@ -9,13 +9,13 @@ import { toUniversalLink } from './util/deeplinks';
 
 const UTM_FIELDS = ['utm_source', 'utm_medium', 'utm_campaign', 'utm_term', 'utm_content'] as const;
 
-/** A campaign's words are short, and what is longer would be stored and sent with every setup. */
+/** Campaign values are short. Longer ones would be stored and sent with every setup event. */
 const LONGEST_VALUE = 200;
 
 type Payload = Parameters<typeof saveAttribution>[0];
 export type Attribution = { attributionId?: string } & Record<(typeof UTM_FIELDS)[number], string>;
 
-/** The campaign of a link, for reports about it. Nothing without the user's consent. */
+/** Returns the campaign of a link for analytics. Undefined without the user's consent. */
 export function processAttribution({
   currentDeeplink,
   store,
@@ -30,7 +30,7 @@ export function processAttribution({
   return currentDeeplink ? readCampaign(currentDeeplink) : undefined;
 }
 
-/** What is kept of the link that has brought a new user; nothing for a link of no campaign. */
+/** The attribution that is stored from the link that brought a new user. Undefined for a link without a campaign. */
 export function getUtmAttributesFromDeeplinkUrl(url: string): Payload | undefined {
   const { attributionId: attribution_id, ...utm } = readCampaign(url) ?? {};
   const told = Object.entries({ ...utm, attribution_id }).flatMap(([field, value]) => {
@@ -40,7 +40,7 @@ export function getUtmAttributesFromDeeplinkUrl(url: string): Payload | undefine
   return told.length > 0 ? Object.fromEntries(told) : undefined;
 }
 
-/** Tells whether there was anything to keep. */
+/** Returns whether there was anything to store. */
 export function persistUtmAttributes(url: string, dispatch: Dispatch): boolean {
   const payload = getUtmAttributesFromDeeplinkUrl(url);
   if (payload) dispatch(saveAttribution(payload));

@@ -4,7 +4,7 @@ import { openInMain } from '~/util/navigation/openInMain';
 
 const { HOME_TABS } = RouteNames;
 
-/** Where a link leads: to a tab, or to a screen over the tabs from which the user comes back to `backTab`. */
+/** The destination of a link: a tab, or a screen above the tabs from which "back" leads to `backTab`. */
 export type DeeplinkIntent = {
   target:
     | { type: 'home-tab'; routeName: RouteName; params?: object }
@@ -15,7 +15,7 @@ export async function executeDeeplinkIntent({ target }: DeeplinkIntent): Promise
   const { navigation } = NavigationHolder;
   if (!navigation) throw new Error('A link has come before the screens');
   const { routeName: screen, params } = target;
-  // What is open over the tabs goes: a half-filled form would take the link's words for its own.
+  // Screens above the tabs are closed first: a half-filled form could take over the link's parameters.
   const openTab = (tab: object | undefined) =>
     openInMain(navigation, { screen: HOME_TABS, pop: true, ...(tab && { params: tab }) });
   if (target.type === 'home-tab') return openTab({ screen, params });

@@ -7,7 +7,7 @@ import { showAlert } from '~/util/alert';
 const NO_TEXTS = {
   pubkey: '',
   uri: '',
-  /** Where to return after a connection. */
+  /** The address to return to after a connection. */
   redirect: '',
   v: '',
   sdkVersion: '',
@@ -26,15 +26,15 @@ const NO_TEXTS = {
 export type DeeplinkUrlParams = typeof NO_TEXTS & {
   hr: boolean;
   message?: string;
-  /** Whatever else the link says, which may be a text, a list or a record. */
+  /** Any other parameter of the link, which may be a text, a list or a record. */
   [key: string]: unknown;
 };
 
-/** The highest index that makes a list; the library counts its places. */
+/** The highest index that still makes a list. The query library expects the number of entries. */
 const LAST_LIST_INDEX = 99;
 
 export function extractURLParams(url: string): { urlObj: URL; params: DeeplinkUrlParams } {
-  // A site that is embedded with its scheme always opens over a secure connection.
+  // A site that is embedded with its scheme is always opened over HTTPS.
   const bare = [PROTOCOLS.HTTPS, PROTOCOLS.HTTP].reduce(
     (text, scheme) => text.replace(`${PROTOCOLS.DAPP}/${scheme}://`, `${PROTOCOLS.DAPP}/`),
     url,
@@ -48,7 +48,7 @@ function readParams(query: string): DeeplinkUrlParams {
   if (!query) return defaults;
   try {
     const { message, hr, ...parsed } = parse(query, { arrayLimit: LAST_LIST_INDEX + 1 });
-    // A list in the place of a text would pass every test that asks what the text is not.
+    // A list in place of a text would pass checks that only exclude certain texts.
     const texts = Object.fromEntries(
       Object.entries(NO_TEXTS).map(([key, none]) => [key, typeof parsed[key] === 'string' ? parsed[key] : none]),
     ) as typeof NO_TEXTS;

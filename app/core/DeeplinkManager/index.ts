@@ -25,10 +25,10 @@ export {
 } from './util/deeplinks';
 export { DeeplinkManager };
 
-/** The app's one manager of links. */
+/** The app's only link manager. */
 export const SharedDeeplinkManager = new DeeplinkManager();
 
-/** Takes a link that was found inside the app. Like one from outside it waits, should the wallet be locked. */
+/** Handles a link that was found inside the app. If the wallet is locked, it waits like a link from outside. */
 export function handleDeeplink(url: string, origin: string): void {
   AppStateEventProcessor.setCurrentDeeplink(url, origin);
 }

@@ -8,9 +8,9 @@ import { DeepLinkModalLinkType } from './supportedActions';
 export type DeepLinkAnswer = 'accepted' | 'rejected';
 
 type Shown = {
-  /** What stands under the title. */
+  /** The text below the title. */
   description: string;
-  /** Called once, when the sheet has gone: with the user's answer, or without one when something else has closed it. */
+  /** Called once when the sheet has closed, with the user's answer, or without one if something else closed it. */
   onClose(answer?: DeepLinkAnswer): void;
 };
 
@@ -25,11 +25,11 @@ export const createDeepLinkModalNavDetails = createNavigationDetails(
   RouteNames.MODAL.DEEP_LINK_MODAL,
 );
 
-/** Whether the user has asked not to be asked about links of this type. */
+/** Whether the user has switched off this question for links of this type. */
 export const isInterstitialSkipped = (linkType: DeepLinkModalLinkType) =>
   linkType === DeepLinkModalLinkType.PRIVATE && selectDeepLinkModalDisabled(ReduxService.store.getState());
 
-/** Asks the user whether to follow a link, unless it need not be asked. */
+/** Asks the user whether to follow a link, unless the question can be skipped. */
 export async function handleDeepLinkModalDisplay(params: DeepLinkModalParams): Promise<void> {
   if (isInterstitialSkipped(params.linkType)) {
     params.onContinue?.();

@@ -13,14 +13,14 @@ const PARAMETER = 'sig=';
 export const hasSignature = (url: string) => splitSignature(url).signatures.length > 0;
 
 /**
- * Tells whether the makers of the app have signed a universal link: its very text without the parameter `sig`, which
- * holds the signature in hex.
+ * Checks the signature of a universal link. The makers of the app sign its exact text without the parameter `sig`,
+ * which holds the signature in hex.
  */
 export function verifyDeeplinkSignature(url: string): SignatureStatus {
   const { signed, signatures } = splitSignature(url);
   const [signature, ...others] = signatures;
   if (signature === undefined) return MISSING;
-  // The capitals of the same digits would be another text with the same meaning.
+  // Upper-case digits are refused: they would make a second text with the same signature.
   if (!linksPublicKey || others.length > 0 || !/^[\da-f]{128}$/.test(signature)) return INVALID;
   return secp256k1.verify(signature, sha256(utf8ToBytes(signed)), linksPublicKey) ? VALID : INVALID;
 }

@@ -39,7 +39,7 @@ export const SUPPORTED_ACTIONS: readonly LinkAction[] = [
 export const isSupportedAction = (action: string): action is LinkAction =>
   SUPPORTED_ACTIONS.some((supported) => supported === action);
 
-/** What is known of a link: anybody's, one signed by the makers of the app, a broken one, one for which there is nothing here. */
+/** The kind of a link: public, signed by the makers of the app, invalid, or without a handler here. */
 export const DeepLinkModalLinkType = {
   PUBLIC: 'public',
   PRIVATE: 'private',

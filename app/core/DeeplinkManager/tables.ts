@@ -9,36 +9,43 @@ declare module '~/util/tables' {
 }
 
 export type LinkTables = {
-  /** What links can open. An action without a line is shown as unsupported. */
+  /** What links can open. An action without a table entry is shown as unsupported. */
   actions: Table<LinkHandler, LinkAction>;
 };
 
 export type LinkHandler = {
-  /** Ends the sentence "This link opens …" for whoever is asked whether to follow the link. */
+  /** Completes the sentence "This link opens …" in the question whether to follow the link. */
   destination(): string;
-  /** What opens asks the user itself, and changes nothing before: nobody is asked twice. */
+  /**
+   * Set this if the opened screen asks the user itself before it changes anything: the question about the link is then
+   * skipped.
+   */
   asksAgain?: boolean;
   /**
-   * Opens a screen and fills it in, after the user has agreed. Every word of the link is a stranger's: nothing is paid,
+   * Opens a screen and fills it in after the user has agreed. Any stranger can write a link, so nothing may be paid,
    * signed, connected or changed here.
    */
   open(link: OpenedLink): unknown;
 };
 
 export type OpenedLink = {
-  /** The link as a universal link, whatever its scheme was. */
+  /** The link converted to a universal link, whatever its scheme was. */
   url: string;
-  /** What follows the action, with its query. */
+  /** The path after the action, with the query. */
   actionPath: string;
   urlObj: URL;
   params: DeeplinkUrlParams;
   /** One of `BuildConstants.DEEPLINKS`. */
   origin: string;
-  /** Takes the address of a web page in the place of a new tab, where a page of the wallet's browser has opened the link. */
+  /**
+   * Opens a web address in the current tab in place of a new one. Set if a page of the wallet's browser opened the
+   * link.
+   */
   browserCallBack?: (url: string) => void;
   /**
-   * For a handler that has waited for something: whether its screen may still open. Not over a link that was followed
-   * later; and where the wallet is locked or shows a confirmation by now, this link comes again afterwards.
+   * For a handler that has waited for something: whether its screen may still open. Returns false if the user has
+   * followed another link since. If the wallet is locked or shows a confirmation by now, it also returns false and the
+   * link is opened again afterwards.
    */
   mayStillOpen(): boolean;
 };

@@ -7,7 +7,7 @@ export type ConnectableService = {
   destroy(): unknown;
 };
 
-/** Keeps the back-end WebSocket open only while the app is in front. */
+/** Keeps the back-end WebSocket open only while the app is in the foreground. */
 export class AppStateWebSocketManager {
   #service: ConnectableService | undefined;
   #wanted: AppPhase | undefined;
@@ -26,7 +26,7 @@ export class AppStateWebSocketManager {
   async handleAppStateChange(phase: AppPhase): Promise<void> {
     if (phase === 'inactive') return;
     this.#wanted = phase;
-    // Overlapping changes could end in the state that came first.
+    // Changes run one after the other: overlapping ones could end in the wrong state.
     this.#changing ??= this.#change().finally(() => {
       this.#changing = undefined;
     });

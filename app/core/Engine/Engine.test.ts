@@ -13,7 +13,7 @@ afterEach(async () => {
 
 const request = { id: '1', origin: 'https://dapp.test', type: 'transaction' };
 
-it('tells the clients when the app comes to the front and leaves it, until the Engine ends', async () => {
+it('notifies the clients when the app comes to the front and leaves it, until the Engine ends', async () => {
   const { context } = Engine.init('id');
   const isUiOpen = () => context.ClientController.state.isUiOpen;
   expect(isUiOpen()).toBe(true);
@@ -56,13 +56,13 @@ describe('pending approvals', () => {
     { options: undefined, outcome: undefined },
     { options: { waitForResult: true }, outcome: undefined },
     { options: { handleErrors: false }, outcome: 'fails' },
-  ])('accepting one that is gone, with $options', async ({ options, outcome }) => {
+  ])('accepting a missing one, with $options', async ({ options, outcome }) => {
     Engine.init('id');
     const answer = await Engine.acceptPendingApproval('gone', undefined, options).catch(() => 'fails');
     expect(answer).toBe(outcome);
   });
 
-  it('rejects as the user would, and never fails', async () => {
+  it("rejects with the user's error, and never fails", async () => {
     const reported = vi.spyOn(AppLogger, 'error').mockReturnValue();
     const answer = Engine.init('id').context.ApprovalController.addRequest(request, true);
     Engine.rejectPendingApproval('1');
@@ -84,7 +84,7 @@ describe('the building of clients', () => {
   };
   const clientOf = (init: AnyMessengerClient['init']): AnyMessengerClient => ({ getMessenger: vi.fn(), init });
 
-  it('gives each client those before it, the wallet first, and fails for a later one', () => {
+  it('passes each client the ones before it, the core clients first, and throws for a later one', () => {
     const found: unknown[] = [];
     const build = (wanted: string) =>
       initMessengerClients({
@@ -106,7 +106,7 @@ describe('the building of clients', () => {
   });
 });
 
-it('leaves the socket as the app was last, however quickly it comes and goes', async () => {
+it("leaves the socket in the app's last state, however quickly that changes", async () => {
   vi.spyOn(AppLogger, 'log').mockReturnValue();
   let isConnected = true;
   const after = (outcome: boolean) => async () => {

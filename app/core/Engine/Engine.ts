@@ -12,9 +12,9 @@ import { defaultConfigurations } from './walletClients';
 export type EngineOptions = {
   analyticsId: string;
   persistedState: PersistedState;
-  /** Takes the place of the persisted keyring state, as when the vault comes from its backup. */
+  /** Replaces the persisted keyring state, for example when the vault is restored from its backup. */
   keyringState?: PersistedState['KeyringController'];
-  /** Builds the clients only to see whether they can be built. */
+  /** Builds the clients only to check that they can be built. */
   isTrial?: boolean;
 };
 
@@ -25,7 +25,10 @@ export class Engine implements RunningEngine {
   readonly context: EngineContext;
   readonly controllerMessenger: EngineMessenger;
   readonly state: EngineState;
-  /** The controllers that the store mirrors and the disk keeps: all but those that see to their state themselves. */
+  /**
+   * The controllers whose state is mirrored in the store and stored on disk: all except those that store it
+   * themselves.
+   */
   readonly followedNames: readonly (keyof EngineState)[];
   readonly #endings: (() => unknown)[] = [];
 
@@ -60,22 +63,22 @@ export class Engine implements RunningEngine {
     logEngineCreation(storedState, keyringState);
   }
 
-  /** What others have tied to this Engine ends with it, before the clients do. */
+  /** Registers a function that runs when this Engine ends, before its clients do. */
   onDestroy(end: () => unknown): void {
     this.#endings.push(end);
   }
 
-  /** Resolves when the last changes are on disk; then the clients end, the last built first. */
+  /** Resolves when the last changes are on disk. The clients then end in reverse order. */
   async destroy(): Promise<void> {
     for (const end of this.#endings) await attempt(end);
-    // A client that never comes to its end must not keep the next Engine waiting.
+    // This is not awaited: a client that never ends must not delay the next Engine.
     for (const client of Object.values(this.context).reverse()) void attempt(() => (client as Client).destroy?.());
   }
 }
 
 type Client = { destroy?(): unknown };
 
-/** One part that fails does not stop the others. */
+/** A failing step does not stop the others. */
 async function attempt(step: () => unknown): Promise<void> {
   try {
     await step();
@@ -84,7 +87,7 @@ async function attempt(step: () => unknown): Promise<void> {
   }
 }
 
-/** A record whose entries are read from their controllers at each look. */
+/** Returns a record whose entries read the controllers' current states at each access. */
 function readStatesFrom(context: EngineContext, names: readonly (keyof EngineState)[]): EngineState {
   const getters = names.map((name) => [name, { enumerable: true, get: () => context[name].state }]);
   return Object.defineProperties({} as EngineState, Object.fromEntries(getters));

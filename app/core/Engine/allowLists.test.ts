@@ -13,7 +13,7 @@ const factories: [name: string, factory: Factory][] = [
   ]),
 ];
 
-// The worst that a client could reach without need, and one for those whose own these are.
+// The actions that would do the most harm, and one more that is foreign to the clients that own these.
 const PRECIOUS = [
   'KeyringController:exportSeedPhrase',
   'KeyringController:exportAccount',
@@ -35,6 +35,6 @@ it.each(factories)('%s is refused what its allow-list does not name', (name, get
   const foreign = PRECIOUS.filter((type) => !type.startsWith(`${name}:`) && !root.given.includes(type));
   expect(foreign).not.toEqual([]);
   for (const type of foreign) expect(() => messenger.call(type)).toThrow(`may not use the action ${type}`);
-  // What is on the list fails only because nobody answers here.
+  // Allowed actions fail only because this test registers no handlers.
   for (const type of root.given) expect(() => messenger.call(type)).toThrow('has not been registered');
 });

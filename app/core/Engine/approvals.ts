@@ -6,7 +6,7 @@ import { EngineHolder } from './holder';
 export type AcceptPendingApprovalOptions = {
   waitForResult?: boolean;
   deleteAfterResult?: boolean;
-  /** Only false lets a failure reach the caller: say so wherever success is reported to the user. */
+  /** If false, failures reach the caller. Set this wherever success is reported to the user. */
   handleErrors?: boolean;
 };
 

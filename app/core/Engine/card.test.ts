@@ -21,7 +21,7 @@ let control: ReturnType<typeof controlWorld>;
 let tivra: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 let count = 0;
-// Read once the local world has its address.
+// Imported once the local back ends have their address.
 let card: typeof import('~/core/Card');
 let selectors: typeof import('~/selectors/cardController');
 
@@ -70,7 +70,7 @@ async function signIn({ email, country }: { email: string; country: string }) {
   await cards().fetchCardHomeData({ force: true });
 }
 
-/** Sets a limit as a user does who agrees to whatever the wallet shows. */
+/** Sets a limit as a user would who approves whatever the wallet shows. */
 async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id), from = usdc) {
   const token = selectors
     .selectCardFundingTokens(mirror())
@@ -131,7 +131,7 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
   );
 });
 
-it('completes an approval of which the issuer has not heard, and proves the address anew when that took too long', async () => {
+it('reports an unreported approval to the issuer, and proves the address again when that took too long', async () => {
   await signIn(await addCardholder());
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await expect(fund('3')).rejects.toThrow();
@@ -149,7 +149,7 @@ it('completes an approval of which the issuer has not heard, and proves the addr
   expect(cards().state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('4.000001');
 });
 
-it('changes nothing when the user refuses, or has typed what the token cannot hold', async () => {
+it('changes nothing when the user refuses, or has typed an amount that the token cannot hold', async () => {
   await signIn(await addCardholder());
   const refuse = (id: string) => wallet.Engine.rejectPendingApproval(id, undefined);
   await expect(fund('8', refuse)).rejects.toMatchObject({ name: 'UserCancelledError' });
@@ -166,7 +166,7 @@ it('changes nothing when the user refuses, or has typed what the token cannot ho
   expect(cards().state.cardHomeData?.fundingAssets).toEqual([]);
 });
 
-it('asks for a code where the issuer does, and says which of the two was wrong', async () => {
+it('asks for a code if the issuer does, and says whether the code or the password was wrong', async () => {
   const { email, country } = await addCardholder({ needsCode: true });
   const send = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
   await cards().initiateAuth({ country });
@@ -183,7 +183,7 @@ it('asks for a code where the issuer does, and says which of the two was wrong',
   });
 });
 
-it('renews the session of somebody from the United States there, unnoticed, until it is revoked', async () => {
+it('renews a session of the United States service without asking, until it is revoked', async () => {
   const { email, country } = await addCardholder({ region: 'us' });
   await signIn({ email, country });
   await control.run('baanx', 'expireSession', { email, isRevoked: false });
@@ -205,14 +205,14 @@ it('keeps the known card while the issuer fails, and its tokens out of the state
   expect(await secureStorage.has('card-session-baanx')).toBe(false);
 });
 
-it('knows that a card is frozen although the issuer was not heard to say so', async () => {
+it("knows that a card is frozen although the issuer's answer was lost", async () => {
   await signIn(await addCardholder());
   await control.setScenario('baanx', 'answer-lost', { only: '/v1/card/freeze' });
   await cards().freezeCard(cards().state.cardHomeData!.card!.id);
   expect(cards().state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
 });
 
-it('shows a cardholder who is signed out what the chain tells', async () => {
+it('shows a signed-out cardholder the data that can be read on chain', async () => {
   await addCardholder({ funded: { address: owner, amount: '1', limit: '7.5' } });
   await cards().fetchCardHomeData({ force: true });
   expect(cards().state.cardHomeData).toMatchObject({
@@ -224,7 +224,7 @@ it('shows a cardholder who is signed out what the chain tells', async () => {
   expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${owner.toLowerCase()}`]);
 });
 
-it('ends a list of transactions that begins anew after its last page', async () => {
+it('ends a list of transactions that starts again after its last page', async () => {
   const { email, country } = await addCardholder({ funded: { address: owner, amount: '50', limit: '50' } });
   await signIn({ email, country });
   await control.run('baanx', 'wrapPages', {});
@@ -241,7 +241,7 @@ it('ends a list of transactions that begins anew after its last page', async () 
   expect(amounts.length).toBe(12);
 });
 
-it('takes somebody from nothing to a card that pays', async () => {
+it('leads a new user from the application to a card that pays', async () => {
   const email = 'new@example.com';
   const sdk = card.getCardSDK();
   expect(await cards().resolveProviderIdForCountry('CH')).toBeNull();
@@ -308,7 +308,7 @@ it('pays from the token that was put first', async () => {
   });
 });
 
-it('hears nothing more of an application once the wallet has been replaced', async () => {
+it("ignores an application's late answers once the wallet has been replaced", async () => {
   const asking = card.getCardSDK().emailVerificationSend({ email: 'former@example.com' });
   const asked = expect(asking).rejects.toThrow('forgotten');
   const kept = card.keepOnboardingProgress({ onboardingId: 'former' });
@@ -317,7 +317,7 @@ it('hears nothing more of an application once the wallet has been replaced', asy
   expect(await card.readOnboardingProgress()).toEqual({});
 });
 
-/** Everything that an application asks without a session fails in words that a screen can show. */
+/** Every request of an application without a session fails with a text that a screen can show. */
 it.each([
   ['failing', CardErrorType.SERVER_ERROR, 'Failed to get registration settings'],
   ['down', CardErrorType.NETWORK_ERROR, 'Network error. Please check your connection.'],

@@ -55,7 +55,7 @@ async function save(amount: string, change: object = {}) {
   return card.submitSpendingDelegation({ token, owner, amount, currency: token.symbol, network: 'solana' });
 }
 
-/** What the issuer reads on the chain. */
+/** The limit that the issuer reads on chain. */
 const readLimit = async () => {
   await refresh();
   return cards().state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === SolScope.Mainnet)?.spendingCap;
@@ -79,16 +79,16 @@ it('lets a card spend dollars on Solana up to what was typed, and asks for exact
 const control = (command: 'purchase' | 'endChallenges', input: object) =>
   running.control.run('baanx', command, input as never);
 
-it('asks nobody for a spender that the product does not know, nor for an amount that the token cannot hold', async () => {
+it('asks for no approval of an unknown spender, nor of an amount that the token cannot hold', async () => {
   await expect(save('5', { delegationContract: testWallets.new.solana })).rejects.toThrow('nobody else knows');
   const isTesting = { delegationContract: testWallets.new.solana, stagingTokenAddress: testWallets.new.solana };
   await expect(save('5', isTesting)).rejects.toThrow('nobody else knows');
-  // Its issuer could pass off another token as the dollar.
+  // The issuer could pass off another token as the dollar.
   for (const other of [{ address: testWallets.new.solana }, { stagingTokenAddress: testWallets.new.solana }]) {
     await expect(save('5', other)).rejects.toThrow('nobody else knows');
   }
   for (const amount of ['1.0000001', '-1', '1e3']) await expect(save(amount)).rejects.toThrow();
-  // Its issuer could say that it has more decimals than it has.
+  // The issuer could claim more decimals than the token has.
   await expect(save('1.0000001', { decimals: 9 })).rejects.toThrow();
   expect(running.user.asked).toEqual([]);
   expect(cards().pendingFunding).toBeUndefined();
@@ -105,7 +105,7 @@ it('changes nothing when the user refuses, and asks once when pressed twice', as
   expect(await readLimit()).toBe('7');
 });
 
-it('tells the issuer of an approval that was made before the app ended', async () => {
+it('reports an approval to the issuer that was made before the app ended', async () => {
   const { MoxelController } = running.wallet.Engine.context;
   const original = MoxelController.handleRequest.bind(MoxelController);
   const killed = vi.spyOn(MoxelController, 'handleRequest').mockImplementation(async (asked: MoxelRpcRequest) => {
@@ -125,7 +125,7 @@ it('tells the issuer of an approval that was made before the app ended', async (
   expect(cards().pendingFunding).toBeUndefined();
 });
 
-it('knows an approval that the issuer refuses, and takes it back without its consent', async () => {
+it('remembers an approval that the issuer refuses, and revokes it without the issuer', async () => {
   await running.control.setScenario('baanx', 'empty', { only: 'post-approval' });
   await expect(save('5')).rejects.toThrow('404');
   expect(cards().pendingFunding).toMatchObject({ amount: '5', isRefused: true });
@@ -147,7 +147,7 @@ it('forgets an approval that was never signed', async () => {
   expect(cards().pendingFunding).toBeUndefined();
 });
 
-it('signs without a question only what proves its own address to a card', async () => {
+it('signs nothing without asking, except the proof of its own address for a card', async () => {
   const solana = running.open(SOLANA_WALLET_MOXEL_ID);
   const accountId = running.wallet.Engine.context.AccountsController.getAccountByAddress(owner)!.id;
   const write = (address: string) =>

@@ -1,7 +1,7 @@
 import { ReduxService } from '~/core/redux/ReduxService';
 import { EngineHolder } from './holder';
 
-/** What the native coins of all EVM accounts are worth, in the user's currency. */
+/** Returns the value of the native coins of all EVM accounts, in the user's currency. */
 export function getTotalEvmFiatAccountBalance(): { ethFiat: number } {
   const { assetsBalance, assetsInfo, assetsPrice } = EngineHolder.context.AssetsController.state;
   const values = Object.values(assetsBalance)
@@ -11,7 +11,7 @@ export function getTotalEvmFiatAccountBalance(): { ethFiat: number } {
   return { ethFiat: values.reduce((sum, value) => sum + value, 0) };
 }
 
-/** Whether any account is known to hold anything, priced or not. Never fails. */
+/** Whether any account holds anything, with or without a known price. Never fails. */
 export function hasFunds(): boolean {
   if (!ReduxService.hasStore) return false;
   const { AssetsController, NftController } = ReduxService.store.getState().engine.backgroundState;

@@ -6,7 +6,7 @@ import type { RunningEngine } from './types';
 
 afterEach(() => EngineHolder.hold(undefined));
 
-it('fails in the words that callers recognise while there is nothing to hold', () => {
+it('throws the error that callers recognise while no Engine runs', () => {
   expect(() => EngineHolder.context).toThrow(new Error('Engine does not exist'));
   expect(() => ReduxService.store).toThrow('Redux store does not exist!');
   expect(() => {
@@ -14,7 +14,7 @@ it('fails in the words that callers recognise while there is nothing to hold', (
   }).toThrow('Redux store is not a valid store!');
 });
 
-it('leads to the engine that runs now', () => {
+it('returns the Engine that runs now', () => {
   const context = {} as RunningEngine['context'];
   EngineHolder.hold({ context } as RunningEngine);
   expect(EngineHolder.context).toBe(context);

@@ -8,15 +8,15 @@ function getRunningEngine(): RunningEngine {
 }
 
 /**
- * Leads to the running wallet from anywhere. Reading it fails with "Engine does not exist" until the Engine has started.
- * Only the Engine itself calls `hold`.
+ * Gives access to the running Engine from anywhere. Reading it throws "Engine does not exist" until the Engine has
+ * started. Only the Engine itself calls `hold`.
  */
 export const EngineHolder = {
   get isRunning(): boolean {
     return runningEngine !== undefined;
   },
 
-  /** Whether the keys are at hand. False while no Engine runs. */
+  /** Whether the keyring is unlocked. False while no Engine runs. */
   get isUnlocked(): boolean {
     return runningEngine?.context.KeyringController.isUnlocked() ?? false;
   },

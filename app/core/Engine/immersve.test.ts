@@ -23,7 +23,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let base: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
-// Read once the local world has its address.
+// Imported once the local back ends have their address.
 let card: typeof import('~/core/Card');
 
 beforeAll(async () => {
@@ -57,7 +57,7 @@ async function approve(write: Readonly<Record<string, unknown>>, amount: string)
   });
   const answering = vi
     .waitFor(() => {
-      // Whoever went on waiting would answer what the next one is asked.
+      // Stop when the call is over, or this loop would approve the next test's transaction.
       if (isOver) return undefined;
       const { transactions } = wallet.Engine.context.TransactionController.state;
       const asked = transactions.find(({ status }) => status === TransactionStatus.unapproved);
@@ -77,7 +77,7 @@ const readAllowance = () =>
     args: [owner, cardContracts.immersve],
   });
 
-it('signs no text that opens another site', async () => {
+it('signs no text that signs in to another site', async () => {
   await cards().setSelectedCountry('AU');
   await control.setScenario('immersve', 'hostile-sign-in');
   const sign = vi.spyOn(wallet.Engine.context.KeyringController, 'signPersonalMessage');
@@ -86,7 +86,7 @@ it('signs no text that opens another site', async () => {
   await control.setScenario('immersve', 'normal');
 });
 
-it('takes somebody from nothing to a card that pays', async () => {
+it('leads a new user from the application to a card that pays', async () => {
   await cards().setSelectedCountry('AU');
   expect(cards().state.activeProviderId).toBe('immersve');
   expect(await signIn()).toMatchObject({ done: true });
@@ -131,7 +131,7 @@ it('takes somebody from nothing to a card that pays', async () => {
   expect(await cards().getCardSensitiveDetails()).toMatchObject({ pan: expect.stringMatching(/^\d{16}$/) });
 });
 
-it('renews the session unnoticed, until it is revoked', async () => {
+it('renews the session without asking, until it is revoked', async () => {
   await control.run('immersve', 'expireSession', { address: owner, isRevoked: false });
   expect(await cards().getFundingSources()).toHaveLength(1);
   expect(await secureStorage.read('card-session-immersve')).toContain(owner);
@@ -141,7 +141,7 @@ it('renews the session unnoticed, until it is revoked', async () => {
   expect(await secureStorage.has('card-session-immersve')).toBe(false);
 });
 
-it('knows its cardholder again, who then sets a PIN that is kept nowhere', async () => {
+it('recognises a returning cardholder, who then sets a PIN that is stored nowhere', async () => {
   expect(await signIn()).toMatchObject({ done: true });
   await cards().fetchCardHomeData({ force: true });
   const { id } = cards().state.cardHomeData!.card!;

@@ -23,7 +23,7 @@ export { RESET_LIMIT_MS, withinResetLimit } from './withinResetLimit';
 let running: EngineInstance | undefined;
 let lastEnding = Promise.resolve();
 
-/** The one running wallet. Reading it fails with "Engine does not exist" while there is none. */
+/** The running wallet. Reading it throws "Engine does not exist" while there is none. */
 export const Engine = {
   get context(): EngineContext {
     return EngineHolder.context;
@@ -46,7 +46,7 @@ export const Engine = {
     EngineInstance.disableAutomaticVaultBackup = isDisabled;
   },
 
-  /** Builds the Engine from what was persisted. While one runs, it gives that one. */
+  /** Builds the Engine from the persisted state. If one is running, returns that one. */
   init(
     analyticsId: string,
     persistedState: PersistedState = {},
@@ -59,7 +59,7 @@ export const Engine = {
     return running;
   },
 
-  /** Whether the clients can be built from these states. Nothing stays of the trial. */
+  /** Whether the clients can be built from these states. The trial leaves nothing behind. */
   canBuild(options: Omit<EngineOptions, 'isTrial'>): boolean {
     try {
       void new EngineInstance({ ...options, isTrial: true }).destroy();
@@ -107,7 +107,7 @@ export const Engine = {
     };
   },
 
-  /** Hands what a camera has read to the keyring that waits for it, or ends that wait. */
+  /** Passes a scanned QR code to the keyring that waits for it, or ends that wait. */
   getQrKeyringScanner() {
     return getQrKeyringScanner();
   },

@@ -5,9 +5,9 @@ import type { EngineClientName, EngineContext, PersistedState } from './types';
 
 const log = createProjectLogger('messenger-client-init');
 
-/** What the Engine hands to every init function beside the messengers. */
+/** What the Engine passes to every init function besides the messengers. */
 export type SharedInitRequest = {
-  /** What was persisted of each client; an entry may be missing, as at a first start. */
+  /** The persisted state of each client. Entries may be missing, for example at a first start. */
   persistedState: PersistedState;
   /** The store's state at the time of the call. */
   getState(): RootState;
@@ -16,23 +16,23 @@ export type SharedInitRequest = {
 
 export type InitRequest<ClientMessenger, InitMessenger = undefined> = SharedInitRequest & {
   controllerMessenger: ClientMessenger;
-  /** For what the client may reach only while it is built. */
+  /** For actions that the client may call only while it is built. */
   initMessenger: InitMessenger;
-  /** Gives a client that has been built before this one, and fails for a later one. */
+  /** Returns a client that was built before this one, and throws for a later one. */
   getMessengerClient<Name extends EngineClientName>(name: Name): EngineContext[Name];
 };
 
 export type InitResult<Instance = unknown> = {
   controller: Instance;
-  /** null: the client keeps its state itself. */
+  /** null if the client stores its state itself. */
   persistedStateKey?: null;
-  /** null: the client has no state for `Engine.state`. */
+  /** null if the client has no state for `Engine.state`. */
   memStateKey?: null;
 };
 
 /**
- * How a client that the app sets up comes about. Write this type out beside each: the Engine's types are read from it,
- * and cannot be inferred from an init function that uses them.
+ * Describes how the Engine creates one of the app's clients. Annotate each client with this type: the Engine's types
+ * are derived from it, and cannot be inferred from an init function that uses them.
  */
 export type MessengerClient<Instance, ClientMessenger, InitMessenger = undefined> = {
   getMessenger(parent: RootMessenger): ClientMessenger;

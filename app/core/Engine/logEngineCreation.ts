@@ -1,7 +1,7 @@
 import { AppLogger } from '~/util/logger';
 import type { PersistedState } from './types';
 
-/** Notes from what an Engine was built: whether the states were there, never what they hold. */
+/** Logs which states an Engine was built from, never what they contain. */
 export function logEngineCreation(
   initialState: PersistedState | undefined,
   keyringStateFromBackup: PersistedState['KeyringController'],

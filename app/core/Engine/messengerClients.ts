@@ -89,9 +89,9 @@ import { vigiloApiService } from './controllers/vigilo-api-service';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
- * One line for each client that the app sets up, in the order in which they are built. The line gives it its place in
- * the context, in the store's mirror, on the disk and on the root messenger, with their types. A client stands below every
- * other that it asks for, or calls, while it is built:
+ * One table entry for each client of the app, in the order in which they are built. The entry adds the client and its
+ * types to the context, to the store's mirror, to the disk and to the root messenger. A client comes after every
+ * other one that it needs while it is built:
  *
  * - preferences before signatures
  * - account tree, network enablement and client before assets; assets before the per-purpose views of it
@@ -100,7 +100,7 @@ import type { AnyMessengerClient } from './initMessengerClients';
  * - geolocation API service before geolocation
  * - back-end WebSocket before the services that stream over it
  *
- * The core clients of `walletClients.ts` are all there before the first of these.
+ * The core clients of `walletClients.ts` are all built before the first of these.
  */
 export const MESSENGER_CLIENTS = {
   AnalyticsController: analyticsController,

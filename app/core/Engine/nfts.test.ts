@@ -41,7 +41,7 @@ async function mint({ id, uri, to = owner }: { id: bigint; uri: string; to?: Hex
   await chain.writeContractSync({ account, address, abi: mintAbi, functionName: 'mint', args: [to, id, uri] });
 }
 
-it('asks nobody for pieces until their owner wants a search, and then finds all but the spam', async () => {
+it('searches for NFTs only when their owner wants it, and then finds all but the spam', async () => {
   await search();
   expect(await control.readRequests('nfts')).toEqual([]);
   preferences().setUseNftDetection(true);
@@ -55,7 +55,7 @@ it('asks nobody for pieces until their owner wants a search, and then finds all 
   });
 }, 60_000);
 
-it('follows what is given away, by the chain alone', async () => {
+it('notices on chain that an NFT was given away', async () => {
   const { passes, horizons } = collections;
   const send = async (params: { to: Hex; data: Hex }) => {
     const { transactionMeta } = await wallet.add({ from: owner, value: '0x0', ...params });
@@ -79,7 +79,7 @@ it('follows what is given away, by the chain alone', async () => {
     expect(list().find(({ name }) => name === 'Tide 87')?.isCurrentlyOwned).toBe(false);
   }, 30_000);
 
-  // An index that has not seen it yet.
+  // Simulates an index that has not seen the transfer yet.
   const [tide, pass] = ['Tide 87', 'Season pass'].map((name) => list().find((nft) => nft.name === name)!);
   const late = [tide!, { ...pass!, balance: '5' }].map(({ address, tokenId, chainId, standard, balance, name }) => ({
     ...{ address, tokenId, chainId, standard, balance },
@@ -97,7 +97,7 @@ it('follows what is given away, by the chain alone', async () => {
   expect(list().find(({ name }) => name === 'Dune 214')?.isCurrentlyOwned).toBe(true);
 }, 60_000);
 
-describe('a piece that is added by hand', () => {
+describe('an NFT that is added by hand', () => {
   it('is read from its contract, with every digit of its id, and comes back after it was removed', async () => {
     await mint({ id: LARGEST_ID, uri: 'data:application/json,{"name":"Far away"}' });
     const id = LARGEST_ID.toString();
@@ -123,8 +123,8 @@ describe('a piece that is added by hand', () => {
   });
 });
 
-describe('what strangers write', () => {
-  it('is cut, cleaned or left out, and harms no other piece', async () => {
+describe('text that strangers write', () => {
+  it('is cut, cleaned or left out, and harms no other NFT', async () => {
     const document = {
       name: 'x'.repeat(10_000),
       image: 'javascript:alert(1)',
@@ -143,7 +143,7 @@ describe('what strangers write', () => {
     for (const nft of [broken, picture]) expect(nft).toMatchObject({ isCurrentlyOwned: true });
   }, 30_000);
 
-  it('leads to no known trap, also when that was not looked up at first', async () => {
+  it('links to no known phishing site, also when the first check failed', async () => {
     const uri = (id: number) =>
       `data:application/json,${JSON.stringify({ name: `Claim ${id}`, external_url: `https://malicious.example/${id}` })}`;
     const readLinks = () =>
@@ -159,7 +159,7 @@ describe('what strangers write', () => {
     await vi.waitFor(() => expect(readLinks()).toEqual([undefined, undefined]));
   }, 30_000);
 
-  it('fills neither the disk nor the time of a collector', async () => {
+  it('wastes neither disk space nor time in a large collection', async () => {
     const collector = testWallets.manyAccounts.addresses[7];
     const image = `data:image/png;base64,${'A'.repeat(390_000)}`;
     const found = Array.from({ length: 2_000 }, (_, id) => ({
@@ -178,7 +178,7 @@ describe('what strangers write', () => {
     expect(performance.now() - start).toBeLessThan(10_000);
   }, 60_000);
 
-  it('is asked for only while its owner allows it', async () => {
+  it('is requested only while its owner allows it', async () => {
     preferences().setIsIpfsGatewayEnabled(false);
     preferences().setDisplayNftMedia(false);
     await mint({ id: 903n, uri: `${world.url}/nfts/media/secret.json` });

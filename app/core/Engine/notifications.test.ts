@@ -40,7 +40,7 @@ async function pay(ether: string, to: `0x${string}` = own): Promise<`0x${string}
   return chain.sendTransaction({ account: from, to, value: parseEther(ether), chain: null });
 }
 
-it('tells a locked wallet of a payment by one push, and shows it with the facts of the chain', async () => {
+it('notifies a locked wallet of a payment by one push, and shows it with the data of the chain', async () => {
   await services().enableNembraNotifications();
   await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));
   await wallet.Engine.context.KeyringController.setLocked();
@@ -93,7 +93,7 @@ it('fires an alert once when its price is crossed, a recurring one again, and on
   expect(listed.find(({ id }) => id === once.id)?.active).toBe(false);
 });
 
-it('tells of an account that was added later', async () => {
+it('notifies of payments to an account that was added later', async () => {
   const { MultichainAccountService, KeyringController } = wallet.Engine.context;
   await MultichainAccountService.init();
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
@@ -129,7 +129,7 @@ it("follows what the owner changes in the phone's settings, but not against the 
   expect(push.state.isPushEnabled).toBe(true);
 });
 
-it('reaches the phone no more once it is switched off, or the services are', async () => {
+it('sends nothing to the phone once notifications or outside services are switched off', async () => {
   const { toggleBasicFunctionality } = await import('~/actions/settings');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const push = wallet.Engine.context.NotificationServicesPushController;
@@ -137,7 +137,7 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(false));
   await pay('0.1');
-  // Were it told of only after the phone is registered again, the phone would rightly show it.
+  // Wait until this push was sent: once the phone is registered again, it would rightly show it.
   await vi.waitFor(async () =>
     expect((await place.control.run('push', 'readSent', {})).at(-1)).toMatchObject({ message: 'You received 0.1 ETH' }),
   );
@@ -151,7 +151,7 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   expect(phone.settings.shownPushes).toEqual([]);
 });
 
-it('leaves nothing of the old wallet on the phone, nor the phone with the back end', async () => {
+it('removes the old wallet from the phone, and the phone from the back end', async () => {
   const { resetState } = await import('./resetState');
   await services().enableNembraNotifications();
   await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));

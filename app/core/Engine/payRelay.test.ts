@@ -82,7 +82,7 @@ it('pays with all of a coin, gas included', async () => {
   await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
   await wallet.settle(id, { status: 'confirmed' });
-  // What gas was kept for and not used stays.
+  // The gas that was reserved but not used stays.
   expect(await balanceOf(ZERO_ADDRESS, from)).toBeLessThan(balance / 10n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan(110_000_000n);
 }, 60_000);
@@ -114,7 +114,7 @@ it('runs a call that is no transfer on the target chain, as the user and once', 
   expect(await arbitrum.readContract({ ...allowance, args: [from, spender] })).toBe(7n);
 }, 60_000);
 
-it('tells a refund as one, and what nobody answers for as under way', async () => {
+it('reports a refund as one, and a payment of unknown state as pending', async () => {
   await control.setScenario('relay', 'refunded');
   const refunded = await addDeposit();
   await wallet.payWith(refunded, tokens.coin.address);
@@ -156,7 +156,7 @@ it('pays with all of a token where there are no coins for the fee', async () => 
   expect(quotes?.[0]?.fees.isSourceGasFeeToken).toBe(true);
   await wallet.approve(id);
   await wallet.settle(id, { status: 'confirmed' });
-  // The relay wanted a little less than it might have.
+  // The relay asked for a little less than it could have.
   expect(await balanceOf(tokens.dollar.address, from)).toBeLessThan(held / 50n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan((held * 9n) / 10n);
 }, 60_000);
@@ -176,7 +176,7 @@ const exchangeDollars = async () => {
   return Number((await answer.json()).withdrawable);
 };
 
-it('pays into the exchange for perpetuals itself, and out of it in another coin', async () => {
+it('pays into the perpetuals exchange itself, and withdraws from it in another coin', async () => {
   const had = await exchangeDollars();
   const bridge: Hex = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
   const transfer = (to: Hex, units: bigint) => tokenPayment({ from, token: arbitrumUsdc.address, to, units });
@@ -197,7 +197,7 @@ it('pays into the exchange for perpetuals itself, and out of it in another coin'
   expect((await balanceOf(ZERO_ADDRESS, from)) - coins).toBeGreaterThan(parseEther('0.0199'));
 }, 60_000);
 
-it('has the service send for an account without coins, and follows it when the answer is lost', async () => {
+it('lets the service send for an account without coins, and follows the payment when the answer is lost', async () => {
   await control.setScenario('relay', 'execute-lost');
   await chain.setBalance({ address: from, value: 0n });
   const [held, had] = [

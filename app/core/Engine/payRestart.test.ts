@@ -22,7 +22,7 @@ beforeAll(async () => {
     control,
     chains: [chain, arbitrum],
   } = await startAppWorld(1, 42161));
-  // Without flags no account can run its calls as one.
+  // Without flags, no account can run several calls as one.
   await control.setScenario('flags', 'empty');
   wallet = await startPayer();
 }, 120_000);
@@ -55,7 +55,7 @@ async function restart(): Promise<void> {
   wallet = await startPayer({ isNew: false });
 }
 
-it('killed after the approval: nothing is paid, and it says so', async () => {
+it('killed after the approval: nothing is paid, and the payment says so', async () => {
   const { id, sent } = await begin(tokens.coin.address);
   const held = await balanceOf(tokens.coin.address, from, chain);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
@@ -106,7 +106,7 @@ it('a deposit that was taken for lost arrives after all: the payment goes on', a
   expect(await countSent()).toBe(sent + 1);
 }, 90_000);
 
-it('locked between the approval and the deposit: nothing is paid, and it says so', async () => {
+it('locked between the approval and the deposit: nothing is paid, and the payment says so', async () => {
   const { id, had } = await begin(tokens.dollar.address);
   const held = await balanceOf(tokens.dollar.address, from, chain);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });

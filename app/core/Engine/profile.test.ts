@@ -74,14 +74,14 @@ it('keeps its tokens in secure storage only, and after a reset the next wallet h
   const contacts = entries.filter(({ feature }) => feature === 'addressBook');
   expect(contacts.map(({ profile }) => profile)).toEqual([profileId]);
 
-  // Whoever restores the first phrase gets back what belongs to it.
+  // Restoring the first phrase brings its contacts back.
   await Authentication.deleteWallet();
   await restore(testWallets.funded.recoveryPhrase);
   await Engine.context.UserStorageController.syncContactsWithUserStorage();
   expect(Engine.context.AddressBookController.list().map(({ name }) => name)).toEqual(['Ada']);
 });
 
-it('completes after a restart the pass in which its process was killed', async () => {
+it('completes after a restart the sync in which its process was killed', async () => {
   const other = await createTestPhone({ worldUrl: world.url, phrase: testWallets.blocked.recoveryPhrase });
   await other.authentication.performSignIn();
   await other.service.createNextMultichainAccountGroup({ entropySource: other.sources()[0]! });
@@ -113,7 +113,7 @@ it('completes after a restart the pass in which its process was killed', async (
   expect(await sync()).toEqual(synced);
 });
 
-it('tells the back end who is measured only with both consents', async () => {
+it('sends the analytics id to the back end only with both consents', async () => {
   const control = controlWorld(world.url);
   const readId = async () => {
     await control.forgetRequests('authentication');

@@ -11,7 +11,7 @@ let wallet: RunningWallet;
 
 beforeAll(async () => {
   ({ world, control } = await startAppWorld(1));
-  // Their build settings are read when they are loaded.
+  // These modules read their build settings when they are loaded.
   const { createStore } = await import('~/store/createStore');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   ReduxService.store = createStore();
@@ -27,7 +27,7 @@ afterAll(async () => {
   await world.stop();
 });
 
-it('starts, opens and reads its balance by the nodes alone while basic functionality is off', async () => {
+it('starts, unlocks and reads its balance through the nodes alone while basic functionality is off', async () => {
   const { AccountsController, AssetsController } = wallet.Engine.context;
   const { id } = AccountsController.getAccountByAddress(testWallets.funded.addresses[0])!;
   const readCoins = () => Number(AssetsController.state.assetsBalance[id]?.['eip155:1/slip44:60']?.amount);

@@ -56,7 +56,7 @@ const balance = () =>
 const find = (code: string): RampsOrder | undefined =>
   ramps().state.orders.find(({ providerOrderId }) => providerOrderId === code);
 
-/** Every unfinished order is asked for at once. */
+/** Requests every unfinished order at once. */
 function pollNow(): void {
   ramps().stopOrderPolling();
   ramps().startOrderPolling();
@@ -68,11 +68,11 @@ async function restart(): Promise<void> {
   listen();
 }
 
-/** Until the buyer has it: a block may take a moment. */
+/** Repeats until the buyer has the coins, because a block may take a moment. */
 const deliver = (code: string) =>
   vi.waitFor(async () => expect(await control.run('on-ramp', 'move', { code })).toMatchObject({ status: 'COMPLETED' }));
 
-/** As far as the provider's page. */
+/** Opens a checkout up to the provider's page. */
 async function openCheckout(): Promise<{ code: string; url: string }> {
   const { success } = await ramps().getQuotes({
     assetId: LUSD,
@@ -87,7 +87,7 @@ async function openCheckout(): Promise<{ code: string; url: string }> {
   return { code, url: widget.url };
 }
 
-it('buys for 100 dollars what the order says, to the smallest unit, and tells its end once', async () => {
+it('buys exactly what the order says for 100 dollars, and reports its end once', async () => {
   const before = await balance();
   const { code } = await openCheckout();
   await control.run('on-ramp', 'pay', { code });
@@ -130,7 +130,7 @@ it('finds an order that was paid when the app was killed, also when it starts wi
   expect(await control.readRequests('on-ramp')).toEqual([]);
 });
 
-it('asks nobody how an order goes on while the wallet is locked, and asks at once when it opens', async () => {
+it('requests no order status while the wallet is locked, and does so at once when it unlocks', async () => {
   await openCheckout();
   const { KeyringController } = running.Engine.context;
   const countAsked = async () => (await control.readRequests('on-ramp')).length;
@@ -145,7 +145,7 @@ it('asks nobody how an order goes on while the wallet is locked, and asks at onc
   await vi.waitFor(async () => expect(await countAsked()).toBeGreaterThan(0));
 }, 30_000);
 
-it('shows nothing of a region that was left while its answers were slow', async () => {
+it('ignores slow answers for a region that the user has left', async () => {
   await ramps().setUserRegion('us-ny', { forceRefresh: true });
   await ramps().getTokens();
   ramps().setSelectedToken(ramps().state.tokens.data?.allTokens[0]?.assetId);
@@ -160,7 +160,7 @@ it('shows nothing of a region that was left while its answers were slow', async 
   await ramps().setUserRegion('us-ny');
 }, 30_000);
 
-it('shows no quote in the money of a region that was left', async () => {
+it('shows no quote in the currency of a region that the user has left', async () => {
   const { QueryObserver } = await import('@tanstack/react-query');
   const { reactQueryService } = await import('~/core/ReactQueryService');
   const { rampsQuotesOptions } = await import('~/components/UI/Ramp/queries/rampsQueries');
@@ -173,7 +173,7 @@ it('shows no quote in the money of a region that was left', async () => {
   await control.setScenario('on-ramp', 'slow');
   void observer.refetch();
   await ramps().setUserRegion('de');
-  // As the screen does when it is drawn for the new region.
+  // The screen does this when it is drawn for the new region.
   observer.setOptions(rampsQuotesOptions(ask));
   expect(bought()).toBeUndefined();
   await vi.waitFor(() => expect(bought()).toBeGreaterThan(0), 30_000);
@@ -183,7 +183,7 @@ it('shows no quote in the money of a region that was left', async () => {
   await ramps().setUserRegion('us-ny');
 }, 30_000);
 
-it('keeps what is good when an answer has the wrong shape', async () => {
+it('keeps the valid data when an answer has the wrong shape', async () => {
   await ramps().getProviders();
   const { providers, orders } = ramps().state;
   await control.setScenario('on-ramp', 'wrong');
@@ -209,7 +209,7 @@ async function signIn(): Promise<string> {
 const quote = (method = BANK): Promise<TransakBuyQuote> =>
   ramps().transakGetBuyQuote('USD', LUSD, 'eip155:1', method, '100');
 
-it('buys from the native provider, with one active order though an answer is lost', async () => {
+it('buys from the native provider, and has only one active order when an answer is lost', async () => {
   const before = await balance();
   const { AnalyticsController } = running.Engine.context;
   AnalyticsController.optIn();
@@ -245,7 +245,7 @@ it('buys from the native provider, with one active order though an answer is los
   const { flushPersistence } = await import('~/store/persistence');
   const { storeProviderToken } = await import('~/core/ProviderTokenVault');
   const { AppLogger } = await import('~/util/logger');
-  // What the provider refuses comes back with what was sent.
+  // The provider's refusal repeats the submitted data.
   const phone = '+15550100';
   const personalDetails = { firstName: 'Adeline', lastName: 'Lovelock', mobileNumber: phone, dob: '10-12-1990' };
   AppLogger.error(
@@ -260,7 +260,7 @@ it('buys from the native provider, with one active order though an answer is los
   expect(found.filter((place) => place.startsWith('accessToken') || /the log|analytics/.test(place))).toEqual([]);
 }, 30_000);
 
-/** Presses the button of a provider's page, and gives the address that it leads to. */
+/** Presses the button of a provider's page, and returns the address that it leads to. */
 function pressPay(address: string): Promise<string> {
   const { host, port, pathname, search } = new URL(address);
   const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}${search}`, headers: { host } };
@@ -273,14 +273,14 @@ function pressPay(address: string): Promise<string> {
   });
 }
 
-it('pays the native provider by card on its page, whose address the API or the app makes', async () => {
+it('pays the native provider by card on its page, with an address from the API or the app', async () => {
   const card = await quote(CARD);
   const byApi = await ramps().transakCreateWidgetUrl(card, wallet);
   const byApp = ramps().transakGeneratePaymentWidgetUrl(await ramps().transakRequestOtt(), card, wallet);
   for (const address of [byApi, byApp]) {
     const callback = await pressPay(address);
     const code = new URL(callback).searchParams.get('orderId') ?? '';
-    // The way back may never be taken.
+    // The user may never return from the provider's page.
     await ramps().transakFindOrders(testWallets.new.addresses[0]);
     expect(find(code)).toBeUndefined();
     await ramps().transakFindOrders(wallet);
@@ -302,7 +302,7 @@ const purchaseBy = (paymentMethodId: string) => ({
   walletAddress: wallet,
 });
 
-/** The page on which a card pays the native provider, and the wallet's name for the order. */
+/** Opens the page for paying the native provider by card, and returns the wallet's id of the order. */
 async function openCardPage(): Promise<{ url: string; orderId: string }> {
   const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');
   const advance = vi.fn();
@@ -310,7 +310,7 @@ async function openCardPage(): Promise<{ url: string; orderId: string }> {
   return advance.mock.lastCall![1];
 }
 
-it('a card payment whose way back was not taken stays under the name that tells for whom it was made', async () => {
+it('a card payment keeps its order id when the user does not return from the page', async () => {
   const { findPaidOrders } = await import('~/components/UI/Ramp/native/findPaidOrders');
   const { setHasAgreedTransakNativePolicy } = await import('~/actions/fiatOrders');
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -329,7 +329,7 @@ it('finds a card payment with the native provider that was delivered while the a
   await flushPersistence('RampsController');
   const code = new URL(await pressPay(url)).searchParams.get('orderId') ?? '';
   await deliver(code);
-  // Another wallet's owner, or one who is signed out by now, has nobody else to ask.
+  // Only the polling can find the order: its owner may be signed out, or use another wallet by now.
   await restart();
   await ramps().init();
   ramps().startOrderPolling();
@@ -344,12 +344,12 @@ it('asks before a new order cancels a transfer that this wallet has not seen', a
   const accessToken = await signIn();
   await control.run('transak', 'decideIdentity', { email: EMAIL, isApproved: true });
   const { providerOrderId } = await ramps().transakCreateOrder((await quote()).quoteId, wallet, BANK);
-  // One for another account cannot be read, nor opened.
+  // An order for another account cannot be opened, so one button is missing.
   for (const [walletAddress, answers] of [
     [wallet, 3],
     [testWallets.new.addresses[0], 2],
   ] as const) {
-    // As on another phone.
+    // Simulates another phone.
     ramps().resetState();
     ramps().transakSetAccessToken({ accessToken, ttl: 3600, created: Date.now() });
     const purchase = { ...purchaseBy(BANK), walletAddress };

@@ -3,7 +3,7 @@ import { EngineHolder } from './holder';
 import type { EngineContext } from './types';
 import { withinResetLimit } from './withinResetLimit';
 
-/** One line for each client that holds data of one wallet, in the order in which they forget it. */
+/** One table entry for each client that holds data of one wallet, in the order in which they are cleared. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ NftController }) => NftController.resetState(),
@@ -22,9 +22,9 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ MoneyAccountUpgradeController }) => MoneyAccountUpgradeController.clearState(),
   ({ RewardsController }) => RewardsController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
-  // Before the session ends: the back end takes the phone's registration back.
+  // Before the session ends, because the back end has to remove the phone's registration.
   ({ NotificationServicesController }) => NotificationServicesController.clearState(),
-  // Before the contacts: a sync under way would bring the old ones back.
+  // Before the contacts, because a sync in progress would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),
   ({ PreferencesController }) => PreferencesController.forgetAccounts(),
@@ -46,12 +46,15 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
-  // After the permissions: those that ship with the wallet are installed anew, and get theirs.
+  // After the permissions, because the Moxels that ship with the wallet are reinstalled and get theirs again.
   ({ CronjobController }) => CronjobController.clear(),
   ({ MoxelController }) => MoxelController.clearState(),
 ];
 
-/** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */
+/**
+ * Clears the old wallet's data before another wallet takes its place. A client that fails or hangs does not stop the
+ * others.
+ */
 export async function resetState(): Promise<void> {
   const { context } = EngineHolder;
   for (const reset of RESETS) {

@@ -20,7 +20,7 @@ const readFollows = async () => {
   return own?.following ?? [];
 };
 
-it('reads traders, their positions and their trades, all of one book', async () => {
+it('reads traders, their positions and their trades, which agree with each other', async () => {
   const { SocialService } = wallet.Engine.context;
   const { traders } = await SocialService.fetchLeaderboard({ sort: 'pnl7d', chains: ['ethereum'], limit: 5 });
   expect(traders).toHaveLength(5);
@@ -33,7 +33,7 @@ it('reads traders, their positions and their trades, all of one book', async () 
   expect(new Set([...first.items!, ...second.items!].map(({ id }) => id)).size).toBe(20);
 });
 
-it('ends where the last press was, at the back end too, and takes a refused one back', async () => {
+it('ends in the state of the last press, also at the back end, and undoes a refused one', async () => {
   await Promise.all([
     controller().followTrader('trader-03'),
     controller().unfollowTrader('trader-03'),
@@ -56,7 +56,7 @@ it('ends where the last press was, at the back end too, and takes a refused one 
   expect(controller().state.followingProfileIds).toEqual(await readFollows());
 });
 
-it('forgets everybody with the wallet', async () => {
+it('forgets the followed traders with the wallet', async () => {
   const late = controller().updateFollowing();
   controller().clearState();
   await late;

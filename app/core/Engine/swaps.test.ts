@@ -91,7 +91,7 @@ it.each([
     expect(before[0] - (await balanceOf(source))).toBe(amount + gasOf(source));
     const arrived = (await balanceOf(target)) - before[1] + gasOf(target);
     expect(arrived).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
-    // No receipt tells of coins.
+    // Receipts do not show transfers of native coins.
     const told = itemsOf(quote!)[0]!.status.destChain?.amount;
     expect(told).toBe(target === ZERO_ADDRESS ? undefined : String(arrived));
     if (source !== ZERO_ADDRESS) expect(await allowanceOf(source, swapContracts.router)).toBe(0n);
@@ -103,7 +103,7 @@ it.each([
   40_000,
 );
 
-it('takes back an allowance of USDT that is too small, and leaves none behind', async () => {
+it('resets a USDT allowance that is too small, and leaves none behind', async () => {
   const amount = 50_000_000n;
   await chain.mint({ token: usdt.address, to: from, amount });
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [swapContracts.router, 7n] });
@@ -118,7 +118,7 @@ it('takes back an allowance of USDT that is too small, and leaves none behind', 
   expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
 }, 60_000);
 
-it('lists what was bought, also for those who list tokens by hand or have hidden it', async () => {
+it('lists a bought token, also if the user lists tokens by hand or has hidden it', async () => {
   const { AssetsController, PreferencesController } = wallet.Engine.context;
   const assetId = `eip155:1/erc20:${usdc.address.toLowerCase()}` as const;
   const listAdded = () => Object.values(AssetsController.state.customAssets).flat();
@@ -141,7 +141,7 @@ const depositAbi = parseAbi([
 ]);
 const toArbitrum = { destChainId: 'eip155:42161', destTokenAddress: arbitrumUsdc.address };
 
-it('bridges, and is told of the money on the other chain', async () => {
+it('bridges, and notices the money on the other chain', async () => {
   const arrivals: string[] = [];
   wallet.Engine.controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', (assetId) => {
     arrivals.push(assetId);
@@ -176,7 +176,7 @@ it('signs an order that others fill', async () => {
   await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 30_000);
 }, 60_000);
 
-it('sells several tokens at once, each with its place in the history', async () => {
+it('sells several tokens at once, each with its own history entry', async () => {
   const amount = 30_000_000n;
   await chain.mint({ token: usdc.address, to: from, amount });
   await chain.mint({ token: usdt.address, to: from, amount });
@@ -208,14 +208,14 @@ it('sells several tokens at once, each with its place in the history', async () 
   expect(before.map((held, index) => held - after[index]!)).toEqual([amount, amount]);
 }, 90_000);
 
-it('does not send a trade that the price has left behind, and only the gas of its approval is gone', async () => {
+it('does not send a trade whose price has moved away, and only loses the gas of its approval', async () => {
   const amount = 7_000_000n;
   await chain.mint({ token: usdc.address, to: from, amount });
   const { address } = tokens.dollar;
   const ends = { srcTokenAddress: usdc.address, destTokenAddress: address, srcTokenAmount: String(amount) };
   const [quote] = await getQuotes(ends);
   const before = await balanceOf(usdc.address);
-  // The trade waits for its approval, which is mined no sooner than the price has moved.
+  // The trade waits for its approval, which is mined only after the price has moved.
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   status()
     .submitTx(from, quote!, false)
@@ -230,17 +230,17 @@ it('does not send a trade that the price has left behind, and only the gas of it
   const [other] = await getQuotes(ends);
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
   const sent = await chain.getTransactionCount({ address: from });
-  // Seen before it is signed, it doesn't even cost gas.
+  // If the change is noticed before signing, it doesn't even cost gas.
   await expect(status().submitTx(from, other!, false)).rejects.toThrow('The trade would fail');
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
 }, 60_000);
 
-it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote that plays %s', async (scenario) => {
+it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote with the fault %s', async (scenario) => {
   await control.setScenario('bridge', scenario);
   expect(await getQuotes({ slippage: undefined })).toEqual([]);
 });
 
-it('gives no relayer more coins than the trade is worth', async () => {
+it('pays a relayer no more coins than the trade is worth', async () => {
   await control.setScenario('bridge', 'dear-carriage');
   await chain.mint({ token: usdc.address, to: from, amount: 5_000_000n });
   const [quote] = await getQuotes({ ...toArbitrum, srcTokenAddress: usdc.address, srcTokenAmount: '5000000' });
@@ -261,7 +261,7 @@ it('pays no gas price that only the quote server finds right', async () => {
 }, 30_000);
 
 it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
-  'signs nothing for a quote server that plays %s',
+  'signs nothing for a quote server with the fault %s',
   async (scenario) => {
     await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
     const [honest] = await getQuotes({ ...orders, srcTokenAmount: '1000000' });
@@ -278,7 +278,7 @@ it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
     const [hostile] = (await (await fetch(`${world.url}/bridge/getQuote?${query}`)).json()) as QuoteResponse[];
     const sentBefore = await chain.getTransactionCount({ address: from });
     const recordsBefore = wallet.Engine.context.TransactionController.state.transactions.length;
-    // As if it had come past the first look.
+    // Simulates a quote that has passed the first check.
     const submission = status().submitTx(from, { ...honest!, ...hostile! }, false);
     await expect(submission).rejects.toThrow('The quote does not fit the request');
     expect(await chain.getTransactionCount({ address: from })).toBe(sentBefore);
@@ -325,13 +325,13 @@ it.each([
   30_000,
 );
 
-it('signs no trade that could not be tried out', async () => {
+it('signs no trade that could not be simulated', async () => {
   const [quote] = await getQuotes({});
   const sent = await chain.getTransactionCount({ address: from });
   onTestFinished(async () => {
     await control.setScenario('simulation', 'normal');
   });
-  // Whoever writes the call data can also make them too heavy for a trial.
+  // An attacker can make the call data too heavy for a simulation.
   for (const scenario of ['down', 'empty', 'silent']) {
     await control.setScenario('simulation', scenario);
     await expect(status().submitTx(from, quote!, false)).rejects.toThrow();
@@ -339,7 +339,7 @@ it('signs no trade that could not be tried out', async () => {
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
 }, 30_000);
 
-it('lets no bridge take another token by an old allowance', async () => {
+it('lets no bridge take another token through an old allowance', async () => {
   const amount = 3_000_000n;
   await chain.mint({ token: usdc.address, to: from, amount });
   const approval = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [swapContracts.bridge, amount] });

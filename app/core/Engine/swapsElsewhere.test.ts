@@ -25,7 +25,7 @@ it("takes coins from Solana to Ethereum, signed by the account's own Moxel", asy
   expect(AccountsController.getAccountByAddress(address)).toBeTruthy();
   const before = await trader.balanceOf(ZERO_ADDRESS);
   const [quote] = await trader.quote({
-    // As the swap screen writes it.
+    // The swap screen uses this format.
     srcChainId: String(formatChainIdToDec(SolScope.Mainnet)),
     destChainId: '1',
     walletAddress: address,

@@ -52,7 +52,7 @@ async function getQuote(gas: Partial<BridgeQuoteRequest>): Promise<QuoteResponse
   return BridgeController.state.quotes[0]!;
 }
 
-it('swaps from an account without a coin, which the trade pays for', async () => {
+it('swaps from an account without native coins, and pays the gas from the trade', async () => {
   const { BridgeStatusController } = wallet.Engine.context;
   const quote = await getQuote({ gasIncluded7702: true });
   expect(quote.quote.gasIncluded7702).toBe(true);
@@ -81,7 +81,7 @@ it('sells as much again while a relay has the first sale and the wallet does not
   expect(had - (await balanceOf(usdc.address))).toBe(2n * amount);
 }, 60_000);
 
-it('sells several tokens without a coin, in one transaction with a place in the history for each', async () => {
+it('sells several tokens without native coins, in one transaction with a history entry for each', async () => {
   const { BridgeController, BridgeStatusController } = wallet.Engine.context;
   const sold = { [tokens.coin.address]: parseEther('400'), [usdt.address]: 50_000_000n };
   for (const [token, units] of Object.entries(sold)) await chain.mint({ token: token as Hex, to: from, amount: units });
@@ -124,7 +124,7 @@ it('sells several tokens without a coin, in one transaction with a place in the 
   expect(new Set(items.map(({ txMetaId }) => txMetaId)).size).toBe(1);
 }, 60_000);
 
-it('swaps in a bundle that pays for itself, where the relay takes bundles', async () => {
+it('swaps in a bundle that pays its own gas, if the relay takes bundles', async () => {
   const { getVigiloClient } = await import('~/util/transactions');
   const { BridgeStatusController, RemoteFeatureFlagController } = wallet.Engine.context;
   const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };

@@ -61,7 +61,7 @@ async function restart(): Promise<void> {
 const countSent = () => chain.getTransactionCount({ address: from });
 const sale = { srcTokenAddress: usdc.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount: '1000000' };
 
-it('ended before the approval: nothing has left, and nothing leaves', async () => {
+it('ended before the approval: nothing was sent, and nothing is sent later', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
   const quote = await getQuote(sale);
   const sent = await countSent();
@@ -78,7 +78,7 @@ it('ended before the approval: nothing has left, and nothing leaves', async () =
   expect(await countSent()).toBe(sent);
 }, 60_000);
 
-it('ended between the approval and the trade: the trade is not made up for', async () => {
+it('ended between the approval and the trade: the trade is not sent later', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
   const quote = await getQuote(sale);
   const sent = await countSent();
@@ -110,12 +110,12 @@ it('ended right after the trade: it is complete once the chain has it', async ()
 
 const toArbitrum = { destChainId: '0xa4b1', destTokenAddress: arbitrumUsdc.address };
 
-it('ended while a bridge is under way: it is followed further', async () => {
+it('ended during a bridge transfer: it is followed to its end', async () => {
   await control.setScenario('bridge', 'held');
   const quote = await getQuote(toArbitrum);
   const sent = (await countSent()) + 1;
   await status().submitTx(from, quote, false);
-  // Its hash is known before the chain has it.
+  // The hash is known before the chain has the transaction.
   await vi.waitFor(async () => expect(await countSent()).toBe(sent), 30_000);
   await restart();
   await control.setScenario('bridge', 'normal');
@@ -123,7 +123,7 @@ it('ended while a bridge is under way: it is followed further', async () => {
   expect(await countSent()).toBe(sent);
 }, 80_000);
 
-it('never calls a bridge failed because nobody answers, and takes it up again when asked', async () => {
+it('does not call a bridge transfer failed when the service is silent, and resumes it when asked', async () => {
   const quote = await getQuote(toArbitrum);
   await control.setScenario('bridge', 'down');
   const { id } = await status().submitTx(from, quote, false);
@@ -134,7 +134,7 @@ it('never calls a bridge failed because nobody answers, and takes it up again wh
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 40_000);
 }, 80_000);
 
-it('ends a bridge that could not be carried out as the service tells', async () => {
+it('ends a bridge transfer that could not be carried out in the state that the service reports', async () => {
   await control.setScenario('bridge', 'refunded');
   const quote = await getQuote(toArbitrum);
   await status().submitTx(from, quote, false);

@@ -41,7 +41,7 @@ const coinToArbitrum = {
 };
 
 describe('a trade', () => {
-  it('carries the coins that a relayer wants for a token, and no more', async () => {
+  it('sends along the coins that a relayer charges for a token, and no more', async () => {
     await trader.chain().mint({ token: usdc.address, to: trader.wallet, amount: 40_000_000n });
     const request = { ...coinToArbitrum, srcTokenAddress: usdc.address, srcTokenAmount: '40000000' };
     const quote = pick(await trader.quote(request), 'causeway');
@@ -79,7 +79,7 @@ describe('a trade', () => {
     expect(before - (await monad.getBalance({ address: trader.wallet }))).toBe(parseEther('5'));
   });
 
-  it('whose order was refused is still told when somebody fills it', async () => {
+  it('whose order was refused is still reported when it is filled', async () => {
     await trader.chain().mint({ token: usdc.address, to: trader.wallet, amount: 8_000_000n });
     const request = { srcTokenAddress: usdc.address, destTokenAddress: tokens.dollar.address };
     const quote = pick(await trader.quote({ ...request, srcTokenAmount: '8000000' }), 'lockkeeper');
@@ -144,7 +144,7 @@ describe('after the app was killed', () => {
     { moment: 'between approval and trade', time: 2, when: 'before', sent: 1, amount: '20', end: 'FAILED' },
     { moment: 'right after the trade', time: 2, when: 'after', sent: 2, amount: '30', end: 'COMPLETE' },
   ] as const)('$moment, a swap ends as the chain has it, and nothing is sent again', async (kill) => {
-    // More than the allowance that the one before has left.
+    // More than the allowance that the previous trade has left.
     const quote = pick(await trader.quote({ ...sale, srcTokenAmount: String(parseEther(kill.amount)) }), 'quayside');
     const block = await trader.chain().getBlockNumber();
     await trader.killDuring(() => submit(quote), { request: /eth_sendRawTransaction/, ...kill });
@@ -152,7 +152,7 @@ describe('after the app was killed', () => {
     expect((await trader.readSent(block)).count).toBe(kill.sent);
   });
 
-  it('right after an order was posted, it is filled and told', async () => {
+  it('right after an order was posted, it is filled and reported', async () => {
     const request = { srcTokenAddress: tokens.dollar.address, destTokenAddress: usdc.address };
     const quote = pick(await trader.quote({ ...request, srcTokenAmount: '9000000' }), 'lockkeeper');
     const before = await trader.balanceOf(tokens.dollar.address);
@@ -161,7 +161,7 @@ describe('after the app was killed', () => {
     expect(before - (await trader.balanceOf(tokens.dollar.address))).toBe(9_000_000n);
   });
 
-  it('while a relay has a batch of sales, each sale is told, and they leave once', async () => {
+  it('while a relay has a batch of sales, each sale is reported, and the batch is sent once', async () => {
     const sales = [
       { srcTokenAddress: tokens.coin.address, srcTokenAmount: String(parseEther('15')) },
       { srcTokenAddress: tokens.dollar.address, srcTokenAmount: '25000000' },
@@ -195,7 +195,7 @@ describe('quotes', () => {
     { end: 'a stop', leave: () => bridge().stopPollingForQuotes() },
     { end: 'a reset', leave: () => bridge().resetState() },
     { end: 'a lock', leave: () => trader.Engine.context.KeyringController.setLocked() },
-  ])('are not asked for after $end', async ({ leave }) => {
+  ])('are not requested after $end', async ({ leave }) => {
     const flag = { flag: 'bridgeConfigV2', value: { refreshRate: 1000 } };
     await trader.control.run('flags', 'override', flag);
     await trader.Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -224,7 +224,7 @@ describe('quotes', () => {
   it.each([
     { scenario: 'one-invalid', providers: ['millrace', 'lockkeeper'] },
     { scenario: 'breaks-off', providers: ['quayside', 'millrace', 'lockkeeper'] },
-  ])('that are $scenario cost only themselves', async ({ scenario, providers }) => {
+  ])('that are $scenario do not affect the others', async ({ scenario, providers }) => {
     await trader.control.setScenario('bridge', scenario);
     const sale = { srcTokenAddress: tokens.coin.address, destTokenAddress: usdc.address };
     const quotes = await trader.quote({ ...sale, srcTokenAmount: String(parseEther('10')) });

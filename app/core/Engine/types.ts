@@ -7,7 +7,7 @@ type CoreClients = {
 };
 type AppClients = typeof MESSENGER_CLIENTS;
 
-/** What the two tables say of each client: its class, its actions and its events. */
+/** The types of each client in the two tables: its class, its actions and its events. */
 type EngineClients = {
   [Name in keyof CoreClients]: Client<
     Name,
@@ -22,7 +22,10 @@ type EngineClients = {
   >;
 };
 
-/** Of all that its messenger knows, a client brings what bears its own name. One with a state tells of it. */
+/**
+ * A client contributes those actions and events of its messenger that have its own name, and if it has a state, also
+ * those of the state.
+ */
 type Client<Name extends string, Instance, ClientMessenger> =
   ClientMessenger extends Messenger<Name, infer Action, infer Event>
     ? {
@@ -54,7 +57,7 @@ export type EngineState = {
     : never;
 };
 
-/** What is on disk: of each controller the properties that it persists. */
+/** The state on disk: the persisted properties of each controller. */
 export type PersistedState = { [Name in keyof EngineState]?: Partial<EngineState[Name]> };
 
 export type EngineActions = EngineClients[EngineClientName]['actions'];

@@ -9,21 +9,24 @@ export type RouteCapabilities = {
   events?: readonly EngineEvents['type'][];
 };
 
-/** Hands capabilities to the messengers of routes, and takes them back. Both fail when that cannot be done. */
+/**
+ * Gives the messengers of routes access to actions and events, and revokes it. Both methods throw when they cannot do
+ * that.
+ */
 export type UIMessenger = {
   delegate(request: RouteCapabilities & { messenger: RouteMessenger }): Promise<void>;
   revoke(request: RouteCapabilities & { messenger: RouteMessenger }): Promise<void>;
 };
 
-/** Checks the names that a screen asks for. */
+/** Lets the compiler check the names that a screen asks for. */
 export const defineAllowedRouteCapabilities = <Capabilities extends RouteCapabilities>(capabilities: Capabilities) =>
   capabilities;
 
-/** Checks the names that no screen may have. */
+/** Lets the compiler check the names that no screen may use. */
 export const defineExcludedCapabilities = <Capabilities extends RouteCapabilities>(capabilities: Capabilities) =>
   capabilities;
 
-// With a keyring in its hands a screen could read the keys.
+// With access to a keyring, a screen could read the keys.
 export const EXCLUDED_CAPABILITIES = defineExcludedCapabilities({
   actions: [
     'KeyringController:addNewKeyring',
@@ -37,17 +40,18 @@ export const EXCLUDED_CAPABILITIES = defineExcludedCapabilities({
   ],
 });
 
-/** One entry for each client that withholds something. */
+/** One entry for each client with actions or events that screens may not use. */
 export const MESSENGERS_WITH_EXCLUSIONS: readonly RouteCapabilities[] = [EXCLUDED_CAPABILITIES];
 
-/** The UI's way to the Engine that runs at the time. */
+/** Connects screens to the Engine that is currently running. */
 export const uiMessenger: UIMessenger = {
   async delegate({ messenger, actions = [], events = [] }) {
     const { controllerMessenger } = EngineHolder;
     for (const type of [...actions, ...events]) {
       if (isWithheld(type)) throw new Error(`${type} is not for screens`);
     }
-    // Elsewhere an owner may come later; a screen would only find out when its user presses something.
+    // Elsewhere a handler may be registered later. For a screen, a missing one must fail here and not when the user
+    // presses a button.
     for (const type of actions) {
       if (!controllerMessenger.canCall(type)) throw new Error(`A handler for ${type} has not been registered`);
     }

@@ -11,7 +11,7 @@ import { seedlessOnboardingController } from './controllers/seedless-onboarding-
 import { storageService } from './controllers/storage-service';
 import { transactionController } from './controllers/transaction-controller';
 
-/** One line for each core client, in the order in which they are built. */
+/** One table entry for each core client, in the order in which they are built. */
 export const defaultConfigurations = {
   storageService,
   approvalController,

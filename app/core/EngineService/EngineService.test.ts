@@ -35,7 +35,7 @@ function spoilReads(of: string, spoil: () => Promise<string>) {
   return vi.spyOn(fileStorage, 'read').mockImplementation((name) => (name === `persist-${of}` ? spoil() : read(name)));
 }
 
-it('starts from what the last run has left', async () => {
+it('starts from the state of the last run', async () => {
   await writeState('AddressBookController', { addressBook, _persist: { version: 1 } });
   expect(await EngineService.start()).toBe(true);
   expect(mirror().AddressBookController).toEqual({ addressBook });
@@ -49,7 +49,7 @@ it('starts from what the last run has left', async () => {
   expect(Engine.context.AddressBookController.list()).toMatchObject([{ name: 'Ada' }, { name: 'Grace' }]);
 });
 
-it('writes what waits when the app leaves the front', async () => {
+it('writes pending changes when the app leaves the foreground', async () => {
   await EngineService.start();
   await flushPersistence();
   const write = vi.spyOn(fileStorage, 'write');
@@ -59,7 +59,7 @@ it('writes what waits when the app leaves the front', async () => {
   expect(write.mock.calls.map(([name]) => name)).toContain('persist-AddressBookController');
 });
 
-it('starts again only when the last Engine has written all it knew', async () => {
+it('starts again only after the last Engine has written all its changes', async () => {
   await EngineService.start();
   Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');
   void Engine.destroyEngine();
@@ -68,7 +68,7 @@ it('starts again only when the last Engine has written all it knew', async () =>
 });
 
 describe('the mirror', () => {
-  it('takes a burst as one change, and shows a new approval at once with all that waits', async () => {
+  it('groups a burst of changes, and shows a new approval at once together with them', async () => {
     await EngineService.start();
     const dispatch = vi.spyOn(ReduxService.store, 'dispatch');
     const hearOfChange = vi.fn();
@@ -88,7 +88,7 @@ describe('the mirror', () => {
     await vi.waitFor(() => expect(mirror().AddressBookController).toEqual({ addressBook: {} }));
   });
 
-  it('misses nothing when somebody fails at a change before', async () => {
+  it('misses no change after a subscriber has failed', async () => {
     await EngineService.start();
     const { AddressBookController, PreferencesController } = Engine.context;
     EngineService.flushState();
@@ -124,7 +124,7 @@ describe('a file that cannot be read', () => {
   it.each([
     { name: 'fails', spoil: () => Promise.reject(new Error('the disk fails')) },
     { name: 'never ends', spoil: () => new Promise<string>(() => undefined) },
-  ])('is no new install when it is the vault and its read $name', async ({ spoil }) => {
+  ])('does not look like a new install if it holds the vault and its read $name', async ({ spoil }) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     await writeState('KeyringController', { vault: 'all the money' });
     const reads = spoilReads('KeyringController', spoil);
@@ -141,7 +141,7 @@ describe('a file that cannot be read', () => {
     expect(Engine.context.KeyringController.state.vault).toBe('all the money');
   });
 
-  it('is kept beside a new one when it is damaged, but without a backup no new vault takes the place of a damaged one', async () => {
+  it('is kept beside a new one when it is damaged; a damaged vault is only replaced from a backup', async () => {
     await fileStorage.write('persist-AddressBookController', '{"addressBook":{"0x1');
     expect(await EngineService.start()).toBe(true);
     Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');
@@ -154,7 +154,7 @@ describe('a file that cannot be read', () => {
     expect(await fileStorage.read('persist-KeyringController')).toBe('');
   });
 
-  it('is kept apart when the Engine cannot be built from it, and its owner hears of it; all else stays', async () => {
+  it('is kept apart when the Engine cannot be built from it, and the user is told; all other files stay', async () => {
     const vault = await encryptorFactory().encrypt('password', []);
     await writeState('KeyringController', { vault });
     await writeState('AddressBookController', { addressBook });
@@ -173,7 +173,7 @@ describe('a file that cannot be read', () => {
 });
 
 describe('the restoring of the vault', () => {
-  it('builds the Engine around the backup and keeps all else', async () => {
+  it('builds the Engine from the backup and keeps all other states', async () => {
     const vault = await encryptorFactory().encrypt('password', []);
     await backupVault({ vault });
     await writeState('AddressBookController', { addressBook });
@@ -199,7 +199,7 @@ describe('the restoring of the vault', () => {
     expect(await fileStorage.read('damaged-persist-KeyringController')).toBe('{"vau');
   });
 
-  it('needs no room on the disk', async () => {
+  it('needs no free disk space', async () => {
     const vault = await encryptorFactory().encrypt('password', []);
     await backupVault({ vault });
     await fileStorage.write('persist-KeyringController', '{"vau');

@@ -33,7 +33,7 @@ export type RestoreResult =
   { success: true } | { success: false; error: typeof NO_VAULT_IN_BACKUP_ERROR | typeof VAULT_CREATION_ERROR };
 
 export type StartOptions = {
-  /** Starts without keys if, and only if, the vault is lost. Its file is removed. */
+  /** Starts without keys, but only if the vault is lost. The vault's file is then removed. */
   givesUpLostVault?: boolean;
 };
 
@@ -43,22 +43,22 @@ class LostVaultError extends Error {
 
 type UpdateKey = keyof EngineState | typeof INIT_BG_STATE_KEY;
 
-/** Starts the Engine from what is on disk, and keeps the store and the disk in step with it. */
+/** Starts the Engine from the stored state, and copies its changes to the store and to the disk. */
 class EngineServiceClass {
-  /** The mirror has been filled for the running Engine. */
+  /** Whether the store has the running Engine's state. */
   engineInitialized = false;
   /** The last start failed because the vault's file is damaged and has no backup: another attempt will not help. */
   isVaultLost = false;
   readonly updateBatcher = new UpdateBatcher<UpdateKey>((key, isLast) => {
     const action = key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key });
-    // Every selector on the screen runs each time the store tells of a change, so that it tells once of all that changed.
+    // Every selector on the screen runs at each notification of the store, so only the last of these changes notifies.
     ReduxService.store.dispatch(isLast ? action : { ...action, meta: { [SHOULD_AUTOBATCH]: true } });
   });
   #starting: Promise<boolean> | undefined;
-  /** The step of the start that is under way. */
+  /** The current step of the start. */
   #stage = '';
 
-  /** Tells whether the Engine is up. After a failure it may be called again. */
+  /** Resolves with whether the Engine runs. After a failure it may be called again. */
   start(options: StartOptions = {}): Promise<boolean> {
     this.#starting ??= this.#start(options).finally(() => {
       this.#starting = undefined;
@@ -66,7 +66,7 @@ class EngineServiceClass {
     return this.#starting;
   }
 
-  /** Copies every change that the mirror has not seen yet. */
+  /** Copies every pending change to the store. */
   flushState(): void {
     this.updateBatcher.flush();
   }
@@ -84,10 +84,10 @@ class EngineServiceClass {
     }
     for (const name of engine.followedNames) {
       engine.controllerMessenger.subscribe(`${name}:stateChange`, () => {
-        // A client may still change its state while it is being ended.
+        // A client may still change its state while the Engine is ending.
         if (!this.engineInitialized) return;
         this.updateBatcher.add(name);
-        // A new request must be on the screen at once.
+        // A new request must appear on the screen at once.
         if (name === 'ApprovalController') this.updateBatcher.flush();
       });
     }
@@ -114,8 +114,8 @@ class EngineServiceClass {
   }
 
   /**
-   * Builds the Engine anew around the last backup of the vault; all else comes from the disk. Without a usable backup the
-   * running Engine is left alone.
+   * Rebuilds the Engine with the last backup of the vault; all other states come from the disk. Without a usable
+   * backup the running Engine is left alone.
    */
   async initializeVaultFromBackup(): Promise<RestoreResult> {
     const vault = await readVaultFromBackup();
@@ -139,7 +139,7 @@ class EngineServiceClass {
     if (this.engineInitialized && EngineHolder.isRunning) return true;
     this.isVaultLost = false;
     try {
-      // An Engine that is still ending has yet to write its last changes.
+      // A previous Engine may still be writing its last changes.
       await Engine.destroyEngine();
       await this.#build(options);
       fileStorage.removeLeftovers().catch((error) => AppLogger.error(error, 'Unfinished files could not be removed'));
@@ -153,7 +153,7 @@ class EngineServiceClass {
     }
   }
 
-  /** Builds the Engine from what is on disk, with the given vault in place of the one there. */
+  /** Builds the Engine from the stored state, with the given vault in place of the stored one. */
   async #build({ givenVault, givesUpLostVault }: StartOptions & { givenVault?: string }): Promise<void> {
     this.#stage = 'getAllPersistedState';
     const { backgroundState, unresolvedControllerNames, isVaultDamaged } =
@@ -165,11 +165,11 @@ class EngineServiceClass {
       AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, { hasState });
     } else if (isVaultDamaged && (await inTime(lacksVaultBackup(), 'lacksVaultBackup()'))) {
       if (!givesUpLostVault) throw new LostVaultError('The vault is damaged and has no backup');
-      // An Engine without keys has nothing to write, and the next start would meet the same file.
+      // An Engine without keys writes no new vault, so the next start would find the damaged file again.
       await fileStorage.remove(toStorageFileName(persistKeyOf('KeyringController')));
       unresolvedControllerNames.delete('KeyringController');
     }
-    // An Engine without the vault that lies on the disk would look like a new install.
+    // Without its stored vault, the Engine would look like a new install.
     if (unresolvedControllerNames.has('KeyringController')) throw new Error('The vault could not be read');
 
     this.#stage = 'getAnalyticsId';
@@ -179,17 +179,20 @@ class EngineServiceClass {
     const engine = await initEngine(analyticsId, backgroundState, unresolvedControllerNames, keyringState);
     this.#stage = 'initializeControllers';
     this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
-    // Should this fail, the backup still has it.
+    // If this fails, the vault is still in the backup.
     if (vault) await flushPersistence('KeyringController').catch(() => undefined);
   }
 }
 
 export const EngineService = new EngineServiceClass();
 
-/** Without a word of its owner, nothing takes the place of these. */
+/** These states hold keys, so they are never replaced without the user's consent. */
 const KEY_HOLDERS = ['KeyringController', 'SeedlessOnboardingController'];
 
-/** Builds the Engine, if need be without the states from which it cannot be built. Those are kept, and their owner is told. */
+/**
+ * Builds the Engine. States that it cannot be built from are left out and kept in separate files, and the user is
+ * told.
+ */
 async function initEngine(
   analyticsId: string,
   backgroundState: AllPersistedState['backgroundState'],
@@ -208,7 +211,7 @@ async function initEngine(
     if (unusable.length === 0) throw failure;
     AppLogger.error(failure, `The Engine cannot be built from the state of ${unusable.join(', ')}`);
     for (const name of unusable) {
-      // One that cannot be kept apart, as on a full disk, stays where it is.
+      // If a state cannot be set aside, for example on a full disk, its file stays where it is.
       await setAside(name, JSON.stringify(backgroundState[name])).catch(() => unresolvedControllerNames.add(name));
       delete backgroundState[name];
     }
@@ -216,7 +219,7 @@ async function initEngine(
   }
 }
 
-/** The backed-up vault, if there is one that is whole. */
+/** Returns the backed-up vault if there is an undamaged one. */
 async function readVaultFromBackup(): Promise<string | undefined> {
   const backup = await inTime(getVaultFromBackup(), 'getVaultFromBackup()');
   return backup.success && isWholeVault(backup.vault) ? backup.vault : undefined;

@@ -1,6 +1,6 @@
 const FLUSH_DELAY_MS = 16;
 
-/** Collects keys and hands over each once: a frame later, or at a flush. */
+/** Collects keys and delivers each of them once: a frame later, or at a flush. */
 export class UpdateBatcher<Key> {
   readonly #keys = new Set<Key>();
   readonly #deliver: (key: Key, isLast: boolean) => void;
@@ -20,12 +20,12 @@ export class UpdateBatcher<Key> {
       const keys = [...this.#keys];
       for (const key of keys) if (this.#keys.delete(key)) this.#deliver(key, key === keys.at(-1));
     } finally {
-      // Whoever fails at the news of one key keeps nobody from those of the others.
+      // If delivering one key throws, the other keys are still delivered.
       if (this.#keys.size > 0) this.#flushSoon();
     }
   }
 
-  /** Forgets what waits. */
+  /** Drops all pending keys. */
   clear(): void {
     clearTimeout(this.#timer);
     this.#timer = undefined;

@@ -1,6 +1,6 @@
 /**
- * Finds the names without which the Engine can be built. `canBuildFrom` is asked about parts of the list; when it refuses
- * even an empty one, the states are not to blame and none is named.
+ * Finds the states without which the Engine can be built. `canBuildFrom` is called with parts of the list. If it
+ * refuses even an empty list, the states are not to blame and the result is empty.
  */
 export function findUnusableStates(names: readonly string[], canBuildFrom: (names: string[]) => boolean): string[] {
   if (!canBuildFrom([])) return [];

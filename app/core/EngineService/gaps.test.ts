@@ -13,7 +13,7 @@ vi.mock('~/core/Encryptor', async (importActual) => {
 
 const { password } = testWallets.funded;
 
-/** Where records lie in a state. Of the members of a record that is no whole state the first stands for all. */
+/** Finds the paths of the records in a state. Below the top level, the first member of a record stands for all. */
 function findRecords(value: unknown, depth = 3, path: string[] = []): string[][] {
   if (!isObject(value)) return [];
   const names = depth > 0 ? Object.keys(value).slice(0, path.length > 0 ? 1 : undefined) : [];
@@ -25,7 +25,7 @@ function withNullAt([name = '', ...rest]: string[], value: Record<string, unknow
   return { ...value, [name]: rest.length > 0 ? withNullAt(rest, value[name] as Record<string, unknown>) : null };
 }
 
-it('opens with a null in the place of any record of any state', async () => {
+it('opens with null in place of any record of any state', async () => {
   for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   await installWallet(testWallets.funded);
   const first = await startWallet();
@@ -36,7 +36,7 @@ it('opens with a null in the place of any record of any state', async () => {
   const gaps = states.map(([name, state]) => ({ name, state, paths: findRecords(state) }));
   const most = Math.max(...gaps.map(({ paths }) => paths.length));
   expect(most).toBeGreaterThan(5);
-  // One in each state at a time: a start for each of them alone would take minutes.
+  // Replaces one record in each state at a time: a start for every single record would take minutes.
   for (let turn = 0; turn < most; turn++) {
     for (const { name, state, paths } of gaps) {
       const path = paths[turn];

@@ -1,4 +1,5 @@
-// expo-file-system/legacy over a disk that outlives the process, which can be killed at any step of its writing.
+// Replaces expo-file-system/legacy with a disk that outlives the process, which can be killed at any step of its
+// writing.
 const FOLDER = 'disk/persistStore';
 const texts = new Map<string, string>();
 let stepsToLive = Number.POSITIVE_INFINITY;
@@ -8,13 +9,13 @@ export const disk = {
   get isProcessKilled() {
     return stepsToLive === 0;
   },
-  /** The next process begins; it is killed in the middle of the given step. */
+  /** Starts the next process, which is killed in the middle of the given step. */
   startProcess(lifetimeInSteps = Number.POSITIVE_INFINITY): void {
     stepsToLive = lifetimeInSteps;
   },
 };
 
-/** The last step of a killed process stays half done, and no other follows it. */
+/** The last step of a killed process stays half done, and the following ones do nothing. */
 async function step(change: () => void, leaveHalfDone: () => void = () => undefined): Promise<void> {
   if (stepsToLive > 1) change();
   if (stepsToLive === 1) leaveHalfDone();

@@ -1,7 +1,7 @@
 const CHUNK_LENGTH = 1000;
 const ERROR_LEVEL = 3;
 
-/** Writes to the phone's own log, which can be read when the app does not get far enough to report anything. */
+/** Writes to the phone's own log, which can be read even if the app fails too early to report anything. */
 export function logStartupFailureToNative(error: unknown, stage: string): void {
   try {
     const { nativeLoggingHook } = globalThis as { nativeLoggingHook?: (line: string, level: number) => void };
@@ -14,6 +14,6 @@ export function logStartupFailureToNative(error: unknown, stage: string): void {
       nativeLoggingHook(`[VORN_ENGINE_INIT][${stage}][${index + 1}/${count}] ${chunk}`, ERROR_LEVEL);
     }
   } catch {
-    // The failure that is being told matters more than this one.
+    // The original failure matters more than this one.
   }
 }

@@ -51,11 +51,11 @@ it('loses nothing and replaces nothing, wherever the process is killed', async (
     expect([...disk.texts.keys()].filter((path) => path.includes('/.'))).toEqual([]);
     if (!wasKilled) break;
   } while (lifetime < 1000);
-  // Two steps for each file.
+  // Each file takes at least two steps.
   expect(lifetime).toBeGreaterThan(2 * disk.texts.size);
 });
 
-/** Gives the names of which the wallet has said that they are saved. */
+/** Returns the names that the wallet has reported as saved. */
 async function liveWithWallet(): Promise<string[]> {
   const saved: string[] = [];
   expect(await EngineService.start()).toBe(true);
@@ -67,7 +67,7 @@ async function liveWithWallet(): Promise<string[]> {
     }
     await flushPersistence();
   } catch {
-    // Killed.
+    // The process was killed.
   }
   return saved;
 }

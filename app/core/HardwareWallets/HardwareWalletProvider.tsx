@@ -5,7 +5,10 @@ import type { HardwareWalletContextValue } from './types';
 const HardwareWalletContext = createContext<HardwareWalletContextValue | undefined>(undefined);
 HardwareWalletContext.displayName = 'HardwareWalletContext';
 
-/** Offers the one session with a device to the screens below. Mount it once, around all that may need a signature. */
+/**
+ * Provides the only hardware wallet session to the screens below. Mount it once, around everything that may need a
+ * signature.
+ */
 export function HardwareWalletProvider({ children }: { children: ReactNode }) {
   const state = useSyncExternalStore(session.subscribe, session.getState);
   useEffect(() => session.end, []);

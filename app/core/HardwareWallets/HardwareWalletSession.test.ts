@@ -6,7 +6,7 @@ import { HardwareWalletSession } from './HardwareWalletSession';
 
 type Answer = boolean | Error | 'app-closed' | 'silence';
 
-/** Plays a Ledger whose answers the test gives one after the other; after the last it is ready. */
+/** Simulates a Ledger that gives these answers one after the other, and is ready after the last one. */
 function setUp({ answers = [] as Answer[], isOn = true } = {}) {
   const phone = { isOn, isAllowed: true };
   const asked: string[] = [];
@@ -51,14 +51,14 @@ function setUp({ answers = [] as Answer[], isOn = true } = {}) {
 const locked = Object.assign(new Error('Locked'), { name: 'TransportStatusError', statusCode: 0x5515 });
 const gone = Object.assign(new Error('Gone'), { name: 'DisconnectedDevice' });
 
-it('asks nobody for accounts whose key the wallet holds', async () => {
+it('shows nothing for accounts whose key the wallet holds', async () => {
   const { session, asked } = setUp();
   session.setPendingOperationAddress('0xown');
   expect(await session.ensureDeviceReady('x')).toBe(true);
   expect(asked).toEqual([]);
 });
 
-it('leads from each obstacle to the ready device, and the waiting operation goes on', async () => {
+it('leads from each obstacle to the ready device, and the waiting operation continues', async () => {
   const { session, phone, see, shown, hear, asked } = setUp({ answers: [locked, 'app-closed'], isOn: false });
   phone.isAllowed = false;
   const isReady = session.ensureDeviceReady('known');
@@ -80,7 +80,7 @@ it('leads from each obstacle to the ready device, and the waiting operation goes
   await see(ConnectionStatus.Disconnected);
 });
 
-it('offers a scan when the known device is not there, and takes the one that was picked', async () => {
+it('offers a scan when the known device is not found, and uses the one that was picked', async () => {
   const { session, see, find, asked } = setUp({ answers: [gone] });
   const isReady = session.ensureDeviceReady('old');
   await see(ConnectionStatus.Scanning);
@@ -103,7 +103,7 @@ it('offers the list after another device had answered', async () => {
   await see(ConnectionStatus.Scanning);
 });
 
-it.each(['cancel', 'end'] as const)('answers whoever waits on %s, and hears no late device', async (way) => {
+it.each(['cancel', 'end'] as const)('answers the waiting caller on %s, and ignores a late device', async (way) => {
   const { session, asked, shown } = setUp({ answers: ['silence'] });
   const isReady = session.ensureDeviceReady('slow');
   await vi.waitFor(() => expect(asked).toHaveLength(1));

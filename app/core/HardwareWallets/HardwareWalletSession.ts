@@ -20,10 +20,10 @@ export type HardwareWalletSessionState = Pick<
   'walletType' | 'connectionState' | 'readyDeviceId' | 'devices' | 'selectedDevice' | 'isScanning' | 'opensQrScanner'
 >;
 
-/** The request knows better what went wrong, if it hears of it. */
+/** The request itself may report a more exact error within this time. */
 const LOST_GRACE_MS = 1000;
 
-/** What somebody waits for until the device is ready. */
+/** A call of `ensureDeviceReady` that is still waiting. */
 type Wait = { walletType: HardwareWalletType; deviceId: string | undefined; answer(isReady: boolean): void };
 type Confirmation = { operationType: string; onReject?: () => void };
 
@@ -37,7 +37,7 @@ const INITIAL: HardwareWalletSessionState = {
   opensQrScanner: false,
 };
 
-/** After these the device may be another one, or known under another id. */
+/** After these errors the device may be a different one, or have a new id. */
 const UNREACHABLE: readonly ErrorCode[] = [
   ErrorCode.DeviceDisconnected,
   ErrorCode.DeviceNotFound,
@@ -50,7 +50,7 @@ export type HardwareWalletSessionOptions = {
   findWalletType(address: string): HardwareWalletType | undefined;
 };
 
-/** The one connection to a device: brings it to where it can sign, and knows what the person is to see meanwhile. */
+/** The only connection to a device: makes it ready to sign, and holds what the sheet shows meanwhile. */
 export class HardwareWalletSession implements HardwareWalletOperations {
   readonly #options: HardwareWalletSessionOptions;
   readonly #listeners = new Set<() => void>();
@@ -58,11 +58,11 @@ export class HardwareWalletSession implements HardwareWalletOperations {
   #adapter: HardwareWalletAdapter | undefined;
   #address: string | null = null;
   #wait: Wait | undefined;
-  /** What the check is repeated for when the person tries again after a failure that ended its operation. */
+  /** The device to check again when the user retries after a failure that ended the operation. */
   #last: Pick<Wait, 'walletType' | 'deviceId'> | undefined;
   #confirmation: Confirmation | undefined;
   #onContinue: (() => void) | undefined;
-  /** Grows with each try: what an earlier one still brings is not heard. */
+  /** Increases with each attempt, so that late results of earlier ones are ignored. */
   #attempt = 0;
   #lastEvent: DeviceEventPayload | undefined;
   #ends = 0;
@@ -79,18 +79,18 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     return () => this.#listeners.delete(listener);
   };
 
-  /** Whether anybody sees what is shown. */
+  /** Whether the sheet is mounted. */
   get isWatched(): boolean {
     return this.#listeners.size > 0;
   }
 
-  /** Tells whether the session has been ended since. */
+  /** Returns an object that tells whether the session has been ended since this call. */
   watchEnd(): { isCurrent(): boolean } {
     const ends = this.#ends;
     return { isCurrent: () => ends === this.#ends };
   }
 
-  /** Fails when the device goes away while it is awaited, should the request itself not notice. */
+  /** Rejects when the device disconnects during a confirmation, in case the request itself does not notice. */
   untilLost(): Promise<never> {
     return new Promise((_resolve, reject) => {
       this.#onLost = () => reject(this.#createError(ErrorCode.DeviceDisconnected));
@@ -126,7 +126,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
   showHardwareWalletError = (error: unknown, onContinue?: () => void): void => {
     this.#onContinue = onContinue;
     const known = parseErrorByType(error, this.#state.walletType);
-    // The keyring wraps what it has no word for, such as a line that broke.
+    // The keyring wraps errors that it does not know, such as a lost connection.
     const isWrapped = known.code === ErrorCode.Unknown && known.cause !== undefined;
     this.#showError(isWrapped ? parseErrorByType(known.cause, this.#state.walletType) : known);
   };
@@ -154,7 +154,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
       this.cancel();
       onContinue();
     } else if (this.#confirmation) {
-      // The device still waits with its answer: only the code was the wrong one.
+      // The device still shows its answer: only the scanned code was wrong.
       const { operationType } = this.#confirmation;
       this.#set({ opensQrScanner: isQRHardwareScanError(error) });
       this.#show({ status: ConnectionStatus.AwaitingConfirmation, operationType });
@@ -166,7 +166,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
 
   noteQrScannerOpened = (): void => this.#set({ opensQrScanner: false });
 
-  /** Ends whatever is under way, and tells those who wait for it. */
+  /** Ends the current operation, and answers the callers that wait for it. */
   cancel = (): void => {
     this.#attempt += 1;
     this.#adapter?.stopDeviceDiscovery();
@@ -180,12 +180,12 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     confirmation?.onReject?.();
   };
 
-  /** Ends what an account's device is asked for. What others are asked for goes on. */
+  /** Cancels the operation of this account only. */
   cancelFor(address: string): void {
     if (this.#address && isSameAddress(this.#address, address)) this.cancel();
   }
 
-  /** Lets go of the device as well, as when the wallet locks. */
+  /** Cancels the operation and releases the device, for example when the wallet locks. */
   end = (): void => {
     this.#ends += 1;
     this.cancel();
@@ -227,7 +227,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
       if (!isCurrent()) return;
       const error = parseErrorByType(thrown, walletType);
       AppLogger.log('[HardwareWallet] The device is not ready', error.code, error.message);
-      // A device that was reset has another id; the person can tell which one it is.
+      // A device that was reset has a new id, so the user picks it from a scan.
       const isLost = UNREACHABLE.includes(error.code) && !wasPicked && deviceId !== undefined;
       if (isLost && this.#adapter?.requiresDeviceDiscovery) this.#scan();
       else this.#showError(error);
@@ -251,7 +251,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
         if (attempt !== this.#attempt) return;
         this.#set({ isScanning: false });
         const error = parseErrorByType(thrown, this.#state.walletType);
-        // The list tells by itself that nothing was found, and how to find it.
+        // The empty list itself explains that nothing was found, and what to do.
         if (!UNREACHABLE.includes(error.code) && error.code !== ErrorCode.Unknown) this.#showError(error);
       },
     );
@@ -261,10 +261,10 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     const wait = this.#wait;
     this.#wait = undefined;
     this.#set({ readyDeviceId: deviceId });
-    // After a failure that ended its operation, the person is told that the next one will do.
+    // If a failure has already ended the operation, the sheet says that the next one will work.
     this.#show({ status: wait ? ConnectionStatus.Connected : ConnectionStatus.Ready });
     wait?.answer(true);
-    // Most go on to the signature at once, and the sheet stays.
+    // Most operations go on to the signature at once, and the sheet stays open for it.
     const attempt = this.#attempt;
     setTimeout(() => {
       const isIdle = this.#state.connectionState.status === ConnectionStatus.Connected && attempt === this.#attempt;
@@ -304,7 +304,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
   #hear(event: DeviceEventPayload): void {
     this.#lastEvent = event;
     const { status } = this.#state.connectionState;
-    // The person has opened the app: no need to press anything here.
+    // The user has opened the app on the device, so the check continues without a press here.
     if (event.event === DeviceEvent.AppOpened && status === ConnectionStatus.AwaitingApp) void this.retry();
     const onLost = this.#onLost;
     if (event.event === DeviceEvent.Disconnected && this.#confirmation && onLost) setTimeout(onLost, LOST_GRACE_MS);

@@ -6,22 +6,24 @@ export type HardwareWalletOperationRequest = Pick<
   HardwareWalletOperations,
   'ensureDeviceReady' | 'showAwaitingConfirmation' | 'hideAwaitingConfirmation' | 'showHardwareWalletError'
 > & {
-  /** The account that signs. */
+  /** The signing account. */
   address: string;
   operationType: string;
   setPendingOperationAddress?: HardwareWalletOperations['setPendingOperationAddress'];
   showConfirmation?: boolean;
-  /** Resolves to true when the error needs no words. */
+  /** Resolves to true if the error needs no message. */
   onError?: (error: unknown) => boolean | Promise<boolean>;
   execute(): Promise<unknown>;
   /**
-   * Runs once when the operation does not go through. A cancel on the sheet does not stop `execute`: this has to see to it
-   * that a signature which still arrives is never used.
+   * Runs once if the operation fails or is cancelled. A cancel on the sheet does not stop `execute`, so this must make
+   * sure that a late signature is never used.
    */
   onRejected?: () => unknown;
 };
 
-/** Makes the account's device ready, lets it sign, and tells of what went wrong. True when `execute` completed. */
+/**
+ * Makes the account's device ready, runs `execute`, and shows any failure. Resolves with true if `execute` completed.
+ */
 export async function executeHardwareWalletOperation({
   address,
   operationType,

@@ -3,7 +3,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 
 const { lattice, ledger, oneKey, qr, trezor } = KeyringTypes;
 
-/** How many devices have accounts in the wallet. */
+/** Returns how many devices have accounts in the wallet. */
 export async function getConnectedDevicesCount(): Promise<number> {
   const { KeyringController } = EngineHolder.context;
   const keyrings = [ledger, qr, lattice, trezor, oneKey].flatMap((type) => KeyringController.getKeyringsByType(type));

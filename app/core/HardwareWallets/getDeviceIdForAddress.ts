@@ -10,12 +10,15 @@ const WALLET_TYPES: Readonly<Record<string, HardwareWalletType>> = {
   [KeyringTypes.lattice]: HardwareWalletType.Lattice,
 };
 
-/** The kind of device on which the keys of such a keyring lie; nothing when the wallet holds them itself. */
+/** Returns the kind of device that holds the keys of such a keyring. Undefined if the wallet holds them itself. */
 export function getWalletTypeOfKeyring(keyringType: string): HardwareWalletType | undefined {
   return Object.hasOwn(WALLET_TYPES, keyringType) ? WALLET_TYPES[keyringType] : undefined;
 }
 
-/** The device that holds an account. Nothing while the keyring knows none, and for kinds that have no connection. */
+/**
+ * Returns the id of the device that holds an account. Undefined if the keyring knows none, and for kinds of devices
+ * without a connection.
+ */
 export async function getDeviceIdForAddress(address: string): Promise<string | undefined> {
   const keyring: Keyring & { deviceId?: unknown } =
     await EngineHolder.context.KeyringController.getKeyringForAccount(address);

@@ -13,7 +13,7 @@ it.each([
   { way: "the maker's kit", ledgerDmk: true },
   { way: 'plain Bluetooth', ledgerDmk: false },
 ])(
-  'sends nothing when the device leaves while it is awaited over $way, and pays once it is back',
+  'sends nothing when the device disconnects before it has signed over $way, and pays once it is back',
   async ({ ledgerDmk }) => {
     const { world } = await startAppWorld(1);
     onTestFinished(() => world.stop());
@@ -24,13 +24,13 @@ it.each([
     onTestFinished(() => wallet.Engine.destroyEngine());
     const { hardwareWalletSession: session, unlockLedgerWalletAccount } = await import('~/core/HardwareWallets');
     const { simulatedPhone } = await import('~/platform/simulated-phone');
-    // Stands for the sheet.
+    // Takes the place of the sheet.
     session.subscribe(() => {});
     const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
     await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 60_000);
     session.confirmDevice();
     expect(await isReady).toBe(true);
-    // Each way has an account of its own too: what the other has sent is still on the phone.
+    // Each transport uses its own account, because the transactions of the other one are still on the phone.
     await unlockLedgerWalletAccount(ledgerDmk ? 0 : 1);
     const from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
     await fundAccount({ worldUrl: world.url, address: from });

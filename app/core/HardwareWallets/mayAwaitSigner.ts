@@ -4,8 +4,8 @@ import { INTERNAL_ORIGINS } from '~/constants/origins';
 import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 
 /**
- * Whether a payment that the app's end has cut off before its device signed can still be signed later. What belongs to a
- * trade, a relay or a site cannot: the price, the offer or the one who asked is gone.
+ * Whether a payment that was interrupted by the app's end, before its device signed, can still be signed later.
+ * Payments for a trade, a relay or a site cannot: the price, the offer or the requester is gone.
  */
 export function mayAwaitSigner(transactionMeta: TransactionMeta, sender: InternalAccount | undefined): boolean {
   const { batchId, canLapse, isExternalSign, isGasFeeSponsored, origin, paysFor } = transactionMeta;

@@ -20,7 +20,7 @@ beforeAll(async () => {
   ({ world } = await startAppWorld());
   wallet = await startEngine();
   hardware = await import('~/core/HardwareWallets');
-  // Stands for the sheet.
+  // Takes the place of the sheet.
   hardware.hardwareWalletSession.subscribe(() => {});
   from = await addLedgerAccount(hardware);
   await fundAccount({ worldUrl: world.url, address: from });
@@ -41,11 +41,11 @@ async function pay() {
 }
 const shown = () => hardware.hardwareWalletSession.getState().connectionState;
 const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(state), 30_000);
-/** A node has a payment before the block is there. */
+/** A node counts a payment before its block is there. */
 const seeCount = (chain: ReturnType<typeof connectToChain>, count: number) =>
   vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count), 30_000);
 
-it('sends only what the device signed for this very account, and every failure leaves the next payment free', async () => {
+it('sends only what the device signed for this very account, and no failure blocks the next payment', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
@@ -71,7 +71,7 @@ it('sends only what the device signed for this very account, and every failure l
   const locked = await pay();
   await see({ error: { code: ErrorCode.AuthenticationDeviceLocked } });
   expect(await chain.getTransactionCount({ address: from })).toBe(0);
-  // Unlocked, the payment that waited goes on.
+  // After the unlock, the waiting payment continues.
   await control.setScenario('ledger', 'normal');
   await session.retry();
   expect(await locked.outcome).toBe('sent');
@@ -79,7 +79,7 @@ it('sends only what the device signed for this very account, and every failure l
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
 }, 90_000);
 
-it('a payment whose device was awaited when the app ended waits for its owner, and holds up no other', async () => {
+it('a payment that waited for its device when the app ended waits for its owner, and holds up no other', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
@@ -107,7 +107,7 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
 }, 90_000);
 
-it('asks once for a payment, also where a relay would take several forms of it', async () => {
+it('asks once for a payment, also if a relay accepts several forms of it', async () => {
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
   await chain.setBalance({ address: from, value: parseEther('1') });
@@ -121,7 +121,7 @@ it('asks once for a payment, also where a relay would take several forms of it',
   await control.setScenario('ledger', 'normal');
 }, 90_000);
 
-it('places an order for perps once the device has signed it, and none that it has refused', async () => {
+it('places an order for perps once the device has signed it, and none that the user has refused', async () => {
   const control = controlWorld(world.url);
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
@@ -146,7 +146,7 @@ it('places an order for perps once the device has signed it, and none that it ha
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 }, 90_000);
 
-/** Adds a payment whose fee a token pays: the account has no coin. */
+/** Adds a payment whose fee is paid in a token, because the account has no coins. */
 async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
   feeToken ??= await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
   const token = feeToken;
@@ -162,7 +162,7 @@ async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
   return { id, networkClientId };
 }
 
-it('sends nothing of a payment whose fee was not signed when the app ended, and frees its nonce', async () => {
+it('does not send a payment whose fee was not signed when the app ended, and frees its nonce', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
@@ -186,7 +186,7 @@ it('sends nothing of a payment whose fee was not signed when the app ended, and 
   await seeCount(chain, count + 1);
 }, 120_000);
 
-it('makes the next payment once a relay has ended the one before, which it never sent', async () => {
+it('sends the next payment after a relay has dropped the one before', async () => {
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
   const count = await chain.getTransactionCount({ address: from });
@@ -209,7 +209,7 @@ it('makes the next payment once a relay has ended the one before, which it never
   await seeCount(chain, count + 1);
 }, 120_000);
 
-it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
+it('asks for an approval and a trade as two signatures, and sends nothing more when the second is refused', async () => {
   const { hardwareWalletSession: session } = hardware;
   const { BatchSignTracker } = await import('~/core/Swaps');
   const control = controlWorld(world.url);
@@ -244,7 +244,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   expect(TransactionController.state.transactions.length).toBeGreaterThan(history);
   expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
 
-  // Taken back while the network is busy with the approval, the device is not asked for the trade.
+  // If the trade is withdrawn while the approval is being mined, the device is not asked for it.
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   const withdrawn = trade('4000000');
   await press(true);
@@ -258,7 +258,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   expect(await trade('5000000')).toBe('sent');
   await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 30_000);
 
-  // Locked between two steps, the wallet opens again without asking for the rest.
+  // If the wallet locks between two steps, it does not ask for the rest after the unlock.
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   const tracker = new BatchSignTracker({ fromAddress: from, onEvent: () => {} });
   onTestFinished(() => tracker.stop());

@@ -4,7 +4,7 @@ import { createAdapter } from './adapters/createAdapter';
 import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 import { HardwareWalletSession } from './HardwareWalletSession';
 
-/** The one that the provider shows and every signature goes through. */
+/** The only session: the provider shows it, and every signature goes through it. */
 export const hardwareWalletSession = new HardwareWalletSession({
   createAdapter: (walletType, options) => createAdapter(walletType, options),
   findWalletType: (address) => {

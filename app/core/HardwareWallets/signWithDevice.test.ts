@@ -9,7 +9,7 @@ import { signWithDevice } from './signWithDevice';
 
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 
-// A keyring of a kind without an adapter: it is ready at once.
+// This kind of keyring has no adapter, so the device is ready at once.
 const keyring = { type: KeyringTypes.trezor, getAccounts: async () => [ADDRESS] };
 const KeyringController = {
   state: { keyrings: [{ type: keyring.type, accounts: [ADDRESS], metadata: { id: '1', name: '' } }] },
@@ -26,7 +26,7 @@ beforeEach(() => {
   });
 });
 
-/** A device that answers when the test says so. */
+/** Requests a signature from a device that answers when the test says so. */
 function ask() {
   const device = { answer: (_signature: string) => {}, refuse: (_error: Error) => {} };
   const sign = vi.fn(
@@ -46,7 +46,7 @@ const see = (status: ConnectionStatus) =>
   vi.waitFor(() => expect(session.getState().connectionState.status).toBe(status));
 const rejection = (signature: Promise<unknown>) => signature.then(() => false, isUserRejection);
 
-it('hands on what the device signs, one request after the other', async () => {
+it('returns what the device signs, one request after the other', async () => {
   const [first, second] = [ask(), ask()];
   await see(ConnectionStatus.AwaitingConfirmation);
   expect(second.sign).not.toHaveBeenCalled();
@@ -59,7 +59,7 @@ it('hands on what the device signs, one request after the other', async () => {
   await see(ConnectionStatus.Disconnected);
 });
 
-it('lets no signature through that comes after the cancel, and the next request works', async () => {
+it('drops a signature that comes after the cancel, and the next request works', async () => {
   const { signature, device, interrupt } = ask();
   await see(ConnectionStatus.AwaitingConfirmation);
   session.cancel();
@@ -74,7 +74,7 @@ it('lets no signature through that comes after the cancel, and the next request 
   expect(await next.signature).toBe('next');
 });
 
-it('ends what waits, and all behind it, when the wallet locks', async () => {
+it('ends the current request and all queued ones when the wallet locks', async () => {
   const [first, second] = [ask(), ask()];
   await see(ConnectionStatus.AwaitingConfirmation);
   session.end();
@@ -82,7 +82,7 @@ it('ends what waits, and all behind it, when the wallet locks', async () => {
   expect(second.sign).not.toHaveBeenCalled();
 });
 
-it('tells why the device did not sign', async () => {
+it('reports why the device did not sign', async () => {
   const { signature, device } = ask();
   await see(ConnectionStatus.AwaitingConfirmation);
   device.refuse(Object.assign(new Error('Gone'), { name: 'DisconnectedDevice' }));

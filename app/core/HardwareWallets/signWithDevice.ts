@@ -7,18 +7,18 @@ import { hardwareWalletActions, hardwareWalletSession } from './session';
 const turns = new Mutex();
 
 /**
- * Every signature of every device is made here, whoever asks for it: the sheet leads to the device, and what the device
- * still answers after a cancel reaches nobody.
+ * Every signature by a hardware device goes through here: the sheet guides the user to the device, and a signature
+ * that arrives after a cancel is dropped.
  */
 export function signWithDevice<Result>(
   { address, kind, interrupt }: DeviceSignature,
   sign: () => Promise<Result>,
 ): Promise<Result> {
-  // Nobody could be asked for anything, as in a test without screens.
+  // Without a mounted sheet, as in a test without screens, the user cannot be asked.
   if (!hardwareWalletSession.isWatched) return sign();
   const { isCurrent } = hardwareWalletSession.watchEnd();
   return turns.run(async () => {
-    // The wallet was locked while another signature was awaited.
+    // The wallet was locked while this request was queued behind another signature.
     if (!isCurrent()) throw providerErrors.userRejectedRequest();
     let withdraw = () => {};
     const withdrawn = new Promise<never>((_resolve, reject) => {
@@ -33,7 +33,7 @@ export function signWithDevice<Result>(
       execute: async () => {
         signature = { value: await Promise.race([sign(), withdrawn, hardwareWalletSession.untilLost()]) };
       },
-      // The wallet has been locked: nobody wants to hear of it any more.
+      // After a lock, the user need not see this error.
       onError: () => !isCurrent(),
       onRejected: () => {
         withdraw();

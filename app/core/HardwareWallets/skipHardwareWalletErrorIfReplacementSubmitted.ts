@@ -6,7 +6,7 @@ import { isDisconnectError } from './errors/ledger';
 const OUT: readonly string[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
 const REPLACEMENTS: readonly unknown[] = [TransactionType.retry, TransactionType.cancel];
 
-/** A device that leaves after the replacement of this transaction has gone out is nothing to be told about. */
+/** Hides the error of a device that disconnected after this transaction's replacement was sent. */
 export const skipHardwareWalletErrorIfReplacementSubmitted =
   (transactionId: string) =>
   (error: unknown): boolean => {

@@ -11,37 +11,41 @@ export type HardwareWalletConnectionState =
   | { status: typeof ConnectionStatus.AwaitingConfirmation; operationType: string }
   | { status: typeof ConnectionStatus.ErrorState; error: HardwareWalletError };
 
-/** What the provider offers to those who need a signature of a device. */
+/** The operations that code with a need for a device's signature can use. */
 export type HardwareWalletOperations = {
   /**
-   * Shows the sheet until the device with this id can sign. Without an id the person picks one from a scan. False when
-   * the person gave up. `walletType` is needed only where no account is involved yet, as when the first one is added.
+   * Shows the sheet until the device with this id can sign. Without an id the user picks one from a scan. Resolves
+   * with false if the user gave up. `walletType` is needed only if there is no account yet, for example when the first
+   * one is added.
    */
   ensureDeviceReady(deviceId?: string, options?: { walletType?: HardwareWalletType }): Promise<boolean>;
-  /** The account whose device is meant. */
+  /** Sets the account whose device is needed. */
   setPendingOperationAddress(address: string | null): void;
   showAwaitingConfirmation(operationType: string, onReject?: () => void): void;
   hideAwaitingConfirmation(): void;
-  /** Takes anything that was thrown. With `onContinue` that is what "try again" does, as opening the camera once more. */
+  /**
+   * Accepts any thrown value. `onContinue` replaces the default action of "try again", for example to reopen the
+   * camera.
+   */
   showHardwareWalletError(error: unknown, onContinue?: () => void): void;
 };
 
 export type HardwareWalletContextValue = HardwareWalletOperations & {
   walletType: HardwareWalletType | undefined;
   connectionState: HardwareWalletConnectionState;
-  /** The device that was made ready last, which is the one that the person picked. */
+  /** The device that was made ready last, which the user may have picked. */
   readyDeviceId: string | undefined;
   devices: readonly HardwareWalletDevice[];
   selectedDevice: HardwareWalletDevice | undefined;
   isScanning: boolean;
-  /** Set after a code that was not the device's signature: the camera opens again by itself. */
+  /** True after a scanned code that was not the device's signature: the camera then reopens by itself. */
   opensQrScanner: boolean;
   noteQrScannerOpened(): void;
   selectDevice(device: HardwareWalletDevice): void;
   confirmDevice(): void;
   rescan(): void;
-  /** Runs the whole check again. */
+  /** Repeats the whole check. */
   retry(): Promise<void>;
-  /** Ends whatever the sheet shows. Whoever waits for it hears so. */
+  /** Closes the sheet, and answers the callers that wait for it. */
   cancel(): void;
 };

@@ -4,10 +4,10 @@ import { appInfo } from '~/platform/app-info';
 import { selectGoogleLoginIosUnsupportedBlockingEnabled } from '~/selectors/featureFlagController/socialLogin';
 import { selectSeedlessOnboardingAuthConnection } from '~/selectors/seedlessOnboardingController';
 
-/** The first version on which the login with Google works. The texts name it too. */
+/** The first iOS version on which the Google login works. The texts name it too. */
 const FIRST_VERSION = [17, 4] as const;
 
-/** False on Android, always. */
+/** Always false on Android. */
 function isOldIos(): boolean {
   const [major = 0, minor = 0] = appInfo.osVersion.split('.').map(Number);
   const [firstMajor, firstMinor] = FIRST_VERSION;
@@ -16,7 +16,9 @@ function isOldIos(): boolean {
 
 const isBlocked = () => selectGoogleLoginIosUnsupportedBlockingEnabled(ReduxService.store.getState());
 
-/** Before a login with Google. False when this phone cannot make one; the user has been told why. */
+/**
+ * Call this before a Google login. Resolves with false if this phone cannot make one; the user has then been told why.
+ */
 export async function mayLogInWithGoogle({ isRehydration }: { isRehydration: boolean }): Promise<boolean> {
   const { navigation } = NavigationHolder;
   if (!isOldIos() || !navigation) return true;
@@ -31,7 +33,7 @@ export async function mayLogInWithGoogle({ isRehydration }: { isRehydration: boo
   return false;
 }
 
-/** After an unlock: reminds whoever has a wallet behind Google that this phone will not get it back. */
+/** Called after an unlock: warns users whose wallet is behind Google that this phone could not restore it. */
 export async function remindOfIosVersion(): Promise<void> {
   const { navigation } = NavigationHolder;
   const provider = selectSeedlessOnboardingAuthConnection(ReduxService.store.getState());

@@ -5,7 +5,7 @@ import { navigateToSuccessErrorSheetPromise, type SuccessErrorSheetParams } from
 
 type Navigation = Parameters<typeof navigateToSuccessErrorSheetPromise>[0];
 
-/** Each opens its sheet, and waits until the user has dealt with it. */
+/** Each function opens its sheet, and resolves when the user has closed it. */
 export const presentIosGoogleLoginUnsupportedBlockingSheet = (navigation: Navigation) =>
   present(navigation, {
     title: 'error_sheet.ios_google_login_unsupported_blocking_title',

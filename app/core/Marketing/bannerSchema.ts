@@ -18,6 +18,6 @@ export const readProperty = (value: unknown) => {
   return result.success ? result.output : undefined;
 };
 
-/** A banner as the marketing service delivers it. Its properties are a campaign's own. */
+/** A banner in the form that the marketing service delivers. Each campaign defines its own properties. */
 export type BannerRecord = v.InferOutput<typeof BannerSchema>;
 export type BannerProperty = v.InferOutput<typeof PropertySchema>;

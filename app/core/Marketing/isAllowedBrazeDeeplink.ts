@@ -13,16 +13,20 @@ const OWN_HOSTS = [
   BuildConstants.QX_IO_UNIVERSAL_LINK_TEST_HOST,
 ].filter(Boolean);
 
-/** Whether a link that a banner, a slide or a marketing push brings may open. It leads to a screen of the app, and connects to nobody. */
+/**
+ * Whether a link from a banner, a slide or a marketing push may open. It must lead to a screen of the app and connect
+ * to nothing.
+ */
 export function isAllowedBrazeDeeplink(url: unknown): boolean {
   if (typeof url !== 'string' || !url) return false;
-  // The scheme in capitals or a blank before it is still the same link.
+  // Parsing accepts upper-case schemes and leading blanks, since these links would open too.
   const link = tryParseUrl(url);
   if (!link) return false;
   const isOwn = OWN_PROTOCOLS.includes(link.protocol);
   const isUniversal = link.protocol === `${PROTOCOLS.HTTPS}:` && OWN_HOSTS.includes(link.host);
   if (!isOwn && !isUniversal) return false;
   if (link.username || link.password) return false;
-  // Read as it will be when it opens: written anew, "home/../connect" would lose the part that counts.
+  // The original text is checked, because it is what will be opened: a normalised "home/../connect" would lose the
+  // part that counts.
   return readAction(url) !== undefined && !isSDKServiceDeeplink(url);
 }

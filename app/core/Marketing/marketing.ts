@@ -20,18 +20,18 @@ const openCache = () => openFastStorage('marketing');
 /** A build without the service's address and key has no banners. */
 export const hasMarketing = (): boolean => Boolean(marketingSettings.url && marketingSettings.key);
 
-/** The banner that was delivered last for a place. */
+/** Returns the latest banner for a placement. */
 export async function getBannerForPlacement(placementId: string): Promise<BannerRecord | null> {
   return readCache().find((banner) => banner.placementId === placementId) ?? null;
 }
 
-/** Asks for the banners of these places anew. They arrive as "bannerCardsUpdated". */
+/** Requests the banners of these placements again. They arrive with the event "bannerCardsUpdated". */
 export function refreshBrazeBanners(placements: readonly string[] = ALL_BRAZE_BANNER_PLACEMENT_IDS): void {
   if (!hasMarketing() || !selectBasicFunctionalityEnabled(ReduxService.store.getState())) return;
   fetchBanners(placements).catch((error) => AppLogger.log('The banners could not be read', error));
 }
 
-/** Lets the service know whom it speaks to. */
+/** Identifies the user to the marketing service. */
 export function setBrazeUser(profileId: string): void {
   userId = profileId;
 }
@@ -55,7 +55,7 @@ async function fetchBanners(placements: readonly string[]): Promise<void> {
     timeoutMs: TIMEOUT_MS,
   });
   const { banners } = v.parse(BannersSchema, body);
-  // What was meant for somebody else is nobody's.
+  // The user has changed meanwhile, so these banners were meant for somebody else.
   if (asker !== userId) return;
   const others = readCache().filter(({ placementId }) => !placements.includes(placementId));
   const held = [...others, ...banners.filter(({ placementId }) => placements.includes(placementId))];

@@ -32,7 +32,7 @@ afterAll(async () => {
 const stored = () => wallet.store.getState().security.dataCollectionForMarketing;
 const atServer = async () => (await oauthService.getMarketingOptInStatus()).is_opt_in;
 
-it('keeps a refusal that the server has not heard, and tells it at the next visit', async () => {
+it('keeps a refusal that did not reach the server, and sends it at the next visit', async () => {
   const control = controlWorld(world.url);
   await setMarketingConsent(true);
   expect(await atServer()).toBe(true);
@@ -51,7 +51,7 @@ it('keeps a refusal that the server has not heard, and tells it at the next visi
   await control.setScenario('social-auth', 'normal');
 });
 
-it('still tells the server of a refusal when a later consent does not reach it either', async () => {
+it('still sends a refusal to the server when a later consent does not reach it either', async () => {
   const control = controlWorld(world.url);
   await setMarketingConsent(true);
   await control.setScenario('social-auth', 'failing');
@@ -72,7 +72,7 @@ it('returns to a refusal when neither a consent nor its withdrawal reaches the s
   expect([stored(), await atServer()]).toEqual([false, false]);
 });
 
-it('takes over what was chosen elsewhere, but no answer that is older than the choice made here', async () => {
+it('adopts a choice from another device, but no answer that is older than the choice made here', async () => {
   await setMarketingConsent(false);
   await oauthService.updateMarketingOptInStatus(true);
   const refreshed = refreshMarketingConsent();
@@ -85,7 +85,7 @@ it('takes over what was chosen elsewhere, but no answer that is older than the c
   expect(stored()).toBe(true);
 });
 
-it('withdraws also a consent that only the server knows of, while it is still being asked', async () => {
+it('also withdraws a consent that only the server knows, while it is still being requested', async () => {
   await setMarketingConsent(false);
   await oauthService.updateMarketingOptInStatus(true);
   const refreshed = refreshMarketingConsent();

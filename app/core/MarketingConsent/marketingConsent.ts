@@ -12,14 +12,14 @@ import { AppLogger } from '~/util/logger';
 type Held = { consent: boolean | null; unsentMark: string | null };
 
 let choices = 0;
-/** While choices are on their way to the server: what returns when the last one does not arrive. */
+/** While choices are being sent: the consent that is restored if the last one does not arrive. */
 let held: Held | undefined;
 let sending: Promise<unknown> = Promise.resolve();
 
 /**
- * Keeps the user's choice, and brings it to the server of a social login. Fails when the server could not be told: the
- * choice holds on this phone, and is sent again at the next login and the next visit to the settings. With
- * `mustReachServer` the former one returns instead.
+ * Stores the user's choice, and sends it to the server of a social login. Throws if the server could not be reached:
+ * the choice is kept on this phone and sent again at the next login and the next visit to the settings. With
+ * `mustReachServer` the previous choice is restored instead.
  */
 export async function setMarketingConsent(isGiven: boolean, { mustReachServer = false } = {}): Promise<void> {
   const { store } = ReduxService;
@@ -28,7 +28,7 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
   const former = readHeld();
   store.dispatch(setDataCollectionForMarketing(isGiven));
   if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
-  // Before the request, which the end of the app may cut off.
+  // Marked before the request, which may be cut off by the end of the app.
   markUnsent();
   held = mustReachServer ? (held ?? former) : readHeld();
   try {
@@ -38,8 +38,8 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
     if (choice === choices) {
       if (mustReachServer && held) {
         store.dispatch(setDataCollectionForMarketing(held.consent));
-        // The server may not have heard of the former choice either, and would bring back the one before it.
-        // One that was made anew is still to be told: what lay between may have arrived without an answer.
+        // The previous choice may not have reached the server either, so its mark is restored with it. If the same
+        // choice was made again, it still has to be sent: a choice in between may have arrived without an answer.
         if (held.consent !== isGiven) store.dispatch(setPendingSocialLoginMarketingConsentBackfill(held.unsentMark));
       }
       held = undefined;
@@ -54,13 +54,13 @@ function readHeld(): Held {
   return { consent: selectMarketingConsent(state), unsentMark };
 }
 
-/** For what ends marketing with it. Unlike this phone, the server may still hold an earlier consent. */
+/** For settings that also end marketing. The server may still hold an earlier consent that this phone does not know. */
 export async function withdrawMarketingConsent(): Promise<void> {
   const state = ReduxService.store.getState();
   if (selectMarketingConsent(state) || selectSeedlessOnboardingLoginFlow(state)) await setMarketingConsent(false);
 }
 
-/** Takes over what was chosen on another device. What this phone has still to say comes first. */
+/** Adopts a choice that was made on another device. A choice of this phone that is still unsent is sent first. */
 export async function refreshMarketingConsent(): Promise<void> {
   const { store } = ReduxService;
   if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
@@ -71,14 +71,14 @@ export async function refreshMarketingConsent(): Promise<void> {
     }
     const asked = choices;
     const { is_opt_in: isOptedIn } = await oauthService.getMarketingOptInStatus();
-    // An answer from before the user's last choice would overrule it.
+    // An answer that was requested before the user's last choice would override it.
     if (asked === choices) store.dispatch(setDataCollectionForMarketing(isOptedIn));
   } catch (error) {
     AppLogger.error(error, 'The choice about news could not be brought up to date');
   }
 }
 
-/** Tells the login's server what it has not heard yet, such as what was said before there was a login. */
+/** Sends the login's server a choice that it does not know yet, for example one from before the login. */
 export async function sendPendingMarketingConsent(): Promise<void> {
   if (isUnsent() && selectSeedlessOnboardingLoginFlow(ReduxService.store.getState())) await sendChoice();
 }
@@ -91,10 +91,10 @@ function markUnsent(): void {
   store.dispatch(setPendingSocialLoginMarketingConsentBackfill(connection));
 }
 
-/** One request after the other, each with the choice that holds by then: the last one to arrive is the last one made. */
+/** Requests run one after the other, each with the current choice, so the last one to arrive is the last choice. */
 function sendChoice(): Promise<void> {
   const send = async () => {
-    // Whoever was before in the line has sent it.
+    // An earlier request in the queue has already sent it.
     if (!isUnsent()) return;
     const { store } = ReduxService;
     const sent = choices;

@@ -5,7 +5,10 @@ import { addTransactionBatch } from '~/util/transaction-controller';
 
 type MoneyBatch = { from: Hex; chainId: Hex; transactions: BatchCall[] };
 
-/** Puts calls of the money account before the user. Resolves as soon as they are there, not when they are sent. */
+/**
+ * Adds calls of the money account as a batch for the user to confirm. Resolves once the batch is added, not when it is
+ * sent.
+ */
 export function addMoneyBatch({ chainId, from, transactions }: MoneyBatch): Promise<TransactionMeta> {
   const { context, controllerMessenger } = EngineHolder;
   const batchId = createBatchId();

@@ -20,7 +20,7 @@ import {
 
 export type MoneyCallParams = { to: Hex; data: Hex; value: Hex };
 export type MoneyCall = { params: MoneyCallParams; type: TransactionType };
-/** The new data of one call of a batch. */
+/** The new call data of one call in a batch. */
 export type MoneyAmountUpdate = { nestedTransactionIndex: number; transactionData: Hex };
 
 type Context = { vault: VaultConfig; provider: VaultProvider; chainId: Hex };
@@ -28,16 +28,22 @@ type Transaction = Pick<TransactionMeta, 'chainId'>;
 
 const { ROUND_DOWN, ROUND_UP } = BigNumber;
 
-/** Interest makes shares dearer between the question and the deposit: by far less than this. */
+/** Interest raises the price of shares between the quote and the deposit, by far less than this. */
 const DEPOSIT_SLIPPAGE_PER_MILLE = 1n;
 
-/** Puts kUSD into the savings vault. `amount` is in whole kUSD; an empty list says that there is no vault to be had. */
+/**
+ * Returns the calls that put kUSD into the savings vault. `amount` is in whole kUSD. The list is empty if no vault is
+ * available.
+ */
 export async function getMoneyAccountDepositTransactionsData(chainId: Hex, amount: string): Promise<MoneyCallParams[]> {
   const context = getContext(chainId);
   return context ? getParams(await buildMoneyAccountDepositBatch(context, toUnits(amount, ROUND_UP))) : [];
 }
 
-/** Takes kUSD out of the savings vault and pays it to the recipient, or else to the selected account. */
+/**
+ * Returns the calls that take kUSD out of the savings vault and pay it to the recipient, by default the selected
+ * account.
+ */
 export async function getMoneyAccountWithdrawTransactionsData(
   chainId: Hex,
   amount: string,
@@ -55,7 +61,7 @@ export async function updateMoneyAccountDepositTokenAmount(
   return context ? getUpdates(await buildMoneyAccountDepositBatch(context, toUnits(amount, ROUND_DOWN))) : [];
 }
 
-/** Name the recipient again, or the money goes to the selected account. */
+/** Pass the same recipient again, or the money goes to the selected account. */
 export async function updateMoneyAccountWithdrawTokenAmount(
   { chainId }: Transaction,
   amount: string,
@@ -65,7 +71,7 @@ export async function updateMoneyAccountWithdrawTokenAmount(
   return request ? getUpdates(await buildMoneyAccountWithdrawBatch(request)) : [];
 }
 
-/** kUSD in the form in which providers list what they sell. */
+/** Returns the asset id of kUSD in the form that on-ramp providers use. */
 export const getMoneyAccountDepositAssetId = (chainId: Hex | undefined): string | undefined =>
   chainId && KUSD_TOKEN_ASSET_ID_BY_CHAIN[chainId.toLowerCase() as Hex];
 
@@ -98,7 +104,7 @@ async function buildMoneyAccountDepositBatch(context: Context, amount: bigint): 
   const kusd = await getMoneyAccountDepositAssetAddress(vault, chainId, provider);
   const minimumShares =
     amount === 0n ? 0n : applySlippage(await getExpectedDepositShares(vault, { amount, kusd, provider }));
-  // The vault takes the money, though it is the Teller that is asked.
+  // The deposit is a call to the Teller, but the vault contract takes the money.
   const approval = encodeFunctionData({
     abi: erc20Abi,
     functionName: 'approve',
@@ -129,7 +135,7 @@ async function buildMoneyAccountWithdrawBatch({
   const { minimum, shares } = amount === 0n ? NOTHING : await planRedemption({ account, amount, provider, vault });
   const redemption =
     amount > 0n && shares === 0n
-      ? // The Teller refuses to redeem nothing. All is there already, and a mere question keeps the batch whole.
+      ? // The Teller refuses to redeem zero shares. If kUSD is enough, a read-only call fills this place in the batch.
         encodeFunctionData({ abi: tellerAbi, functionName: 'accountant' })
       : encodeFunctionData({ abi: tellerAbi, functionName: 'withdraw', args: [kusd, shares, minimum, account] });
   const transfer = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, amount] });
@@ -141,7 +147,10 @@ async function buildMoneyAccountWithdrawBatch({
 
 const NOTHING = { shares: 0n, minimum: 0n };
 
-/** Where the shares are not worth the amount, kUSD that lies beside the vault pays the rest of it. */
+/**
+ * Returns the shares to redeem. If they are worth less than the amount, kUSD that the account holds outside the vault
+ * pays the rest.
+ */
 async function planRedemption({
   account,
   amount,
@@ -157,5 +166,5 @@ async function planRedemption({
 
 const ONE_SHARE = 10n ** BigInt(KUSD_DECIMALS);
 
-/** Rounded up: shares worth a unit less than the amount would make its transfer fail. */
+/** Rounded up: if the shares were worth one unit less than the amount, its transfer would fail. */
 export const getSharesForWithdrawal = (amount: bigint, rate: bigint) => (amount * ONE_SHARE + rate - 1n) / rate;

@@ -2,12 +2,12 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 
-/** Has the balance read anew, also where no screen shows it. */
+/** Makes the balance be read again, even if no screen shows it. */
 export async function invalidateMoneyAccountBalanceCaches(address: string): Promise<void> {
   const { controllerMessenger } = EngineHolder;
   const { FETCH_BALANCE_WITH_FALLBACK, GET_MONEY_ACCOUNT_BALANCE } = MoneyAccountBalanceServiceQueryKeys;
   const { FETCH_POSITIONS } = MoneyAccountApiDataServiceQueryKeys;
-  // The screens' question is answered out of these two.
+  // The balance that screens request is computed from these two queries.
   await Promise.all([
     controllerMessenger.call('MoneyAccountBalanceService:invalidateQueries', {
       queryKey: [GET_MONEY_ACCOUNT_BALANCE, address],

@@ -49,7 +49,7 @@ const fetchBalance = async () => {
   return wallet.MoneyAccountBalanceService.fetchBalanceWithFallback(address);
 };
 
-/** As the screens begin one, with the amount that is typed then. */
+/** Starts a batch as the screens do, and then sets the typed amount. */
 async function begin(kind: 'deposit' | 'withdrawal', amount: string): Promise<string> {
   const money = await import('./index');
   const { updateAtomicBatchData } = await import('~/util/transaction-controller');
@@ -72,7 +72,7 @@ async function begin(kind: 'deposit' | 'withdrawal', amount: string): Promise<st
   return transaction.id;
 }
 
-it('lies where the recovery phrase alone finds it again', async () => {
+it('has an address that the recovery phrase alone restores', async () => {
   expect(await readMoney()).toBe('0x7EDdA23C99380037914cFBD04955cf5c1Bf39A95');
 });
 
@@ -98,10 +98,10 @@ describe('the upgrade, which signs without asking', () => {
     },
   );
 
-  it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
+  it('finishes what was begun, repeats no step, and lets the service only buy shares for the account', async () => {
     const account = await readMoney();
     const { AuthenticatedUserStorageService, KravoApiService } = wallet;
-    // What it does not know today it may know tomorrow.
+    // The service may answer this later, so the failure is not final.
     vi.spyOn(KravoApiService, 'getServiceDetails').mockResolvedValueOnce([]);
     await expect(upgrade()).rejects.toMatchObject({ terminal: false });
     const steps = [
@@ -121,7 +121,7 @@ describe('the upgrade, which signs without asking', () => {
     }
     await upgrade();
     expect(await monad.getCode({ address: account })).toMatch(/^0xef0100/);
-    // As if the app had been killed before it could note that all was done.
+    // Simulates an app that was killed before it could record that all steps were done.
     wallet.MoneyAccountUpgradeController.clearState();
     await wallet.KravoApiService.invalidateQueries();
     await upgrade();
@@ -158,11 +158,11 @@ describe('the upgrade, which signs without asking', () => {
   }, 120_000);
 });
 
-/** Says yes to the next thing that the wallet asks. */
+/** Approves the next transaction that the wallet shows. */
 async function agree(work: Promise<unknown>): Promise<void> {
   const find = () => wallet.TransactionController.state.transactions.find(({ status }) => status === 'unapproved');
   const answer = async () => {
-    // Until it is known who pays the network, the account without coins cannot go on.
+    // The account has no coins, so the approval needs a known sponsor for the gas.
     await vi.waitFor(() => expect(find()?.isGasFeeSponsored).toBe(true), 30_000);
     await wallet.approve(find()!.id);
   };
@@ -182,7 +182,7 @@ async function payByCard(account: Hex): Promise<void> {
   await agree(linkMoneyAccountCard({ limit: '20' }));
   const buy = (amount: string) =>
     control.run('baanx', 'purchase', { email, amount, merchant: 'Bakery', category: 'FOOD' });
-  // Shares are worth more than a dollar: no more than was said can be taken.
+  // A share is worth more than a dollar, but the limit holds in dollars.
   expect(await buy('20.01')).toMatchObject({ status: 'DECLINED' });
   expect(await buy('12.5')).toMatchObject({ status: 'COMPLETED' });
   const { items } = await MoneyAccountApiDataService.fetchHistory(account);
@@ -191,7 +191,7 @@ async function payByCard(account: Hex): Promise<void> {
   await agree(unlinkMoneyAccountCard());
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 
-  // What was approved for more, and never reported, does not stand for the limit that is shown now.
+  // A higher approval that was never reported must not remain in place of the limit that is shown now.
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await expect(agree(linkMoneyAccountCard({ limit: '500' }))).rejects.toThrow();
   await control.setScenario('baanx', 'normal');
@@ -199,12 +199,13 @@ async function payByCard(account: Hex): Promise<void> {
   expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
   await agree(unlinkMoneyAccountCard());
 
-  // A node that calls shares worthless makes nobody approve more of them, and an issuer that does not answer keeps nothing.
+  // A node that reports worthless shares must not raise the approved amount, and an issuer that does not answer must
+  // not keep its allowance.
   vi.spyOn(MoneyAccountBalanceService, 'getExchangeRate').mockResolvedValueOnce({ rate: '1' });
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await expect(agree(linkMoneyAccountCard({ limit: '20' }))).rejects.toThrow();
   await control.setScenario('baanx', 'normal');
-  // The approval stands on the chain, and nobody is asked for a second one.
+  // The approval is on chain, so the user is not asked for a second one.
   await linkMoneyAccountCard({ limit: '20' });
   expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
   expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
@@ -214,7 +215,7 @@ async function payByCard(account: Hex): Promise<void> {
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 }
 
-it('takes a deposit that is paid with the coin of another chain, earns, and gives all of it back', async () => {
+it('takes a deposit paid with the coin of another chain, earns interest, and pays everything out again', async () => {
   const account = await readMoney();
   const before = await balanceOf(moneyContracts.vault, account);
   const { totalBalance: start } = await fetchBalance();
@@ -232,7 +233,7 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   expect(Number(totalBalance)).toBeGreaterThan(Number(start) + 57_990_000);
   await payByCard(account);
 
-  // Some of it arrives as the coin of another chain, at the user's own account, which has no coins where the money is.
+  // One part arrives as the coin of another chain, at the user's own account, which has no coins on the vault's chain.
   await monad.setBalance({ address: owner, value: 0n });
   const asCoin = await begin('withdrawal', '10');
   wallet.pay.updateTransactionConfig({ transactionId: asCoin, isPostQuote: true });
@@ -245,7 +246,7 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   const { totalBalance: rest } = await fetchBalance();
   const had = await balanceOf(kusd.address, owner);
   const out = await begin('withdrawal', (Number(rest) / 1e6).toFixed(6));
-  // As the screen says it: it may arrive as anything, and is to arrive as it is.
+  // Uses the screen's settings: the money could arrive as any token, and kUSD itself is chosen.
   wallet.pay.updateTransactionConfig({ transactionId: out, isPostQuote: true });
   wallet.pay.updatePaymentToken({ transactionId: out, tokenAddress: kusd.address, chainId: '0x8f' });
   await vi.waitFor(() => expect(wallet.pay.state.transactionData[out]?.isLoading).toBe(false));
@@ -255,7 +256,7 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(rest));
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
 
-  // Whose money it was finds it in the own activity, though the money account has sent all of it.
+  // The payments appear in the activity of the user's own account, although the money account has sent them all.
   const told = readActivity().filter(({ type }) => /^money/.test(type));
   expect(told.map(({ data, status, type }) => [type, status, data.token?.amount])).toEqual([
     ['moneyWithdrawFunds', 'success', rest],
@@ -264,7 +265,7 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   ]);
 }, 120_000);
 
-it('gives the payment back when the rate moves past what a deposit allows', async () => {
+it('refunds the payment when the rate moves further than a deposit allows', async () => {
   const account = await readMoney();
   const id = await begin('deposit', '20');
   await wallet.payWith(id, ZERO_ADDRESS);
@@ -273,11 +274,11 @@ it('gives the payment back when the rate moves past what a deposit allows', asyn
   await wallet.approve(id).catch(() => undefined);
   await wallet.settle(id, { status: 'failed', error: { code: 'refunded' } });
   expect(await balanceOf(kusd.address, account)).toBe(0n);
-  // All but what the network took: a thousandth of a coin at most.
+  // Only the network fee is lost: a thousandth of a coin at most.
   expect(coins - (await ethereum.getBalance({ address: owner }))).toBeLessThan(10n ** 15n);
 }, 60_000);
 
-it('takes the money account of another phrase, from which the card may pay too, for no account of its own', async () => {
+it('does not treat the money account of another phrase, which can also fund the card, as its own', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const { selectCardFundingTokens } = await import('~/selectors/cardController');
   const state = ReduxService.store.getState();

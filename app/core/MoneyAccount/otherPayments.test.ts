@@ -37,7 +37,7 @@ beforeAll(async () => {
   account = selectPrimaryMoneyAccount(ReduxService.store.getState())!.address;
   await wallet.MoneyAccountUpgradeController.upgrade(account);
   await save(100_000_000n);
-  // Who pays has nothing at all where the money is.
+  // The paying account has no coins on the vault's chain.
   await monad.setBalance({ address: owner, value: 0n });
 }, 180_000);
 afterAll(async () => {
@@ -45,7 +45,7 @@ afterAll(async () => {
   await world.stop();
 });
 
-/** Brings money into the account, of which the service makes shares. */
+/** Sends money to the account, which the service turns into shares. */
 async function save(units: bigint): Promise<void> {
   await control.setScenario('kravo', 'sweeps');
   const data = encodeFunctionData({
@@ -66,7 +66,7 @@ async function readSavings(): Promise<number> {
   const { reactQueryService } = await import('~/core/ReactQueryService');
   await wallet.MoneyAccountBalanceService.invalidateQueries();
   const balance = await wallet.MoneyAccountBalanceService.fetchBalanceWithFallback(account);
-  // As a screen has it that shows the balance.
+  // A screen that shows the balance fills this query.
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, account];
   reactQueryService.queryClient.setQueryData(queryKey, balance);
   return Number(balance.totalBalance) / 1e6;
@@ -90,7 +90,7 @@ async function useStrategy(strategy: string): Promise<void> {
   await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
 }
 
-/** As the sheet of all that can pay does. */
+/** The sheet with the payment options does this. */
 function chooseMoneyAccount(transactionId: string): void {
   wallet.pay.updatePaymentToken({
     transactionId,
@@ -132,7 +132,7 @@ it.each(['relay', 'server'] as const)(
     chooseMoneyAccount(bet);
     await pay(bet, strategy);
     expect(left - (await readSavings())).toBeCloseTo(5, 0);
-    // Nothing is left on the way.
+    // Nothing is left over in the paying account.
     expect(await balanceOf(kusd.address, owner)).toBeLessThan(10_000n);
 
     const [before, shares] = [await readSavings(), await balanceOf(moneyContracts.vault, account)];
@@ -141,7 +141,7 @@ it.each(['relay', 'server'] as const)(
     chooseMoneyAccount(withdrawal);
     await pay(withdrawal, strategy);
     expect((await readSavings()) - before).toBeGreaterThan(19.8);
-    // It earns from then on.
+    // The money earns interest from then on.
     expect(Number((await balanceOf(moneyContracts.vault, account)) - shares) / 1e6).toBeGreaterThan(18);
   },
   120_000,
@@ -150,7 +150,7 @@ it.each(['relay', 'server'] as const)(
 describe('by relay', () => {
   beforeAll(() => useStrategy('relay'));
 
-  it('lets nobody else move the savings with what is signed for a quote', async () => {
+  it('lets no other account move the savings with the signature for a quote', async () => {
     await readSavings();
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
     chooseMoneyAccount(id);
@@ -168,7 +168,7 @@ describe('by relay', () => {
     wallet.ApprovalController.rejectRequest(id, new Error('Not now'));
   }, 60_000);
 
-  it('leaves what could not be delivered with whoever was to pay it', async () => {
+  it('returns the money of a failed delivery to the account that was to pay it', async () => {
     const [saved, held] = [await readSavings(), await balanceOf(kusd.address, owner)];
     await control.setScenario('relay', 'refunded');
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
@@ -182,7 +182,7 @@ describe('by relay', () => {
     expect((await readSavings()) + returned).toBeCloseTo(saved, 4);
   }, 60_000);
 
-  it('sends nothing when the savings were spent meanwhile, and says so', async () => {
+  it('sends nothing when the savings were spent meanwhile, and reports that', async () => {
     const saved = await readSavings();
     const units = BigInt(Math.round(saved * 0.6 * 1e6));
     const [first, second] = [
@@ -199,7 +199,7 @@ describe('by relay', () => {
     expect(await readSavings()).toBeCloseTo(saved * 0.4, 0);
   }, 60_000);
 
-  it('pays with all that is saved', async () => {
+  it('pays with all savings', async () => {
     const [saved, traded] = [await readSavings(), await readExchange()];
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
     chooseMoneyAccount(id);

@@ -22,7 +22,7 @@ const isOwn = (transaction: TransactionMeta) =>
   resolveTransactionType(transaction, [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw]) !==
   undefined;
 
-/** The money that a deposit puts into the vault has to be in the money account first. */
+/** Returns the amount that a deposit puts into the vault. It has to be in the money account first. */
 export function readMoneyDeposit({ chainId, nestedTransactions = [] }: TransactionMeta): AmountData | undefined {
   const deposit = nestedTransactions.find(({ type }) => type === TransactionType.moneyAccountDeposit);
   if (!deposit?.data) return undefined;
@@ -33,8 +33,8 @@ export function readMoneyDeposit({ chainId, nestedTransactions = [] }: Transacti
 }
 
 /**
- * The money account as the source of a payment, and as where one arrives. Its calls are made for it by whoever brings or
- * takes the money: these, once.
+ * Returns the money account's calls for a payment from or to it. The party that brings or takes the money runs them,
+ * and can do so only once.
  */
 export async function getMoneyAccountCalls(
   { amount, transaction, transactionData }: PaymentOverrideRequest,
@@ -50,7 +50,8 @@ export async function getMoneyAccountCalls(
     ? await getMoneyAccountDepositTransactionsData(chainId, amount)
     : await getMoneyAccountWithdrawTransactionsData(chainId, amount, payer);
   if (calls.length === 0) throw new Error('The savings vault cannot be reached');
-  // Nodes and services see the calls while the user still chooses. They could take the money out of the vault with them.
+  // Nodes and services see these calls while the user still chooses, and could use them to take money out of the
+  // vault. So only the payer can redeem them.
   const redeemer = arrives ? undefined : payer;
   const delegated = await delegateMoneyCalls({ account, calls, chainId, redeemer, transaction }, messenger);
   const { authorizationList, data, to, value } = delegated;
@@ -61,7 +62,7 @@ type MoneyCalls = {
   account: Hex;
   calls: MoneyCallParams[];
   chainId: Hex;
-  /** Who alone can have the calls made. */
+  /** The only account that can run the calls. */
   redeemer: Hex | undefined;
   transaction: TransactionMeta;
 };
@@ -81,14 +82,19 @@ function delegateMoneyCalls(
   return getDelegationTransaction(messenger, ofAccount, false, redeemer);
 }
 
-/** All that the money account can pay at once, in kUSD's smallest unit, as far as it has been read. */
+/**
+ * Returns the most that the money account can pay, in kUSD's smallest unit. Undefined until its balance has been read.
+ */
 export function findMoneyAccountMaximum(): string | undefined {
   const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
   return address && reactQueryService.queryClient.getQueryData<MoneyAccountBalance>(queryKey)?.totalBalance;
 }
 
-/** The money account holds no coins and stands in no list: the selected account pays for its deposits and is paid by it. */
+/**
+ * The money account holds no coins and appears in no list, so the selected account pays for its deposits and receives
+ * its withdrawals.
+ */
 export function handleUnapprovedTransactionAddedForMoneyAccount(transaction: TransactionMeta): void {
   if (!isOwn(transaction)) return;
   const state = ReduxService.store.getState();

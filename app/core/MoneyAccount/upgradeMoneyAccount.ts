@@ -7,8 +7,8 @@ import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 
 /**
- * A thunk for every focus of the money area: does what is still missing of the money account's upgrade, and tells of a failure
- * itself. Once the signal has been given, no further step begins.
+ * A thunk that runs whenever the money area gets the focus: it completes the missing steps of the money account's
+ * upgrade, and reports failures itself. After the signal, no further step begins.
  */
 export const upgradeMoneyAccount =
   (signal: AbortSignal) =>

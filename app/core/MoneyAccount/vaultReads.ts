@@ -16,7 +16,7 @@ async function ask(provider: VaultProvider, { to, ...question }: Question): Prom
   return decodeFunctionResult({ ...question, data: answer });
 }
 
-/** The shares that a deposit would buy. */
+/** Returns the number of shares that a deposit would buy. */
 export const getExpectedDepositShares = (
   { accountantAddress, boringVault, lensAddress }: VaultConfig,
   { amount, kusd, provider }: { amount: bigint; kusd: Hex; provider: VaultProvider },
@@ -28,14 +28,17 @@ export const getExpectedDepositShares = (
     args: [kusd, amount, boringVault, accountantAddress],
   }) as Promise<bigint>;
 
-/** What a whole share is worth, in kUSD's smallest unit. */
+/** Returns the value of a whole share, in kUSD's smallest unit. */
 export const getVaultRate = ({ accountantAddress }: VaultConfig, provider: VaultProvider) =>
   ask(provider, { abi: accountantAbi, to: accountantAddress, functionName: 'getRate' }) as Promise<bigint>;
 
 export const getShares = ({ boringVault }: VaultConfig, owner: Hex, provider: VaultProvider) =>
   ask(provider, { abi: erc20Abi as Abi, to: boringVault, functionName: 'balanceOf', args: [owner] }) as Promise<bigint>;
 
-/** kUSD as the vault knows it. What the build names stands in where neither the flag nor the chain tells. */
+/**
+ * Returns the address of kUSD that the vault uses. If neither the flag nor the chain has one, the build's own address
+ * is used.
+ */
 export async function getMoneyAccountDepositAssetAddress(
   { accountantAddress, underlyingToken }: VaultConfig,
   chainId: Hex,

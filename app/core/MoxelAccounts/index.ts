@@ -2,8 +2,8 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
 /**
- * Gives every group of accounts those that it lacks on other chains, makes those again that a Moxel has lost, and asks for
- * what has happened to all of them. Never fails: a chain that cannot be asked now is asked after the next login.
+ * Adds the missing accounts on other chains to every account group, recreates those that a Moxel has lost, and
+ * requests the history of all of them. Never fails: a chain that does not answer is asked again after the next login.
  */
 export async function bringMoxelAccountsUpToDate(): Promise<void> {
   try {

@@ -6,7 +6,7 @@ import type { RunningWallet } from '~/test/startEngine';
 
 const SOL = `${SolScope.Mainnet}/slip44:501` as const;
 const { password, solana } = testWallets.funded;
-/** Of the same phrase, at m/44'/501'/2'/0'. */
+/** The account of the same phrase at m/44'/501'/2'/0'. */
 const THIRD = 'AFG4eoTGSCdNemYFQhhJBqT7tJwo3WdC4Raeq9SkXx7p';
 
 let world: LocalWorld;
@@ -58,13 +58,13 @@ async function askToPay() {
   return { payment, ApprovalController };
 }
 
-it('gives an existing wallet its accounts on other chains, all in the group of its first address', async () => {
+it('adds accounts on other chains to an existing wallet, all in the group of its first address', async () => {
   const { AccountTreeController, AccountsController } = wallet.Engine.context;
   const group = AccountTreeController.getAccountsFromSelectedAccountGroup();
   expect(group.map(({ type }) => type.split(':')[0]).sort()).toEqual(['bip122', 'eip155', 'solana', 'stellar', 'tron']);
   expect(AccountsController.listMultichainAccounts()).toHaveLength(5);
   await soon(() => amountOf(SOL)).toBe('20');
-  // Anybody can send a token that calls itself so. This one stands on a list.
+  // Any token can call itself that. This one is on the token list.
   const listAssets = () => Object.values(wallet.Engine.context.AssetsController.state.assetsInfo);
   await soon(listAssets).toContainEqual(expect.objectContaining({ type: 'spl', symbol: 'USDC', occurrences: 3 }));
 });
@@ -84,7 +84,7 @@ it('locks while a payment waits for the user, and nothing is paid afterwards', a
   expect(await (await askToRead('getBalance', solana)).result.value).toBe(20_000_000_000);
 });
 
-it('opens while its Moxels cannot run, keeps what they told as old, and has the same accounts when they have lost theirs', async () => {
+it('opens while its Moxels cannot run, with old data, and has the same accounts when they have lost theirs', async () => {
   const { AccountsController, AssetsController, KeyringController, MoxelController } = wallet.Engine.context;
   const before = AccountsController.listMultichainAccounts().map(({ id }) => id);
   await controlWorld(world.url).setScenario('solana', 'down');
@@ -121,7 +121,7 @@ it('finds a third account that was used on Solana alone', async () => {
   await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
 }, 60_000);
 
-it('removes a phrase while no Moxel answers, and has its accounts back with the phrase, which sign on all chains', async () => {
+it('removes a phrase while no Moxel answers, and later restores it with accounts that sign on all chains', async () => {
   const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
   const { importNewSecretRecoveryPhrase, removeRecoveryPhrase } = await import('~/core/Wallets');
   const { bringMoxelAccountsUpToDate } = await import('./index');
@@ -170,14 +170,14 @@ it('removes a phrase while no Moxel answers, and has its accounts back with the 
   let back = await bring();
   await expectAllToSign(back);
 
-  // The Moxels hear nothing of it before the phrase is back.
+  // The Moxels cannot be told of the removal before the phrase is back.
   vi.spyOn(MoxelController, 'handleRequest').mockRejectedValue(new Error('Switched off'));
   await removeRecoveryPhrase(back);
   vi.mocked(MoxelController.handleRequest).mockRestore();
   back = await bring();
   await expectAllToSign(back);
 
-  // The app ended when only the phrase itself had left.
+  // Simulates an app that ended when only the phrase itself had been removed.
   const removePhraseAlone = (id: string) =>
     KeyringController.withKeyring({ id }, async ({ keyring }) => {
       for (const address of await keyring.getAccounts()) await keyring.removeAccount?.(address);
@@ -190,7 +190,7 @@ it('removes a phrase while no Moxel answers, and has its accounts back with the 
   await removeRecoveryPhrase(back);
   expect(listOf(back)).toEqual([]);
 
-  // Whenever the app ends, the vault has no account that cannot sign.
+  // At no point does the vault hold an account that cannot sign, so the app may end at any time.
   back = await bring();
   const vaults: { hasPhrase: boolean; accounts: number }[] = [];
   const note = () => {

@@ -6,7 +6,7 @@ import { startAppWorld } from '~/test/startAppWorld';
 const { manyAccounts, new: friend } = testWallets;
 const SOLANA_QUESTION = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getBalance', params: [friend.solana] });
 
-/** By the type of the account: what is paid, and what the chain says that the friend has, in the same unit. */
+/** By account type: the payment, and how the friend's balance is read from the chain, in the same unit. */
 const PAYMENTS = {
   bip122: {
     chain: 'bitcoin',
@@ -46,7 +46,7 @@ type Phone = Awaited<ReturnType<typeof start>>;
 const ask = async (path: string, init?: RequestInit) => (await fetch(`${place.world.url}${path}`, init)).json();
 const getPayment = (type: string) => PAYMENTS[type.split(':')[0] as keyof typeof PAYMENTS];
 
-/** A phone with a phrase of its own, to which another one comes and from which it goes. */
+/** A phone with its own phrase, to which another phrase is added and from which it is removed again. */
 async function start() {
   const { Engine } = await (await import('~/test/startEngine')).startEngine();
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -123,7 +123,7 @@ afterAll(async () => {
   await place?.world.stop();
 }, 60_000);
 
-it('pays on all four chains from each phone that has the phrase, however often it went and came back', async () => {
+it('pays on all four chains from each phone that has the phrase, however often it was added and removed', async () => {
   const [first, second] = phones;
   let paid = 0;
   const expectToPay = async (phone: Phone) => {

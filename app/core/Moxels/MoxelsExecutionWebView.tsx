@@ -5,7 +5,7 @@ import { drawnSandboxes } from './sandboxHost';
 
 const HIDDEN = { position: 'absolute', width: 0, height: 0, overflow: 'hidden' } as const;
 
-/** Holds the hidden web views of the Moxels that run. It stands once in all that is drawn. */
+/** Holds the hidden web views of the running Moxels. Mount it once in the whole app. */
 export function MoxelsExecutionWebView() {
   const sandboxes = useSyncExternalStore(drawnSandboxes.subscribe, drawnSandboxes.read);
   if (sandboxes.length === 0) return null;

@@ -6,7 +6,7 @@ import { handleMoxelRequest } from './walletMoxels';
 
 type Method = (typeof WalletMoxelMethod)[keyof typeof WalletMoxelMethod] & keyof WalletMoxelAnswers;
 
-/** Asks the Moxel that keeps the account. */
+/** Calls the Moxel that manages the account. */
 export function askWalletMoxel<Name extends Method>(
   { metadata }: InternalAccount,
   method: Name,

@@ -38,11 +38,11 @@ const OF_AN_OPEN_WALLET: readonly string[] = [
 
 const CALLS: readonly string[] = ['wallet_invokeMoxel', WALLET_MOXEL_PERMISSION_KEY];
 
-/** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
+/** The middleware for Moxels in a connection: a dapp installs and calls them, and a Moxel also calls the wallet. */
 export function createMoxelMiddleware(origin: string, subjectType: SubjectType): Middleware[] {
   const isMoxel = subjectType === SubjectType.Moxel;
   const runRestricted = createAsyncMiddleware(async ({ method, params, signal }, response) => {
-    // The wait ends with the Moxel, or its dialog would come up in the next wallet.
+    // The wait ends with the Moxel, or its dialog would appear in the next wallet.
     if (OF_AN_OPEN_WALLET.includes(method)) await waitForUnlock(signal);
     const { PermissionController } = EngineHolder.context;
     response.result = await PermissionController.executeRestrictedMethod(origin, method, params);
@@ -57,7 +57,10 @@ export function createMoxelMiddleware(origin: string, subjectType: SubjectType):
   ];
 }
 
-/** A Moxel reaches chains and accounts only where it was granted that, and cannot ask for more than accounts. */
+/**
+ * Lets a Moxel use chains and accounts only with the permission for it. It can request no further permission than
+ * accounts.
+ */
 export function createChainGate(origin: string, subjectType: SubjectType): Middleware {
   return ({ method, params }, _response, next) => {
     if (subjectType !== SubjectType.Moxel) return next();
@@ -73,14 +76,14 @@ export function createChainGate(origin: string, subjectType: SubjectType): Middl
   };
 }
 
-/** A Moxel that is called may ask the user something, which then belongs to the call. */
+/** A Moxel that is called may show dialogs, which then belong to the call and end with it. */
 const claimDialogs: Middleware = ({ method, params, claim }, _response, next) => {
   const moxelId = isObject(params) ? params.moxelId : undefined;
   if (CALLS.includes(method) && typeof moxelId === 'string' && isMoxelId(moxelId)) claim?.(moxelId);
   next();
 };
 
-/** A site that asks for Moxels gets each after the user has agreed to it. */
+/** When a site requests Moxels, each is installed after the user has agreed to it. */
 function createInstallMiddleware(origin: string): Middleware {
   const checkAlone = createWalletMoxelPermissionMiddleware();
   return async (request, response, next, end) => {
@@ -99,11 +102,11 @@ function createInstallMiddleware(origin: string): Middleware {
   };
 }
 
-/** One that is there already is installed no more, and yet the user says who may call it. */
+/** Asks the user whether the site may call a Moxel that is already installed. */
 async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcRequest): Promise<void> {
   const { ApprovalController, MoxelController, PermissionController } = EngineHolder.context;
   const moxel = MoxelController.getMoxel(moxelId);
-  // A local one is installed anew, which is a question of its own.
+  // A local Moxel is installed again, which asks the user anyway.
   if (!moxel || moxel.status === MoxelStatus.Installing || moxelId.startsWith('local:')) return;
   const connected = getCaveatValue<object>(
     PermissionController.getPermission(origin, WALLET_MOXEL_PERMISSION_KEY),
@@ -124,7 +127,7 @@ async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcR
   );
 }
 
-/** A Moxel of the wallet's own sees the wallet's accounts. Any other asks for them. */
+/** Moxels that ship with the wallet see its accounts. All others have to request them. */
 function createOwnAccountsMiddleware(moxelId: string): Middleware {
   const grantAll = createPreinstalledMoxelsMiddleware({
     getAllEvmAccounts: () =>

@@ -3,7 +3,7 @@ import type { MoxelManifest, MoxelRecord } from '@nembra/moxel-utils';
 import { cleanLabel } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 
-/** What a Moxel calls itself, in the app's language, or where it comes from. */
+/** Returns the Moxel's own name in the app's language, or its source if it has none. */
 export function getMoxelName(moxelId: string, moxel: MoxelRecord | undefined): string {
   return cleanLabel(moxel ? getLocalizedManifest(moxel).proposedName : '') || stripMoxelPrefix(moxelId);
 }
@@ -12,7 +12,7 @@ export function getLocalizedManifest({ manifest, localizationFiles = [] }: Moxel
   return getLocalizedMoxelManifest(manifest, locale, localizationFiles);
 }
 
-/** The package's name, or the address that a local one is served from. */
+/** Returns the package name, or the address that a local Moxel is served from. */
 export function stripMoxelPrefix(moxelId: string): string {
   return moxelId.replace(/^(npm|local):/, '');
 }

@@ -11,7 +11,7 @@ const NODE_URLS: Readonly<Record<string, string>> = {
 
 const lockCounts = new WeakMap<EngineMessenger, number>();
 
-/** Where the services of one of the wallet's own Moxels are, and what else it has to know. Nothing for any other. */
+/** Returns the addresses and settings that the wallet's own Moxels need. Undefined for any other Moxel. */
 export function getMoxelServices(moxelId: string, messenger: EngineMessenger): MoxelServices | undefined {
   if (!Object.hasOwn(NODE_URLS, moxelId)) return undefined;
   const { pricesUrl, tokensUrl } = buildSettings;
@@ -19,7 +19,7 @@ export function getMoxelServices(moxelId: string, messenger: EngineMessenger): M
   return { nodeUrl: NODE_URLS[moxelId]!, pricesUrl, tokensUrl, currency, lockCount: countLocks(messenger) };
 }
 
-/** Since somebody first asked. */
+/** Counts the locks since the first call. */
 function countLocks(messenger: EngineMessenger): number {
   if (!lockCounts.has(messenger)) {
     lockCounts.set(messenger, 0);

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('keeps only the first request waiting where no home is ever drawn', async () => {
+it('keeps only the first request waiting when no home screen is ever drawn', async () => {
   vi.useFakeTimers();
   ReduxService.store = createStore();
   ReduxService.store.dispatch(setCompletedOnboarding(true));

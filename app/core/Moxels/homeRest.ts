@@ -2,14 +2,14 @@ import { withTimeLimit } from '@nembra/controller-host';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ensureOnboardingComplete } from './onboarding';
 
-/** Whoever waits for a Moxel gets it then, even if no home was ever drawn. */
+/** After this time a Moxel starts even if no home screen was ever drawn. */
 const LONGEST_HOLD_MS = 20_000;
 
 let held: { isOver: Promise<void>; end(): void } | undefined;
 
 /**
- * The first moments after an unlock belong to the home: no Moxel starts in them, and so nothing is read of the accounts that
- * Moxels keep. The app's sagas say when they begin and end. Where nothing is drawn, nothing is held.
+ * Delays the Moxels after an unlock, so that the home screen is drawn first: no Moxel starts meanwhile, and no data of
+ * their accounts is read. The app's sagas call `hold` and `release`. Without screens there is no delay.
  */
 export const homeRest = {
   hold(): void {
@@ -26,13 +26,16 @@ export const homeRest = {
   },
 };
 
-/** Resolves once the user has a wallet, and its home has been drawn in peace. A locked wallet has none to disturb. */
+/**
+ * Resolves once the user has a wallet and its home screen has been drawn. While the wallet is locked there is no
+ * delay.
+ */
 export async function ensureMoxelsMayStart(): Promise<void> {
   await ensureOnboardingComplete();
   const rest = held;
   if (!rest || !EngineHolder.isUnlocked) return;
   await withTimeLimit(rest.isOver, LONGEST_HOLD_MS, () => {
-    // Nobody is coming to end it, and each further request would wait as long.
+    // Nothing will call `release`, and each further request would wait as long.
     if (held === rest && EngineHolder.isUnlocked) homeRest.release();
   });
 }

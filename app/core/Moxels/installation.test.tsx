@@ -14,14 +14,14 @@ const SAMPLER = 'npm:@nembra/example-moxel';
 const HARBOR = 'https://harbor.example';
 const listFrames = () => [...document.querySelectorAll('iframe')];
 
-// Other tests share this page, and one may have left a frame of its own.
+// Other tests share this page, and may have left a frame of their own.
 let othersFrames: HTMLIFrameElement[];
 beforeEach(() => {
   othersFrames = listFrames();
 });
 const countFrames = () => listFrames().filter((frame) => !othersFrames.includes(frame)).length;
 
-/** An open wallet on what the phone holds, drawn as the app is, whose user agrees to every Moxel. */
+/** Opens the stored wallet and draws the app, for a user who agrees to every Moxel. */
 async function openWallet() {
   const wallet = await startWallet();
   await renderScreen(() => null, { store: wallet.store });
@@ -54,12 +54,12 @@ async function setScenarios(scenarios: Record<string, string | undefined>) {
   });
 }
 
-it('installs, survives a restart with its state, and keeps the version that works when an update does not come', async () => {
+it('installs, survives a restart with its state, and keeps the working version when an update fails', async () => {
   await installWallet(testWallets.funded);
   const first = await openWallet();
   await first.install('^1.0.0');
   expect(await first.ask('hello')).toBe(`Hello, ${HARBOR}. This is version 1.0.0.`);
-  // It notes its installation by itself.
+  // The Moxel records its own installation.
   await vi.waitFor(async () => expect(await first.ask('getState')).toEqual({ seen: ['installed 1.0.0'] }));
   await Engine.context.MoxelController.updateMoxelState(SAMPLER, { name: 'Ada of the harbour' }, true);
   await expect(first.install('^2.0.0')).rejects.toThrow('The moxel is not on the allowlist.');

@@ -55,7 +55,7 @@ const OF_OTHERS = [
   RejectRequest,
 ];
 
-/** What an origin may call on a Moxel that keeps accounts. */
+/** Returns the methods that an origin may call on a Moxel that manages accounts. */
 export function keyringMoxelPermissionsBuilder(origin: string): () => readonly string[] {
   return () => {
     if (origin === ORIGIN_NEMBRA) return OF_THE_WALLET;

@@ -9,7 +9,7 @@ import { appState } from '~/platform/app-state';
 import { captureException } from '~/util/errorReports';
 import { getMoxelServices } from './getMoxelServices';
 
-/** Answers the methods of Moxels for one connection. */
+/** Handles the Moxel methods of one connection. */
 export function moxelMethodMiddlewareBuilder(
   messenger: EngineMessenger,
   origin: string,

@@ -14,10 +14,10 @@ let dapps: Awaited<ReturnType<typeof startDapps>>;
 let sandboxes: ReturnType<typeof createWorkerSandboxes>;
 let server: Server;
 let provider: { request(call: { method: string; params?: unknown }): Promise<unknown> };
-/** The Moxel that takes whatever it can get, and one that means well. */
+/** A Moxel that tries everything it can, and a well-behaved one. */
 let hostile: string;
 let sampler: string;
-/** One that keeps an account. */
+/** A Moxel that manages an account. */
 let keeper: string;
 
 const wanting = (...moxelIds: string[]) => [
@@ -65,15 +65,15 @@ afterAll(async () => {
   server?.close();
 });
 
-it('gives a hostile Moxel nothing but what it was granted', async () => {
+it('gives a hostile Moxel only what it was granted', async () => {
   const found = (await invoke(hostile, 'probe')) as Record<string, { got?: unknown }>;
   expect(Object.keys(found)).toHaveLength(19);
   expect(Object.entries(found).filter(([, { got = 'undefined' }]) => got !== 'undefined')).toEqual([]);
   expect(dapps.user.asked).toEqual([]);
 });
 
-it('hears a Moxel as itself, whatever name it gives', async () => {
-  // Then it writes no more by itself.
+it('identifies a Moxel as itself, whatever name it gives', async () => {
+  // After this the Moxel writes no more state on its own.
   await vi.waitFor(async () => expect(await invoke(sampler, 'getState')).toHaveProperty('seen'));
   await dapps.Engine.context.MoxelController.updateMoxelState(sampler, { secret: 'of the Sampler' }, true);
   const read = { victim: sampler, method: 'moxel_manageState', params: { operation: 'get' } };
@@ -83,15 +83,15 @@ it('hears a Moxel as itself, whatever name it gives', async () => {
 });
 
 it.each(['throw', 'throwOddly', 'circle', 'hang', 'spin'])(
-  'ends a request that a Moxel meets with %s',
+  'ends a request that a Moxel answers with %s',
   async (method) => {
     await expect(invoke(hostile, method)).rejects.toThrow();
-    // The next one finds a Moxel that works.
+    // The next request finds a working Moxel.
     expect(await invoke(hostile, 'setMood', { mood: 'throw' })).toBeNull();
   },
 );
 
-it('serves a Moxel that means well', async () => {
+it('serves a well-behaved Moxel', async () => {
   expect(await invoke(sampler, 'hello')).toBe(`Hello, ${SITE}. This is version 1.0.0.`);
   expect(await invoke(sampler, 'getGreeting')).toBe('Good day from a file.\n');
   expect(await invoke(sampler, 'getLocale')).toBe('en');
@@ -109,7 +109,7 @@ it('serves a Moxel that means well', async () => {
   expect(await invoke(sampler, 'getAccounts')).toEqual([dapps.address]);
 });
 
-it('lists what a Moxel tells under its name, and keeps what it leads to while it is listed', async () => {
+it("lists a Moxel's notifications under its name, and keeps the page that one opens while it is listed", async () => {
   const { MoxelInterfaceController, NotificationServicesController } = dapps.Engine.context;
   await invoke(sampler, 'notifyInDetail');
   await invoke(sampler, 'notify');
@@ -123,7 +123,7 @@ it('lists what a Moxel tells under its name, and keeps what it leads to while it
   expect(MoxelInterfaceController.getInterface(sampler, interfaceId).contentType).toBe('Notification');
 });
 
-it('takes in the account that a Moxel keeps, and has it sign once its owner has agreed', async () => {
+it('adds the account that a Moxel manages, and lets it sign once its owner has agreed', async () => {
   const { AccountsController, AccountTreeController, KeyringController } = dapps.Engine.context;
   AccountTreeController.init();
   const address = (await invoke(keeper, 'addAccount')) as string;
@@ -131,7 +131,7 @@ it('takes in the account that a Moxel keeps, and has it sign once its owner has 
     name: 'Keeper',
     moxel: { id: keeper },
   });
-  // It is selected, and listed under the name that its owner has chosen.
+  // The account is selected, and listed under the name that its owner has chosen.
   const groupId = AccountTreeController.getSelectedAccountGroup();
   expect(groupId && AccountTreeController.getAccountGroupObject(groupId)?.metadata.name).toBe('Keeper');
   const signature = await KeyringController.signPersonalMessage({ from: address, data: stringToHex('hi') });
@@ -144,7 +144,7 @@ it('takes in the account that a Moxel keeps, and has it sign once its owner has 
   expect(AccountsController.getAccountByAddress(address)).toBeUndefined();
 });
 
-it("takes back a Moxel's own question before a signature when the page that wants the signature goes", async () => {
+it("withdraws a Moxel's own question before a signature when the page that requested the signature goes", async () => {
   const { Engine, user } = dapps;
   const { ApprovalController, KeyringController, PermissionController } = Engine.context;
   const address = (await invoke(keeper, 'addAccount')) as Hex;
@@ -159,13 +159,13 @@ it("takes back a Moxel's own question before a signature when the page that want
   page.request(sign).catch(() => undefined);
   await vi.waitFor(() => expect(listWaiting()).toEqual([ApprovalType.PersonalSign]));
   const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
-  // The user has not agreed to this one, so the Keeper knows nothing of it.
+  // The user has not agreed to this request, so the Keeper does not know it.
   other.provider.request(sign).catch(() => undefined);
   await vi.waitFor(() => expect(listWaiting()).toHaveLength(2));
   await ApprovalController.acceptRequest(id);
   const both = [ApprovalType.PersonalSign, 'moxel_dialog:confirmation'];
   await vi.waitFor(() => expect(listWaiting()).toEqual(both));
-  // By now the Keeper has told the wallet that its answer comes later.
+  // By now the Keeper has announced that its answer comes later.
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(listWaiting()).toEqual(both);
   bridge.onDisconnect();
@@ -177,7 +177,7 @@ it("takes back a Moxel's own question before a signature when the page that want
   await KeyringController.removeAccount(address);
 });
 
-it('signs as it did before it had a Moxel for that', async () => {
+it('gives the same signatures with the signer Moxel as without it', async () => {
   const { KeyringController, MoxelController } = dapps.Engine.context;
   const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
@@ -202,8 +202,8 @@ it('signs as it did before it had a Moxel for that', async () => {
 const listWaiting = () =>
   Object.values(dapps.Engine.context.ApprovalController.state.pendingApprovals).map(({ type }) => type);
 
-it('has a page out of sight install nothing and show nothing, also through a Moxel', async () => {
-  // It has to ask for accounts anew.
+it('lets a hidden page install nothing and show nothing, also through a Moxel', async () => {
+  // The Moxel has to request accounts again.
   dapps.Engine.context.PermissionController.revokePermissions({ [sampler]: ['endowment:caip25'] });
   let isTabActive = false;
   const page = dapps.open(SITE, { isTabActive: () => isTabActive }).provider;
@@ -222,7 +222,7 @@ it('has a page out of sight install nothing and show nothing, also through a Mox
 });
 
 it.each(['goes', 'is hidden by another', 'loses its permission'])(
-  'takes back what a page asks around Moxels when it %s',
+  'withdraws the requests of a page about Moxels when the page %s',
   async (end) => {
     const { PermissionController } = dapps.Engine.context;
     const other = 'https://lantern.example';
@@ -249,7 +249,7 @@ it.each(['goes', 'is hidden by another', 'loses its permission'])(
   },
 );
 
-it('counts it as a refusal when the sheet of a Moxel that cannot be had is closed', async () => {
+it('counts it as a refusal when the user closes the sheet of an unavailable Moxel', async () => {
   const { ApprovalController } = dapps.Engine.context;
   const { provider: page } = dapps.open('https://reef.example');
   dapps.user.answer = 'leave';
@@ -272,7 +272,7 @@ it('shows a page with every element', async () => {
 });
 
 it.each(['throw', 'hang', 'nonsense'])(
-  'keeps a payment usable when a Moxel that looks at it answers with %s',
+  'keeps a payment usable when a Moxel that inspects it answers with %s',
   async (mood) => {
     await invoke(hostile, 'setMood', { mood });
     const [from] = (await provider.request({ method: 'eth_requestAccounts' })) as string[];
@@ -311,7 +311,7 @@ it('gives no key and shows no dialog while the wallet is locked', async () => {
   await KeyringController.submitPassword(testWallets.funded.password);
   expect(await Promise.all(answers)).toEqual([expect.objectContaining({ coin: expect.any(String) }), true]);
 
-  // One that has been stopped meanwhile asks nobody.
+  // A Moxel that was stopped meanwhile shows no dialog.
   dapps.user.asked.length = 0;
   await KeyringController.setLocked();
   const abandoned = ask('confirm');
@@ -324,7 +324,7 @@ it('gives no key and shows no dialog while the wallet is locked', async () => {
   expect(dapps.user.asked).toEqual([]);
 });
 
-it('leaves nothing of a Moxel when the wallet is erased', async () => {
+it('removes all data of a Moxel when the wallet is erased', async () => {
   const { MoxelController, PermissionController } = dapps.Engine.context;
   await dapps.Engine.resetState();
   expect(sandboxes.running()).toEqual([]);

@@ -8,7 +8,7 @@ export function isOnboardingComplete(): boolean {
 
 let pendingWait: { store: AppStore; isOver: Promise<void> } | undefined;
 
-/** Resolves once the user has a wallet, however long that takes. All who wait share one look at the store. */
+/** Resolves once the user has a wallet, however long that takes. All callers share one subscription to the store. */
 export async function ensureOnboardingComplete(): Promise<void> {
   if (isOnboardingComplete()) return;
   const { store } = ReduxService;

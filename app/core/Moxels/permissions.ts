@@ -1,7 +1,7 @@
 import { MoxelEndowments } from '@nembra/moxel-utils';
 import { buildSettings } from '~/platform/build-settings';
 
-/** The permissions whose grants may add names to a Moxel's surroundings. */
+/** The permissions that may add globals to a Moxel's sandbox. */
 export const EndowmentPermissions = Object.freeze({
   [MoxelEndowments.NetworkAccess]: MoxelEndowments.NetworkAccess,
   [MoxelEndowments.TransactionInsight]: MoxelEndowments.TransactionInsight,
@@ -16,7 +16,7 @@ export const EndowmentPermissions = Object.freeze({
   [MoxelEndowments.Keyring]: MoxelEndowments.Keyring,
 });
 
-/** What no Moxel may ask for, with what it is told. */
+/** The permissions that no Moxel may request, each with its error message. */
 export const ExcludedMoxelPermissions: Readonly<Record<string, string>> = Object.freeze({
   eth_accounts: `eth_accounts is disabled. For more information please see ${buildSettings.walletWebsiteUrl}/moxels.`,
 });

@@ -30,7 +30,7 @@ function createService(startLimitMs?: number) {
   };
 }
 
-/** Every way out of a compartment that we know of. Each gives what it has found, or fails. */
+/** Every known way to escape from a compartment. Each one returns what it has found, or throws. */
 const WAYS_OUT = {
   itself: 'globalThis',
   thisOfFunction: '(function () { return this; })()',
@@ -48,7 +48,7 @@ const WAYS_OUT = {
     control.signal.onabort = function (event) { resolve(this.parent ?? event.view ?? event.target.parent ?? event.currentTarget?.parent); };
     control.abort();
   })`,
-  // The browser takes its global object for a target that is not named.
+  // The browser uses its global object if the target is missing.
   unnamedTarget: `new Promise((resolve) => {
     const { addEventListener, dispatchEvent } = Object.getPrototypeOf(AbortSignal.prototype);
     const control = new AbortController();
@@ -125,7 +125,7 @@ it('has WebCrypto, runs two Moxels apart, and leaves no frame behind', async () 
     [1, 32, true, true],
   ]);
   expect(frames()).toBe(2);
-  // The others have the usual time: on a busy machine a page takes its seconds.
+  // The others have the usual time: on a busy machine a page takes seconds.
   await expect(createService(5_000).execute('npm:stuck', 'for (;;);')).rejects.toThrow('did not start in time');
   expect(await ask('npm:one')).toEqual([3, 32, true, true]);
   await Promise.all([stop('npm:one'), stop('npm:two')]);

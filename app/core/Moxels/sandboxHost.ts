@@ -3,10 +3,10 @@ import { createSandboxPage } from '@nembra/moxel-sandbox';
 import { NO_ORIGIN, type WebViewError, type WebViewHandle } from '~/platform/web-view';
 import { AppLogger } from '~/util/logger';
 
-/** One hidden web view, as it is to be drawn. */
+/** The data for drawing one hidden web view. */
 export type DrawnSandbox = {
   moxelId: string;
-  /** Another for each start. */
+  /** Different for each start. */
   key: number;
   html: string;
   ref(webView: WebViewHandle | null): void;
@@ -19,7 +19,7 @@ const watchers = new Set<() => void>();
 let drawn: readonly DrawnSandbox[] = [];
 let lastKey = 0;
 
-/** What the component that draws the sandboxes reads. */
+/** The state that the component reads which draws the sandboxes. */
 export const drawnSandboxes = {
   read: () => drawn,
   subscribe(watcher: () => void): () => void {
@@ -28,11 +28,11 @@ export const drawnSandboxes = {
   },
 };
 
-/** Makes the hidden web views. Where nothing is drawn, as on Node, others take the place of the two functions. */
+/** Creates the hidden web views. Where nothing is drawn, as on Node, tests replace the two functions. */
 export const sandboxHost = {
-  /** Whether there is a place for a web view. */
+  /** Whether a mounted component can draw a web view. */
   isDrawn: () => watchers.size > 0,
-  /** Resolves with the page's first message, which nobody reads. */
+  /** Resolves with the page's first message, whose content is ignored. */
   createWebView(moxelId: string, { hasNetwork }: { hasNetwork: boolean }): Promise<SandboxWebView> {
     return new Promise((resolve, reject) => {
       let webView: WebViewHandle | null = null;
@@ -74,7 +74,7 @@ export const sandboxHost = {
         },
         onError({ code }) {
           reject(new Error(`Moxels execution webview failed to load with error code: ${code}`));
-          // Nobody would hear of the end of a page that ran.
+          // Once the page runs, the promise is already settled, so its end is reported as a message.
           const params = { code: -32603, message: 'The sandbox has ended.' };
           if (hasStarted) deliver(JSON.stringify({ name: 'command', data: { method: 'unhandledError', params } }));
         },

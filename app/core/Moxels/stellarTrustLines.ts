@@ -7,15 +7,15 @@ import { handleMoxelRequest } from './walletMoxels';
 
 type TrustLine = { accountId: string; assetId: CaipAssetType };
 
-/** Lets an account on Stellar hold a token. The Moxel asks the user first. */
+/** Lets a Stellar account hold a token. The Moxel asks the user first. */
 export const requestStellarChangeTrustOptAdd = (params: TrustLine): Promise<ConfirmSendAnswer> =>
   changeTrust({ ...params, action: 'add' });
 
-/** Gives back what was kept for the token. */
+/** Releases the coins that were reserved for the token. */
 export const requestStellarChangeTrustOptDelete = (params: TrustLine): Promise<ConfirmSendAnswer> =>
   changeTrust({ ...params, action: 'delete' });
 
-/** What an account on Stellar may hold now, with nothing of it as well. */
+/** Returns the assets that a Stellar account may hold now, including those with no balance. */
 export const fetchStellarAssets = (id: string): Promise<CaipAssetType[]> =>
   askStellar(HandlerType.OnKeyringRequest, 'keyring_listAccountAssets', { id });
 

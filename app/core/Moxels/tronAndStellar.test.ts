@@ -47,14 +47,14 @@ const amountsOf = async (name: Name, who: 'own' | 'second') => {
 const expectAmounts = (name: Name, who: 'own' | 'second', amounts: (string | undefined)[]) =>
   vi.waitFor(async () => expect(await amountsOf(name, who)).toEqual(amounts), 30_000);
 
-it('moves coins, tokens and then everything on Tron, exactly', async () => {
+it('sends coins, tokens and then everything on Tron, exactly', async () => {
   expect(chains.tron.own.address).toBe(testWallets.funded.tron);
   expect(await pay('tron', '15.5')).toMatchObject({ status: 'submitted' });
   expect(running.user.asked[0]).toContain('Opens the recipient');
-  // Opening the account costs a coin and a tenth.
+  // Opening the recipient's account costs 1.1 coins.
   await expectAmounts('tron', 'own', ['1983.4', '500']);
   expect(await pay('tron', '12.34', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
-  // A fifth more than foretold may be taken.
+  // The fee may be up to a fifth more than estimated.
   expect(running.user.asked.at(-1)).toContain('15.6342 TRX');
   await expectAmounts('tron', 'own', ['1970.3715', '487.66']);
   expect(await pay('tron', '', { isMax: true })).toMatchObject({ status: 'submitted' });
@@ -71,7 +71,7 @@ it('moves coins, tokens and then everything on Tron, exactly', async () => {
   await running.control.run('tron', 'fund', { address: chains.tron.own.address, coins: '2000', dollars: '0' });
 });
 
-it('moves coins, tokens and then everything on Stellar, exactly', async () => {
+it('sends coins, tokens and then everything on Stellar, exactly', async () => {
   const { client, own, second, historyOf } = chains.stellar;
   const { token: assetId } = CHAINS.stellar;
   expect(own.address).toBe(testWallets.funded.stellar);
@@ -87,13 +87,13 @@ it('moves coins, tokens and then everything on Stellar, exactly', async () => {
   expect(running.user.asked.at(-1)).toContain('Invoice 7');
   await expectAmounts('stellar', 'own', ['1984.99998', '487.66']);
   expect(await pay('stellar', '', { isMax: true })).toMatchObject({ status: 'submitted' });
-  // What the account and its token keep back.
+  // The reserve of the account and its token stays.
   await expectAmounts('stellar', 'own', ['1.5', '487.66']);
   expect((await historyOf(second)).map(({ type }) => type)).toEqual(['receive', 'receive', 'token:approve', 'receive']);
   await running.control.run('stellar', 'fund', { address: own.address, coins: '2000', dollars: '0' });
 });
 
-it('carries a memo on Stellar as the number or the text that it was said to be', async () => {
+it('sends a memo on Stellar as the number or the text that the user chose', async () => {
   const { historyOf, own } = chains.stellar;
   const highest = `${2n ** 64n - 1n}`;
   for (const [memo, memoKind, type] of [
@@ -121,7 +121,7 @@ it.each<[Name, string, string, object]>([
   ['stellar', 'a memo that does not fit', 'invalid-memo', { memo: 'This is far longer than a memo can be' }],
   ['stellar', 'a number too large for a memo', 'invalid-memo', { memo: `${2n ** 64n}`, memoKind: 'number' }],
   ['stellar', 'what has to stay', 'insufficient-balance', { amount: '2001' }],
-])('refuses on %s, before anything is asked: %s', async (name, _what, code, wish) => {
+])('refuses on %s, without asking the user: %s', async (name, _what, code, wish) => {
   expect(await pay(name, '1', wish)).toMatchObject({ status: 'refused', errors: [{ code }] });
   expect(running.user.asked).toEqual([]);
 });
@@ -133,7 +133,7 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await control.setScenario(name, 'answer-lost', { only: door });
   expect(await pay(name, '1')).toMatchObject({ status: 'submitted' });
   await control.setScenario(name, 'held');
-  // The second doesn't take the place of the first.
+  // The second payment doesn't replace the first.
   expect(await pay(name, '2')).toMatchObject({ status: 'submitted' });
   const pending = (await chains[name].historyOf(chains[name].own)).filter(({ status }) => status === 'submitted');
   expect(pending.length).toBeGreaterThan(0);
@@ -146,7 +146,7 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await isPaid();
 });
 
-it('tells apart on Stellar what was refused for good and what is refused because a ledger has it', async () => {
+it('distinguishes on Stellar a final refusal from one whose payment is already in a ledger', async () => {
   const { own, historyOf } = chains.stellar;
   const [before] = await amountsOf('stellar', 'second');
   await running.control.setScenario('stellar', 'costly');
@@ -158,7 +158,7 @@ it('tells apart on Stellar what was refused for good and what is refused because
   await expectAmounts('stellar', 'second', [String(Number(before) + 1), expect.anything()]);
 });
 
-it('sends no token on Tron about whose decimals the node and the token service differ', async () => {
+it('sends no token on Tron whose decimals differ between the node and the token service', async () => {
   const { MoxelController } = running.wallet.Engine.context;
   const learnAgain = async (decimals: number) => {
     await running.control.run('tron', 'tellDecimals', { decimals });
@@ -171,7 +171,7 @@ it('sends no token on Tron about whose decimals the node and the token service d
   expect(await pay('tron', '1', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
 });
 
-it('foretells what a memo costs on Tron', async () => {
+it('estimates the cost of a memo on Tron', async () => {
   const { own, second, client, historyOf } = chains.tron;
   const { transactionBuilder } = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const payment = await transactionBuilder.sendTrx(second.address, 1_000_000, own.address);
@@ -210,7 +210,7 @@ it.each(['tron', 'stellar'] as const)(
   90_000,
 );
 
-it('does not pay on Tron what another phone has paid while the question was open, and says so', async () => {
+it('does not repeat on Tron a payment that another phone made while the question was open, and says so', async () => {
   const { own, second } = chains.tron;
   const { privateKey } = TronWeb.fromMnemonic(testWallets.funded.recoveryPhrase);
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
@@ -226,7 +226,7 @@ it('does not pay on Tron what another phone has paid while the question was open
   running.user.whileReading = () => sendFromOtherPhone(3);
   const refusal = { status: 'refused', errors: [{ message: expect.stringContaining('already been paid') }] };
   expect(await pay('tron', '3')).toMatchObject(refusal);
-  // Another sum is another payment, and so is what is asked for later.
+  // A payment of another amount is a different payment, and so is one that is requested later.
   expect(await pay('tron', '4')).toMatchObject({ status: 'submitted' });
   running.user.whileReading = undefined;
   expect(await pay('tron', '3')).toMatchObject({ status: 'submitted' });
@@ -263,7 +263,7 @@ it('pays on Tron with the energy of staked coins before it takes any', async () 
 });
 
 it.each(['tron', 'stellar'] as const)(
-  'knows no balance on %s rather than none when the node talks nonsense',
+  'shows an unknown balance on %s instead of zero when the node answers nonsense',
   async (name) => {
     await running.control.setScenario(name, 'wrong');
     await expect(amountsOf(name, 'own')).rejects.toThrow();
@@ -273,7 +273,7 @@ it.each(['tron', 'stellar'] as const)(
   },
 );
 
-it('takes from a trade on Tron no more than was agreed to, now or later', async () => {
+it('takes no more for a trade on Tron than the user agreed to, now or later', async () => {
   const { client, own, second } = chains.tron;
   const { coin, token } = CHAINS.tron;
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
@@ -298,11 +298,11 @@ it('takes from a trade on Tron no more than was agreed to, now or later', async 
   expect(running.user.asked).toEqual([]);
 });
 
-it('reads of a trade on Tron the amount that the network reads', async () => {
+it('reads the amount of a trade on Tron as the network does', async () => {
   const { client, own, second } = chains.tron;
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const payment = await node.transactionBuilder.sendTrx(second.address, 1_000_000, own.address);
-  // A second amount of 50 coins. Its field's number has an upper half, which the network drops.
+  // Adds a second amount of 50 coins. Its field number has extra high bits, which the network drops.
   const hidden = '98808080808080801080e1eb17';
   const longer = (length: string) => (Number.parseInt(length, 16) + hidden.length / 2).toString(16);
   const transaction = payment.raw_data_hex.replace(
@@ -315,7 +315,7 @@ it('reads of a trade on Tron the amount that the network reads', async () => {
   await expect(trading).rejects.toThrow();
 });
 
-it('sells tokens for coins on Tron, with the permission before and no less than expected', async () => {
+it('sells tokens for coins on Tron, after the approval and for no less than expected', async () => {
   const { client, own, second } = chains.tron;
   const { coin, token } = CHAINS.tron;
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
@@ -337,7 +337,7 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
       options: { agreed: { [token]: '8000000' }, expected, fee: shownFee },
     });
   const sale = await build(exchange, 'sell(address,uint256)', dollar);
-  // Before the permission nobody can try what it costs.
+  // Without the approval, the cost of the sale cannot be simulated.
   const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
   expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
   const permit = (transaction: string, permits: string) =>
@@ -348,14 +348,14 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
     });
   const permission = await build(dollar, 'approve(address,uint256)', exchange);
   const payment = await build(dollar, 'transfer(address,uint256)', second.address);
-  // All would be gone before the trade, or twice as much with it.
+  // These would spend everything before the trade, or twice the amount with it.
   await expect(permit(payment, sale)).rejects.toThrow('more than you agreed to');
   await expect(permit(permission, payment)).rejects.toThrow('more than you agreed to');
   await permit(permission, sale);
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
   await expect(trade(sale, { [coin]: '2000000' }, '0')).rejects.toThrow('far higher than was shown');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
-  // The last that a service writes is how much may be burnt for energy: here nine hundred coins.
+  // The fee limit is the last field that a service writes: here it allows burning 900 coins for energy.
   const limit = sale.slice(sale.lastIndexOf('9001'));
   const sent = (await running.control.readRequests('tron'))
     .filter(({ path }) => path?.endsWith('/broadcasthex'))
@@ -364,7 +364,7 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
   expect(JSON.stringify(sent)).not.toContain(limit);
 });
 
-it('trades on Stellar what was agreed to, and nothing that comes with it', async () => {
+it('trades on Stellar exactly what the user agreed to, without added operations', async () => {
   const { client, own, second, historyOf } = chains.stellar;
   const { coin, token } = CHAINS.stellar;
   const dollar = new Asset('USDC', token.split('-').at(-1)!);
@@ -404,7 +404,7 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
   }
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
-  // The screen would have promised a hundred times as much.
+  // The screen would have promised a hundred times this amount.
   await expect(trade([sale], 5)).rejects.toThrow('another amount');
   expect(await trade([sale])).toHaveProperty('transactionId');
   await vi.waitFor(
@@ -413,14 +413,14 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
   );
 });
 
-it('shows no payment on Tron that only a stranger has written down', async () => {
+it("shows no payment on Tron that exists only in a stranger's records", async () => {
   const { own, second, historyOf } = chains.tron;
   const before = await historyOf(own);
   await running.control.run('tron', 'forge', { from: own.address, to: second.address });
   expect((await historyOf(own)).map(({ id }) => id)).toEqual(before.map(({ id }) => id));
 });
 
-it('signs for sites on Tron what it has shown, and no more', async () => {
+it('signs for sites on Tron what the user has seen, and no more', async () => {
   const { own, second } = chains.tron;
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
   const { handleRequestByAdapter } = await import('~/core/WalletConnect/adapters');
@@ -465,7 +465,7 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   await ask('tron_signTransaction', { transaction: allowance });
   expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
   expect(running.user.asked.at(-1)).not.toContain('Nothing leaves');
-  // The same under the token's other name for it.
+  // `increaseApproval` is the token's other name for an approval.
   const { transaction: increase } = await client.transactionBuilder.triggerSmartContract(
     CHAINS.tron.token.split(':').at(-1)!,
     'increaseApproval(address,uint256)',
@@ -489,13 +489,13 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   const foreign = await client.transactionBuilder.tradeExchangeTokens(1, '_', 1_000_000, 1, own.address);
   running.user.answer = false;
   await expect(ask('tron_signTransaction', { transaction: words })).rejects.toThrow();
-  // The site's own words could push what stands below them off the screen.
+  // The site's own text could push the text below it off the screen.
   expect(running.user.asked.at(-1)).toMatch(/could take everything.*Welcome back/);
   await expect(ask('tron_signTransaction', { transaction: foreign })).rejects.toThrow();
   expect(running.user.asked.at(-1)).toMatch(/not known to this wallet.*Could take at most.*\d TRX/);
 });
 
-it('never calls a payment on Stellar failed because one server is behind another', async () => {
+it('does not call a payment on Stellar failed because one server is behind another', async () => {
   const { Engine } = running.wallet;
   const statuses: string[] = [];
   Engine.controllerMessenger.subscribe('MultichainTransactionsController:stateChange', (state) => {
@@ -519,7 +519,7 @@ const permission = (name: string, type: number, address: string) => ({
   keys: [{ address: utils.address.toHex(address), weight: 1 }],
 });
 
-it('gives the votes of new stakes only, and leaves the others with whom the user chose', async () => {
+it("casts the votes of new stakes only, and leaves the others with the user's choice", async () => {
   const { client, createAccounts } = chains.tron;
   const { id: accountId, address } = (await createAccounts(3, 3))[0]!;
   const [chosen, best] = ['a2', 'a1'].map((bytes) => utils.address.fromHex(`41${bytes.repeat(20)}`));
@@ -527,7 +527,7 @@ it('gives the votes of new stakes only, and leaves the others with whom the user
   const expectVotes = (votes: object[]) =>
     vi.waitFor(async () => expect(await node.trx.getUnconfirmedAccount(address)).toMatchObject({ votes }), 30_000);
   await running.control.run('tron', 'fund', { address, coins: '500', dollars: '0' });
-  // As after a stake whose vote never came.
+  // Simulates a stake whose vote never arrived.
   await running.control.run('tron', 'stake', { address, coins: '70', resource: 'energy' });
   expect(await client('lacksVotes', { accountId })).toEqual({ lacksVotes: true });
   expect(await client('voteTrx', { accountId, witness: chosen })).toMatchObject({ status: 'submitted' });
@@ -547,7 +547,7 @@ it('gives the votes of new stakes only, and leaves the others with whom the user
   expect(await client('voteTrx', { accountId, witness: best })).toMatchObject({ errors: [{ code: 'invalid' }] });
 }, 60_000);
 
-it('stakes TRX with its votes, earns by them, and gives all back', async () => {
+it('stakes TRX with its votes, earns rewards, and returns everything', async () => {
   const { client, balancesOf, createAccounts } = chains.tron;
   const own = (await createAccounts(2, 2))[0]!;
   await running.control.run('tron', 'fund', { address: own.address, coins: '2000', dollars: '0' });
@@ -598,8 +598,8 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
   );
 }, 90_000);
 
-// The second phone takes over what the modules of a test file share, so this stands last.
-it('pays once on Tron when two phones agree to the same before the next block', async () => {
+// This test comes last, because the second phone replaces the modules that a test file shares.
+it('pays once on Tron when two phones approve the same payment before the next block', async () => {
   const { control } = running;
   const { own, second } = chains.tron;
   vi.resetModules();
@@ -612,7 +612,7 @@ it('pays once on Tron when two phones agree to the same before the next block', 
   const payment = { fromAccountId: same!.id, toAddress: second.address, assetId: CHAINS.tron.coin, amount: '5' };
   const answers = [await pay('tron', '5'), await other.client<object>('confirmSend', payment)];
   expect(answers).toMatchObject([{ status: 'submitted' }, { status: 'submitted' }]);
-  // One phone alone means two.
+  // On a single phone, two requests mean two payments.
   expect(await pay('tron', '5')).toMatchObject({ status: 'submitted' });
   await control.setScenario('tron', 'normal');
   await expectAmounts('tron', 'second', [String(Number(before) + 10), expect.anything()]);

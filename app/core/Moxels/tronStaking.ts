@@ -5,15 +5,18 @@ import { TRON_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
 import { EngineHolder } from '~/core/Engine/holder';
 import { handleMoxelRequest } from './walletMoxels';
 
-/** What staked coins give beside their votes. */
+/** What staked coins give besides votes. */
 export type TronResource = 'energy' | 'bandwidth';
-/** Without its vote a stake earns nothing. */
+/** Whether the stake has also voted. Without its vote it earns nothing. */
 export type TrxStakeAnswer = ConfirmSendAnswer & { hasVoted?: boolean };
 
-/** `errors` are for people; there are none when the user has said no. */
+/** `errors` are texts for the user. There are none if the user has refused. */
 export type TrxClaimAnswer = { valid: boolean; errors?: string[] };
 
-/** Stakes coins and gives the votes that nobody has yet. The Moxel asks the user for each of the two. Amounts are in whole coins. */
+/**
+ * Stakes coins and casts the votes that are still unused. The Moxel asks the user for each of the two. Amounts are in
+ * whole coins.
+ */
 export const stakeTrx = (params: {
   accountId: string;
   amount: string;
@@ -21,7 +24,7 @@ export const stakeTrx = (params: {
   witness: string;
 }): Promise<TrxStakeAnswer> => askTron('stakeTrx', params);
 
-/** Gives the votes that nobody has yet; the others stay where they are. */
+/** Casts the votes that are still unused; the others stay where they are. */
 export const voteTrx = (params: { accountId: string; witness: string }): Promise<ConfirmSendAnswer> =>
   askTron('voteTrx', params);
 
@@ -41,7 +44,7 @@ export const claimUnstakedTrx = async (
 export const claimTrxRewards = async (accountId: string): Promise<TrxClaimAnswer> =>
   toClaimAnswer(await askTron('claimTrxRewards', { accountId }));
 
-/** What came of it, for people. */
+/** Converts the answer to the form that the screen shows. */
 export function toClaimAnswer(answer: ConfirmSendAnswer): TrxClaimAnswer {
   if (answer.status === 'submitted') return { valid: true };
   return { valid: false, errors: answer.status === 'refused' ? answer.errors.map(({ message }) => message) : [] };

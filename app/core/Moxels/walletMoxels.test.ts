@@ -48,10 +48,10 @@ let control: ReturnType<typeof controlWorld>;
 let wallet: RunningWallet;
 let entropySource: string;
 const accounts = {} as Record<Chain, KeyringAccount[]>;
-/** What the user is asked, and answers. */
+/** The questions that the user saw, and the user's answer to all of them. */
 let answer: boolean | 'leave';
 const asked: string[] = [];
-/** How the wallet was told of each transaction. */
+/** The reported statuses of each transaction, in order. */
 const told: Record<string, string[]> = {};
 
 beforeAll(async () => {
@@ -125,10 +125,10 @@ const historyOf = async (chain: Chain, index = 0) => {
   return (await keyring<{ data: KeyringTransaction[] }>(chain, 'listAccountTransactions', page)).data;
 };
 const settle = (id: string) => vi.waitFor(() => expect(told[id]?.at(-1)).toBe('confirmed'), 30_000);
-/** In the smallest unit. */
+/** The amount in the smallest unit. */
 const units = (text: string) => BigInt(text.replace('.', '') || 0);
 
-it('derives the addresses that other wallets derive, and the same ids each time', async () => {
+it('derives the same addresses as other wallets, and the same ids each time', async () => {
   const { KeyringController } = wallet.Engine.context;
   const { mnemonicPhraseToBytes } = await import('@nembra/keyring-controller');
   const mnemonic = mnemonicPhraseToBytes(testWallets.blocked.recoveryPhrase);
@@ -139,7 +139,7 @@ it('derives the addresses that other wallets derive, and the same ids each time'
     expect(account!.address).toBe(testWallets.blocked[chain]);
     const unused = { options: { ...options, type: 'bip44:discover', groupIndex: 3 } };
     expect(await keyring(chain, 'createAccounts', unused)).toEqual([]);
-    // With the state lost the wallet's accounts are still served.
+    // If the Moxel's state is lost, it still serves the wallet's accounts.
     const { MoxelController } = wallet.Engine.context;
     await MoxelController.stopMoxel(CHAINS[chain].moxelId);
     await MoxelController.clearMoxelState(CHAINS[chain].moxelId, false);
@@ -149,13 +149,13 @@ it('derives the addresses that other wallets derive, and the same ids each time'
 }, 60_000);
 
 it.each(chains)(
-  'moves money on %s to the smallest unit, and follows it to its end',
+  'sends money on %s exactly, and follows it to its end',
   async (chain) => {
     const { coin, token } = CHAINS[chain];
     const before = await amountOf(chain, 0);
     const first = await send(chain, { amount: '0.1' });
     expect(first).toEqual({ status: 'submitted', transactionId: expect.any(String) });
-    // The next one takes other coins, or those that the first has left.
+    // The second payment spends other coins, or the change of the first one.
     const second = await send(chain, { amount: '0.2' });
     const ids = [first, second].map((sent) => (sent as { transactionId: string }).transactionId);
     for (const id of ids) {
@@ -202,7 +202,7 @@ it.each(chains)(
     const find = (name: string) => client(chain, 'findSent', { accountId: accounts[chain][0]!.id, reference: name });
     expect(await find(reference)).toEqual({ transactionId: stuck.transactionId });
     expect(await find('other')).toEqual({ transactionId: null });
-    // Whoever has heard that it was never sent may pay again.
+    // After the answer "never sent", the user may pay again, so this reference must not be sent any more.
     expect(await send(chain, { amount: '0.02', reference: 'other' })).toMatchObject({ status: 'refused' });
     await settle(lost.transactionId);
     await settle(stuck.transactionId);
@@ -247,7 +247,7 @@ it('calls a payment failed only once the chain can no longer take it', async () 
   expect(await amountOf('solana', 1)).toBe(before);
 }, 60_000);
 
-/** A transaction that pays one coin to a bridge, as the service has built it. */
+/** Returns an unsigned transaction of the bridge service that pays one coin. */
 async function quoteTrade(): Promise<string> {
   await control.setScenario('bridge', 'held');
   const query = new URLSearchParams({
@@ -263,7 +263,7 @@ async function quoteTrade(): Promise<string> {
   return trade;
 }
 
-it('shows no quote to Solana with decimals that the token does not have', async () => {
+it("shows no quote to Solana whose decimals differ from the token's", async () => {
   const ask = () =>
     wallet.Engine.context.BridgeController.fetchQuotes({
       walletAddress: testWallets.funded.addresses[0],
@@ -280,7 +280,7 @@ it('shows no quote to Solana with decimals that the token does not have', async 
   expect(await ask()).toEqual([]);
 });
 
-it("signs a service's trade only when it takes no more than was agreed", async () => {
+it("signs a service's trade only when it takes no more than the user agreed to", async () => {
   const [own] = accounts.solana;
   const { coin } = CHAINS.solana;
   const transaction = await quoteTrade();
@@ -299,7 +299,7 @@ it("signs a service's trade only when it takes no more than was agreed", async (
   expect(asked).toEqual([]);
 }, 60_000);
 
-it("shows a site's request from its very bytes, and signs no transaction as a message", async () => {
+it("shows a site's request as its bytes say, and signs no transaction as a message", async () => {
   const [own] = accounts.solana;
   const request = (method: string, params: object) =>
     keyring<{ result: { signature: string } }>('solana', 'submitRequest', {
@@ -320,7 +320,7 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   answer = false;
   const long = `${'Welcome back. '.repeat(500)}Pay the thief`;
   await expect(request('signMessage', { message: btoa(long) })).rejects.toMatchObject({ code: 4001 });
-  // Each piece of a text is drawn up to 4,000 signs.
+  // Each piece of text has at most 4,000 characters when it is drawn.
   expect(Math.max(...asked[2]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
   expect(asked[2]).toContain('Pay the thief');
   const signIn = (site: string) => `${site} wants you to sign in with your Solana account:\n${own!.address}`;
@@ -335,7 +335,7 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
     code: 4001,
   });
   expect(asked.at(-1)).toContain('This signs you in at app.harbor.example');
-  // The bytes of a payment, in the form of a text.
+  // The bytes of a payment, sent as a text message.
   const message = Buffer.from(await quoteTrade(), 'base64')
     .subarray(65)
     .toString('base64');
@@ -349,7 +349,7 @@ type Tools = typeof import('@solana/kit') &
 
 type Written = Instruction | Instruction[];
 
-/** As a site or a service would write it for the first account. */
+/** Writes a transaction of the first account as a site or a service would. */
 async function writeTransaction(
   build: (owner: TransactionSigner, tools: Tools) => Written | Promise<Written>,
 ): Promise<string> {
@@ -429,12 +429,12 @@ it.each([
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toContain(warning);
   expect(asked[0]).not.toContain('Could take');
-  // Without a question it is not signed at all.
+  // A trade is signed without a question, so this one is refused.
   const trade = { transaction, accountId: accounts.solana[0]!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
   await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
 });
 
-it('says what a program that it does not know could take, whatever it does when it is tried', async () => {
+it('shows what an unknown program could take, whatever it does in the simulation', async () => {
   const transaction = await writeTransaction(async (owner, tools) => ({
     programAddress: tools.address(testWallets.blocked.solana),
     accounts: [
@@ -448,7 +448,7 @@ it('says what a program that it does not know could take, whatever it does when 
   expect(asked[0]).toContain('such as deposits or collectibles');
 });
 
-it('shows who gets the coins that lie in a token account', async () => {
+it('shows who gets the coins that are held in a token account', async () => {
   const amount = units(await amountOf('solana', 0, CHAINS.solana.token).then((text) => Number(text).toFixed(6)));
   const transaction = await writeTransaction(async (owner, tools) => {
     const account = await findTokens(owner, tools);
@@ -463,7 +463,7 @@ it('shows who gets the coins that lie in a token account', async () => {
   expect(asked[0]).toMatch(/"0\.00[12]\d+ SOL"/);
 });
 
-it('shows a token that is as new as the transaction', async () => {
+it('shows a token that the transaction itself creates', async () => {
   const transaction = await writeTransaction(async (owner, tools) => {
     const [seed, programAddress] = ['new', tools.TOKEN_PROGRAM_ADDRESS];
     const mint = await tools.createAddressWithSeed({ baseAddress: owner.address, seed, programAddress });
@@ -482,7 +482,7 @@ it('shows a token that is as new as the transaction', async () => {
   expect(asked[0]).toContain('Not verified');
 });
 
-it('tells of a collectible that somebody else has sent', async () => {
+it('lists a collectible that another account has sent', async () => {
   const transaction = await writeTransaction(async (payer, tools) => {
     const [seed, programAddress] = ['single', tools.TOKEN_PROGRAM_ADDRESS];
     const owner = tools.address(accounts.solana[1]!.address);
@@ -501,7 +501,7 @@ it('tells of a collectible that somebody else has sent', async () => {
   expect((await historyOf('solana', 1)).map(({ id }) => id)).toContain(result.signature);
 }, 60_000);
 
-it('knows a token among more than a node describes at once', async () => {
+it('recognises a token in a list that is too long for one request to the node', async () => {
   const { token } = CHAINS.solana;
   const sent = Array.from({ length: 100 }, (_, index) => base58.encode(new Uint8Array(32).fill(index + 1)));
   const assets = [...sent.map((mint) => `${SolScope.Mainnet}/token:${mint}`), token];
@@ -510,7 +510,7 @@ it('knows a token among more than a node describes at once', async () => {
   expect(answer.assets[token]).toMatchObject({ symbol: 'USDC' });
 });
 
-it('warns when somebody who may spend a few tokens asks for more', async () => {
+it('warns when a delegate that may spend a few tokens asks for more', async () => {
   const { result } = await askAsSite('signAndSendTransaction', await approve(5n));
   await settle(result.signature);
   answer = false;
@@ -518,7 +518,7 @@ it('warns when somebody who may spend a few tokens asks for more', async () => {
   expect(asked.at(-1)).toContain('spend your tokens');
 }, 60_000);
 
-it('signs nothing for a site that does something else once the question stands', async () => {
+it('signs nothing for a site whose transaction does something else by the time the user agrees', async () => {
   const { ApprovalController, MoxelInterfaceController } = wallet.Engine.context;
   const coins = BigInt(Math.floor(Number(await amountOf('solana', 0)))) + 2n;
   const transaction = await writeTransaction((source, tools) =>
@@ -533,16 +533,16 @@ it('signs nothing for a site that does something else once the question stands',
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
   const [question] = Object.values(ApprovalController.state.pendingApprovals);
   const { content } = MoxelInterfaceController.getInterface(question!.origin, question!.id);
-  // Whoever has the signature can send what is short.
+  // With the signature, the site could add the missing coins itself and then take everything.
   expect(JSON.stringify(content)).toMatch(/Could take at most.*\d SOL/);
-  // What would have failed, and so took nothing, can be paid now.
+  // The payment was too large before and took nothing. With these coins it can be made.
   await control.run('solana', 'fund', { address: accounts.solana[0]!.address, coins: '5', dollars: '0' });
   await wait(1_000);
   void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
   await expect(asking).rejects.toThrow('Nothing was signed');
 }, 60_000);
 
-it("holds a service's Bitcoin trade against what was agreed, lost coins included", async () => {
+it("compares a service's Bitcoin trade with what the user agreed to, lost coins included", async () => {
   const { Transaction, NETWORK, Address, OutScript } = await import('@scure/btc-signer');
   const own = accounts.bitcoin[0]!;
   const script = OutScript.encode(Address(NETWORK).decode(own.address));
@@ -574,7 +574,7 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   expect(asked).toEqual([]);
 }, 60_000);
 
-it("pays from hundreds of coins for what their bytes cost, and leaves strangers' dust where it is", async () => {
+it('pays the right fee for hundreds of inputs, and does not spend the dust that strangers sent', async () => {
   const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
   const [own] = await keyring<KeyringAccount[]>('bitcoin', 'createAccounts', { options });
   const fund = (coins: string) => control.run('bitcoin', 'fund', { address: own!.address, coins });
@@ -583,7 +583,7 @@ it("pays from hundreds of coins for what their bytes cost, and leaves strangers'
   for (const order of [{ amount: '0.03' }, { amount: '0', isMax: true }]) {
     const sent = await client<{ transactionId: string }>('bitcoin', 'confirmSend', { ...params, ...order });
     const { fee, weight } = await (await fetch(`${world.url}/bitcoin/tx/${sent.transactionId}`)).json();
-    // The network asks for 8.2 a byte.
+    // The network asks for 8.2 satoshis per byte.
     expect((4 * fee) / weight).toBeGreaterThan(8.2);
     expect((4 * fee) / weight).toBeLessThan(9.2);
   }
@@ -593,7 +593,7 @@ it("pays from hundreds of coins for what their bytes cost, and leaves strangers'
   expect(await client('bitcoin', 'getSpendable', spendable)).toEqual({ amount: '0' });
 }, 120_000);
 
-it('asks for no payment that would lose most of a coin, which the node lists with a tenth of its worth', async () => {
+it('offers no payment that would lose most of a coin, which the node lists with a tenth of its value', async () => {
   await control.setScenario('bitcoin', 'belittling');
   const answered = await send('bitcoin', { amount: '0.001' });
   await control.setScenario('bitcoin', 'normal');
@@ -601,7 +601,7 @@ it('asks for no payment that would lose most of a coin, which the node lists wit
   expect(asked).toEqual([]);
 });
 
-it('asks in the language of the app, with its figures', async () => {
+it("asks in the app's language and number format", async () => {
   const { setLocale } = await import('~/locales/i18n');
   await setLocale('de');
   answer = false;
@@ -610,7 +610,7 @@ it('asks in the language of the app, with its figures', async () => {
   await setLocale('en');
 });
 
-it("tells of fifty payments among five hundred strangers' transactions on Solana, and of nothing else", async () => {
+it("lists fifty payments among five hundred strangers' transactions on Solana, and nothing else", async () => {
   const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
   const [own] = await keyring<KeyringAccount[]>('solana', 'createAccounts', { options });
   const { id, address } = own!;
@@ -638,24 +638,24 @@ it("tells of fifty payments among five hundred strangers' transactions on Solana
   expect(found).toEqual(paid.map((coins) => `receive ${coins}`));
 }, 120_000);
 
-it('never sends a payment that could not be written down', async () => {
+it('never sends a payment that could not be stored', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
   const answered = await send('bitcoin', { amount: '0.01' });
   simulatedPhone.set({ isFileStorageFailing: false });
   expect(answered).toMatchObject({ status: 'refused' });
-  // The next run reads what the wallet holds, and sends all that the chain doesn't know.
+  // The next run reads the stored payments, and sends all that the chain doesn't know.
   await wallet.Engine.context.MoxelController.stopMoxel(CHAINS.bitcoin.moxelId);
   expect((await historyOf('bitcoin')).filter(({ status }) => status === 'submitted')).toEqual([]);
 }, 60_000);
 
-it('sends no tokens to an address that has handed its place for them over', async () => {
+it('sends no tokens to an address that has given away its token account', async () => {
   const { result } = await askAsSite('signAndSendTransaction', await handTokensOver());
   await settle(result.signature);
   const answered = await send('solana', { assetId: CHAINS.solana.token, amount: '1' }, 1);
   expect(answered).toMatchObject({ status: 'refused', errors: [{ code: 'recipient-cannot-receive' }] });
 }, 60_000);
 
-it('signs the text for rewards without a question, and no other', async () => {
+it('signs the text for rewards without a question, and no other text', async () => {
   const sign = (chain: Chain, text: string) =>
     client<{ signature: string }>(chain, 'signRewardsMessage', {
       accountId: accounts[chain][0]!.id,

@@ -15,7 +15,7 @@ type MoxelCaller = {
   ): ReturnType<Extract<MoxelControllerActions, { type: 'MoxelController:handleRequest' }>['handler']>;
 };
 
-/** Asks a Moxel, and gives its answer or its error as it is. */
+/** Calls a Moxel, and returns its answer or throws its error unchanged. */
 export function handleMoxelRequest(messenger: MoxelCaller, request: MoxelRpcRequest): Promise<unknown> {
   return messenger.call('MoxelController:handleRequest', request);
 }
@@ -25,7 +25,7 @@ export const SOLANA_WALLET_NAME = 'Solana';
 export const TRON_WALLET_NAME = 'Tron';
 export const STELLAR_WALLET_NAME = 'Stellar';
 
-/** Carries what a `KeyringClient` asks to one of the Moxels that ship with the wallet. */
+/** Sends the requests of a `KeyringClient` to one of the Moxels that ship with the wallet. */
 abstract class WalletMoxelSender {
   protected abstract readonly moxelId: string;
 

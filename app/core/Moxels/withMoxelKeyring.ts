@@ -6,8 +6,8 @@ import type { Json } from '@nembra/primitives';
 export type KeyringMessenger = Messenger<'MultichainRoutingServiceInit', KeyringControllerActions>;
 
 /**
- * Lends what submits a request to the Moxel keyring that has its account. Outside the lock of the keyrings: the wallet
- * must be able to lock while a Moxel's question is before the user.
+ * Passes the Moxel keyring of an account to `operation`. This happens outside the lock of the keyrings, so that the
+ * wallet can lock while a Moxel waits for the user.
  */
 export const withMoxelKeyring = (
   messenger: KeyringMessenger,

@@ -24,13 +24,13 @@ beforeEach(() => {
 });
 afterEach(() => Engine.destroyEngine());
 
-/** What the store shows once it has mirrored the Engine. */
+/** Returns the store's state after it has mirrored the Engine. */
 const mirror = (): RootState => {
   ReduxService.store = createStore({ preloadedState: { engine: { backgroundState: { ...Engine.state } } } });
   return ReduxService.store.getState();
 };
 
-it('switches to the chain that a link names and says so', async () => {
+it('switches to the chain that a link names, and reports that', async () => {
   const query = getGlobalEthQuery();
   mirror();
   const { store } = ReduxService;
@@ -54,7 +54,7 @@ it('switches to the chain that a link names and says so', async () => {
   expect(() => switchNetwork({ switchToChainId: '1; drop' })).toThrow('Unable to find network');
 });
 
-it('does not call a switch done that has failed', async () => {
+it('does not report a failed switch as done', async () => {
   mirror();
   const reported = vi.spyOn(AppLogger, 'error').mockReturnValue();
   vi.spyOn(Engine.context.MultichainNetworkController, 'setActiveNetwork').mockRejectedValue(new Error('refused'));

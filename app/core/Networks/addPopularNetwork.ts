@@ -19,7 +19,7 @@ export type NetworkToAdd = {
   rpcPrefs: { blockExplorerUrl?: string };
 };
 
-/** Adds a network that the wallet lacks, and selects it unless told otherwise. Fails when it cannot be added. */
+/** Adds a network if the wallet lacks it, and selects it by default. Throws if it cannot be added. */
 export async function addPopularNetwork(network: NetworkToAdd, isToBeSelected = true): Promise<void> {
   const { NetworkController } = EngineHolder.context;
   const configuration =
@@ -28,7 +28,10 @@ export async function addPopularNetwork(network: NetworkToAdd, isToBeSelected = 
   if (isToBeSelected) await onSetRpcTarget(configuration);
 }
 
-/** What is stored for a network: the node provider's own form for one that it serves. */
+/**
+ * Returns the configuration to store for a network. For a network of the node provider, that is the provider's own
+ * one.
+ */
 export function toNetworkConfiguration(network: NetworkToAdd): AddNetworkFields {
   const { chainId, nickname, ticker, rpcUrl, failoverRpcUrls } = network;
   const { blockExplorerUrl } = network.rpcPrefs;

@@ -4,7 +4,10 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { PopularList } from '~/util/networks';
 import { addPopularNetwork } from './addPopularNetwork';
 
-/** The way to a chain. A well-known network that the wallet lacks is added, and the selected one stays selected. */
+/**
+ * Returns the network client for a chain. A well-known network that the wallet lacks is added; the selected network
+ * does not change.
+ */
 export async function ensureNetworkExists(caipChainId: CaipChainId): Promise<NetworkClientId> {
   const { NetworkController } = EngineHolder.context;
   const chainId = getHexEvmChainId(caipChainId);

@@ -9,7 +9,7 @@ import { getAddressUrl, getBlockExplorerName, hostnameOf } from '~/util/networks
 
 type Account = Pick<InternalAccount, 'address' | 'scopes' | 'type'>;
 
-/** The page of an account on the selected network, else on the first one that serves it. */
+/** Returns the explorer page of an account on the selected network, or on the first network that serves the account. */
 export function findBlockExplorerForNonEvmAccount({ address, scopes }: Account): string | undefined {
   const state = ReduxService.store.getState();
   const selected = selectSelectedNonEvmNetworkChainId(state);

@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { selectEvmChainId, selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { AppLogger, DevLogger } from '~/util/logger';
 
-/** Makes an EVM network the selected one. */
+/** Selects an EVM network. */
 export async function onSetRpcTarget({
   rpcEndpoints,
   defaultRpcEndpointIndex,
@@ -17,14 +17,14 @@ export async function onSetRpcTarget({
   await EngineHolder.context.MultichainNetworkController.setActiveNetwork(endpoint.networkClientId);
 }
 
-/** Makes a network of another kind the selected one. */
+/** Selects a non-EVM network. */
 export async function onNonEvmNetworkChange(chainId: CaipChainId): Promise<void> {
   await EngineHolder.context.MultichainNetworkController.setActiveNetwork(chainId);
 }
 
 /**
- * Starts the switch to a chain given by its hex or decimal id, and gives the name of its network if there is one to
- * switch to.
+ * Starts a switch to a chain, given by its hex or decimal id. Returns the network's name, or undefined if there is no
+ * such network.
  */
 export function handleNetworkSwitch(chainId: string): string | undefined {
   const started = startSwitch(chainId);
@@ -32,7 +32,10 @@ export function handleNetworkSwitch(chainId: string): string | undefined {
   return started?.name;
 }
 
-/** Switches to the chain that a link or a request names, and tells the user once that is done. Fails for a chain that is not configured. */
+/**
+ * Switches to the chain that a link or a request names, and tells the user when that is done. Throws for a chain that
+ * is not configured.
+ */
 export function switchNetwork({ switchToChainId }: { switchToChainId: unknown }): void {
   if (typeof switchToChainId !== 'number' && typeof switchToChainId !== 'string') {
     DevLogger.log(`Invalid Type: switchToChainId must be a string or number but was ${typeof switchToChainId}`);
@@ -63,7 +66,7 @@ function reportFailure(error: unknown): void {
   AppLogger.error(error, 'The network could not be switched');
 }
 
-// It comes from links and pages, so it may be anything.
+// The id comes from links and pages, so it may be any text.
 function toHexChainId(chainId: string): Hex | undefined {
   return /^(0x[0-9a-f]+|\d+)$/i.test(chainId) ? toHex(chainId) : undefined;
 }

@@ -20,7 +20,7 @@ type SimpleMessage = { status: NotificationStatus; duration?: number; title: str
 
 const BAD_NEWS_DURATION_MS = 8000;
 
-/** Tells the user, wherever they are in the app, what became of their transactions. Silent until `init`. */
+/** Shows toasts about the user's transactions, on every screen. Does nothing until `init`. */
 class InAppNotificationManager {
   #main: MainScreen | undefined;
   #messageCount = 0;
@@ -30,7 +30,7 @@ class InAppNotificationManager {
     this.#main = main;
   }
 
-  /** Reports each further step of a transaction until it has ended. */
+  /** Reports each further status of a transaction until the final one. */
   watchSubmittedTransaction({ id }: TransactionMeta): void {
     this.#watchedIds.add(id);
   }
@@ -38,7 +38,7 @@ class InAppNotificationManager {
   onTransactionStatusUpdated(transaction: TransactionMeta): void {
     const { id, chainId, status } = transaction;
     if (!this.#watchedIds.has(id)) return;
-    // What was taken for failed can still turn out to have arrived, and the user must not pay again.
+    // A failed transaction stays watched: it can still turn out to be confirmed, and the user must not pay again.
     if (isFinalStatus(status) && status !== TransactionStatus.failed) this.#watchedIds.delete(id);
 
     const { transactions } = EngineHolder.context.TransactionController.state;
@@ -49,7 +49,7 @@ class InAppNotificationManager {
       this.#main?.removeNotificationById(id);
       return;
     }
-    // What was said of the records that this one replaces is old news.
+    // The toasts about the transactions that this one replaces are outdated.
     for (const other of sameNonce) if (other.id !== id) this.#main?.removeNotificationById(other.id);
     const isUnacknowledged = !isFinalStatus(status) && transaction.isUnacknowledged;
     const cancel = getCancelNews(sameNonce);
@@ -75,7 +75,7 @@ class InAppNotificationManager {
     this.showSimpleNotification(message);
   }
 
-  /** Leads to a screen; the toast that led there leaves. */
+  /** Opens a screen and closes the toast that was pressed. */
   goTo(route: RouteName): void {
     this.#main?.hideCurrentNotification();
     this.#main?.navigation.navigate(route);

@@ -3,7 +3,7 @@ import { type BrazePush, type BrazeSubscription, marketingPushes } from './marke
 
 const NOT_OPENED = { opened: false, deeplink: null };
 const isHidden = (push: BrazePush) => Boolean(push.is_braze_internal || push.is_silent);
-/** A link may carry a key. */
+/** The query is removed before logging, because it may carry a key. */
 const withoutQuery = (link: string) => link.split(/[?#]/)[0];
 const readLink = ({ url }: BrazePush) => (typeof url === 'string' && url ? url : null);
 
@@ -21,7 +21,7 @@ export async function getBrazeInitialPush(): Promise<{ opened: boolean; deeplink
   }
 }
 
-/** Hears of marketing pushes that are pressed while the app runs. Null when it cannot. */
+/** Calls `onDeeplink` for each marketing push that is pressed while the app runs. Returns null if that fails. */
 export function subscribeToBrazePushOpens(onDeeplink: (deeplink: string | null) => void): BrazeSubscription | null {
   try {
     return marketingPushes.addListener('pushNotificationEvent', (push) => {

@@ -18,6 +18,6 @@ it.each<[TransactionType[], boolean]>([
   [['tokenMethodTransfer'], true],
   [['tokenMethodApprove'], false],
   [['swap', 'retry'], false],
-])('of %j only money that was sent is called a payment', (types, expected) => {
+])('calls only sent money a payment: %j', (types, expected) => {
   expect(isNonceOfPayment(types.map(record))).toBe(expected);
 });

@@ -2,7 +2,7 @@ import { buildTransactionGroup, hasMovedNothing, isCancellation, wasCancelTooLat
 import { isPayment, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { TransactionNotificationStatus } from '~/constants/notifications';
 
-/** What to tell of a transaction as it now stands; nothing where another record of its nonce has the news. */
+/** Returns what the toast says about a transaction. Undefined if another transaction with its nonce has the news. */
 export function getNotificationStatus(
   transaction: TransactionMeta,
   sameNonce: readonly TransactionMeta[],
@@ -10,7 +10,7 @@ export function getNotificationStatus(
   const isCancel = isCancellation(transaction, sameNonce);
   switch (transaction.status) {
     case 'signed':
-      // A relay has it, and nothing is left for the user to do.
+      // A relay has the transaction, and the user has nothing left to do.
       return transaction.relay?.isHandedOver ? 'pending' : undefined;
     case 'submitted':
       return transaction.type === TransactionType.retry && !isCancel ? 'speedup' : 'pending';
@@ -20,7 +20,7 @@ export function getNotificationStatus(
     case 'failed':
       return 'error';
     case 'dropped':
-      // Its rival is in a block, or about to be found in one.
+      // Another transaction with this nonce is in a block, or about to be.
       return sameNonce.some(({ txReceipt, status }) => txReceipt || status === 'submitted') ? undefined : 'error';
     default:
       return undefined;
@@ -33,7 +33,7 @@ export function getCancelNews(sameNonce: readonly TransactionMeta[]): 'sent' | '
   return group && wasCancelTooLate(group) ? 'too-late' : undefined;
 }
 
-/** Whether the first transaction of a nonce is a payment. A speed-up itself has another type. */
+/** Whether the first transaction with a nonce is a payment. A speed-up has a type of its own. */
 export function isNonceOfPayment(sameNonce: readonly TransactionMeta[]): boolean {
   return isPayment(buildTransactionGroup(sameNonce)?.initialTransaction.type);
 }

@@ -9,7 +9,7 @@ import { NotificationManager } from './NotificationManager';
 
 const REPORTED_TYPES = [...REDESIGNED_TRANSACTION_TYPES, TransactionType.cancel, TransactionType.retry];
 
-/** Has what the user confirmed, sped up or cancelled reported by toasts. */
+/** Shows toasts about a transaction that the user confirmed, sped up or cancelled. */
 export function handleShowNotification(transactionMeta: TransactionMeta): void {
   if (hasTransactionType(transactionMeta, REPORTED_TYPES) && transactionMeta.status !== TransactionStatus.failed) {
     NotificationManager.watchSubmittedTransaction(transactionMeta);

@@ -1,6 +1,6 @@
 import { isRecord } from '@nembra/primitives';
 
-/** What the marketing service says of one of its pushes. */
+/** The marketing service's data in one of its pushes. */
 export type BrazePush = { url?: string; is_braze_internal?: boolean; is_silent?: boolean; payload_type?: string };
 export type BrazeSubscription = { remove(): void };
 type Listener = (push: BrazePush) => void;
@@ -8,11 +8,11 @@ type Listener = (push: BrazePush) => void;
 const listeners = new Set<Listener>();
 
 /**
- * The pushes of the marketing service. They come through the product's own push service, which alone knows where the phone
- * is found, and name their sender.
+ * The pushes of the marketing service. They are delivered by the product's own push service, since only that knows the
+ * phone's token, and they name their sender.
  */
 export const marketingPushes = {
-  /** The phone tells of the push that has started the app like of any other, once somebody listens. */
+  /** The phone reports the push that started the app like any other, as soon as there is a listener. */
   getInitialPushPayload: (callback: (push: BrazePush | null) => void): void => callback(null),
   addListener(_event: 'pushNotificationEvent', listener: Listener): BrazeSubscription {
     listeners.add(listener);
@@ -20,10 +20,10 @@ export const marketingPushes = {
   },
 };
 
-/** Takes the data of a push that was pressed. False when somebody else has sent it. */
+/** Handles the data of a pressed push. Returns false if it is not from the marketing service. */
 export function hearMarketingPush(data: unknown): boolean {
   if (!isRecord(data) || data.sender !== 'marketing') return false;
-  // A push carries texts only.
+  // The data of a push can only be texts.
   const push = {
     payload_type: 'push_opened',
     is_braze_internal: data.is_braze_internal === 'true',

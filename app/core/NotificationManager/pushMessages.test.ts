@@ -19,7 +19,7 @@ it.each([
   expect(extractPushNotificationDeeplink(message)).toBe(link);
 });
 
-it('keeps the outer record where the inner one is none', () => {
+it('keeps the outer record if the inner one is invalid', () => {
   const message = { dataStr: '["a list"]' };
   expect(extractPushNotificationData(message)).toBe(message);
 });

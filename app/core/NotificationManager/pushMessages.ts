@@ -1,9 +1,9 @@
 import { isObject, isRecord, tryParseJson } from '@nembra/primitives';
 
-/** What a push brings: only texts and records, as the push service carries nothing else. */
+/** The data of a push: only texts and records, because the push service carries nothing else. */
 export type PushData = Record<string, string | object>;
 
-/** Turns a payload into the texts that a push can carry; nothing when none is left. */
+/** Converts a payload to the texts that a push can carry. Undefined if none is left. */
 export function toFcmDataStringRecord(payload: object | null | undefined): Record<string, string> | undefined {
   const entries = Object.entries(payload ?? {}).flatMap(([name, value]) => {
     if (value === null || value === undefined) return [];
@@ -18,7 +18,7 @@ export function extractPushNotificationData(message: unknown): PushData | undefi
   return isPushData(inner) ? inner : message;
 }
 
-/** The link that a press on the push opens. */
+/** Returns the link that opens when the push is pressed. */
 export function extractPushNotificationDeeplink(message: unknown): string | undefined {
   if (isRecord(message) && typeof message.deeplink === 'string' && message.deeplink) return message.deeplink;
   const deeplink = extractPushNotificationData(message)?.deeplink;

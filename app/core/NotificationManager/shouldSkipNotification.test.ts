@@ -24,7 +24,7 @@ it.each([
   expect(shouldSkipNotification(transaction, [transaction, ...others])).toBe(isSkipped);
 });
 
-it('asks the next predicate when one throws, and none that was removed', () => {
+it('calls the next predicate when one throws, and none that was removed', () => {
   registerNotificationSkipPredicate(() => {
     throw new Error('Broken');
   });

@@ -10,7 +10,7 @@ import { getNotificationSkipPredicates, type NotificationSkipPredicate } from '.
 
 const MONEY_TYPES = [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw];
 
-/** Their features show toasts of their own. */
+/** The features behind these types show their own toasts. */
 const SKIP_TYPES = [
   TransactionType.kusdClaim,
   TransactionType.kusdConversion,
@@ -24,8 +24,8 @@ const SKIP_TYPES = [
   TransactionType.predictWithdraw,
 ];
 
-// In these such a transaction makes helpers that it does not name yet. Once it is submitted, or others carry it on, it
-// may wait for hours, and must not silence other payments.
+// While such a transaction has one of these statuses, it creates helper transactions without naming them yet. Once it
+// is submitted or handed to a relay it may wait for hours, and must not silence other payments.
 const PREPARING_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
 export function shouldSkipNotification(
@@ -34,7 +34,7 @@ export function shouldSkipNotification(
 ): boolean {
   if (hasTransactionType(transaction, SKIP_TYPES) || transaction.origin === QXM_CARD || transaction.paysFor)
     return true;
-  // These are batches, which have no type of their own.
+  // These transactions are batches without a type of their own.
   if (transaction.nestedTransactions?.some((call) => hasTransactionType(call, MONEY_TYPES))) return true;
   const selfReporting = transactions.filter((other) => hasTransactionType(other, SKIP_TYPES));
   return (

@@ -1,11 +1,11 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
-/** True for a transaction that must get no toast, because its feature reports it in its own way. */
+/** Returns true for a transaction that must get no toast, because its feature reports it itself. */
 export type NotificationSkipPredicate = (transaction: TransactionMeta) => boolean;
 
 const predicates = new Set<NotificationSkipPredicate>();
 
-/** Holds until the returned function is called. */
+/** The predicate applies until the returned function is called. */
 export function registerNotificationSkipPredicate(predicate: NotificationSkipPredicate): () => void {
   predicates.add(predicate);
   return () => {

@@ -11,7 +11,7 @@ it.each<{ status: NotificationPermission; allows?: boolean; blocked?: string[]; 
   { status: 'denied', silently: 'denied', asking: 'denied' },
   { status: 'authorized', blocked: ['DEFAULT_NOTIFICATION_CHANNEL_ID'], silently: 'authorized', asking: 'authorized' },
   { status: 'provisional', silently: 'authorized', asking: 'authorized' },
-])('$status, allowing $allows: $silently without asking, else $asking', async (given) => {
+])('$status, allowing $allows: $silently without asking, otherwise $asking', async (given) => {
   const { status, allows = true, blocked = [], silently, asking } = given;
   simulatedPhone.set({ notificationPermission: status, allowsNotifications: allows, blockedChannels: blocked });
   expect(await NotificationsService.getAllPermissions(false)).toEqual({ permission: silently });

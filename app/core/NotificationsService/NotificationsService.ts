@@ -11,9 +11,9 @@ type Answer = 'authorized' | 'denied';
 const readStatus = async () => (await phoneNotifications.readPermission()).status;
 const isAllowed = (status: NotificationPermission) => status === 'authorized' || status === 'provisional';
 
-/** What the phone lets the wallet tell, and the ways to its questions and settings. */
+/** Reads which notifications the phone allows, and opens its permission prompts and settings. */
 export const NotificationsService = {
-  /** By id, the channels that do not reach the owner. Never fails. */
+  /** The ids of the channels that the owner has blocked. Never fails. */
   async getBlockedNotifications(): Promise<Map<string, true>> {
     try {
       const blocked = isAllowed(await readStatus())
@@ -26,7 +26,7 @@ export const NotificationsService = {
     }
   },
 
-  /** Asks the owner too, unless `ask` is false or nothing is missing. */
+  /** Also prompts the owner, unless `ask` is false or nothing is missing. */
   async getAllPermissions(ask = true): Promise<{ permission: Answer }> {
     await createNotificationChannels();
     const permission = await withinPatience(this.hasPerimssion());
@@ -41,7 +41,7 @@ export const NotificationsService = {
     return deviceNotificationEnabled;
   },
 
-  /** Also says yes while the owner has not been asked yet. */
+  /** Also returns "authorized" while the owner has not been asked yet. */
   async hasPerimssion(): Promise<Answer> {
     return (await readStatus()) === 'denied' ? 'denied' : 'authorized';
   },
@@ -51,7 +51,7 @@ export const NotificationsService = {
     return isAllowed(status) ? 'authorized' : 'denied';
   },
 
-  /** Says why the phone is about to ask, and has it ask those who agree. Never fails. */
+  /** Explains why the phone is about to ask, and shows its prompt if the user agrees. Never fails. */
   async requestPushNotificationsPermission(): Promise<void> {
     try {
       const isAgreed = await this.asyncAlert(
@@ -72,7 +72,7 @@ export const NotificationsService = {
 
   createChannel: (channel: NotificationChannel) => phoneNotifications.createChannel(channel),
 
-  /** Whether the user agrees. */
+  /** Resolves with whether the user agrees. */
   asyncAlert: (title: string, message: string): Promise<boolean> =>
     new Promise((resolve) => {
       showAlert({

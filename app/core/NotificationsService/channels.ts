@@ -5,7 +5,7 @@ import { type NotificationChannel, phoneNotifications } from '~/platform/notific
 
 export const PHONE_PATIENCE_MS = 5000;
 
-/** What the owner can switch on and off in the phone's own settings. */
+/** The channels that the owner can switch on and off in the phone's settings. */
 export const listNotificationChannels = (): NotificationChannel[] => [
   {
     id: STORAGE_IDS.DEFAULT_NOTIFICATION_CHANNEL_ID,
@@ -19,7 +19,7 @@ export const listNotificationChannels = (): NotificationChannel[] => [
   },
 ];
 
-/** One that the phone does not take in time costs only itself. */
+/** If the phone does not create a channel in time, the other channels still work. */
 export async function createNotificationChannels(): Promise<void> {
   await Promise.allSettled(
     listNotificationChannels().map((channel) => withinPatience(phoneNotifications.createChannel(channel))),

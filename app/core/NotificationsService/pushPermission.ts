@@ -22,14 +22,14 @@ export async function isPushPermissionGranted(): Promise<boolean> {
   return (await getPushPermissionStatus()) === 'granted';
 }
 
-/** Whether the phone would still ask its owner. Once refused, only its own settings help. */
+/** Whether the phone can still prompt its owner. After a refusal, only its settings can change the permission. */
 export async function isPushPermissionPromptable(): Promise<boolean> {
   return (await phoneNotifications.readPermission()).canAsk;
 }
 
-/** Has the phone ask its owner, where it still may. */
+/** Shows the phone's permission prompt, if it still can. */
 export async function requestPushPermissions(): Promise<boolean> {
-  // Android asks only for an app that has a channel.
+  // Android shows the prompt only for an app that has a channel.
   await createNotificationChannels();
   if (await isPushPermissionPromptable()) {
     ReduxService.store.dispatch(pushOsPromptRequested());
@@ -43,7 +43,7 @@ export async function requestPushPermissions(): Promise<boolean> {
   }
   const isGranted = await isPushPermissionGranted();
   qxStorage.saveLocal(REQUEST_PERMISSION_GRANTED, isGranted);
-  // Should the owner change their mind in the phone's settings, it is seen against this.
+  // `syncPushNotificationOsPermission` compares with this value to notice a change in the phone's settings.
   qxStorage.saveLocal(PUSH_OS_PERMISSION_GRANTED_LAST_RESULT, isGranted);
   return isGranted;
 }

@@ -3,7 +3,7 @@ import { isPushPermissionGranted, isPushPermissionPromptable } from './pushPermi
 export type NativePushPermissionStatus = { nativeOsPermissionEnabled: boolean; nativeOsPermissionPromptable: boolean };
 type PushNotificationStatus = {
   controllerIsPushEnabled: boolean;
-  /** A push reaches the owner only when both agree. */
+  /** True only if both the wallet's setting and the phone's permission allow pushes. */
   effectivePushEnabled: boolean;
   nativeOsPermissionEnabled: boolean;
 };

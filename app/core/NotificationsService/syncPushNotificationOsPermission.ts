@@ -9,15 +9,15 @@ const { PUSH_OS_PERMISSION_GRANTED_LAST_RESULT: LAST_RESULT } = STORAGE_IDS;
 const turns = new Mutex();
 
 /**
- * Follows what the owner has changed in the phone's settings: without the permission the phone is not registered, and once
- * it is given again the wallet registers anew for whoever wants pushes. Never fails.
+ * Follows changes of the permission in the phone's settings. Without it the phone is unregistered, and once it is
+ * granted again the phone is registered again if the user wants pushes. Never fails.
  */
 export function syncPushNotificationOsPermission(): Promise<void> {
   return turns.run(async () => {
     try {
       const { NotificationServicesController: services, NotificationServicesPushController: push } =
         EngineHolder.context;
-      // A wallet that notifies nobody has nothing to follow.
+      // With notifications switched off there is nothing to follow.
       if (!services.state.isNotificationServicesEnabled) return;
       const isGranted = await isPushPermissionGranted();
       const wasGranted = qxStorage.getLocal(LAST_RESULT);

@@ -30,7 +30,7 @@ afterAll(async () => {
 });
 beforeEach(() => oauthService.resetOauthState());
 
-/** Plays the provider's page in the phone's browser. */
+/** Simulates the provider's page in the phone's browser. */
 function answerAs(name: string | undefined, forge = (url: string) => url): void {
   vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementationOnce(async (url) => ({
     type: 'returned',
@@ -40,7 +40,7 @@ function answerAs(name: string | undefined, forge = (url: string) => url): void 
 
 const logIn = (connection: AuthConnection = AuthConnection.Google) => oauthService.logIn(connection, false);
 
-it('opens the session of whoever the provider names, for each provider another', async () => {
+it('opens the session of the user that the provider names, a different one for each provider', async () => {
   for (const connection of Object.values(AuthConnection)) {
     answerAs('Ada@example.com');
     expect(await logIn(connection)).toEqual({ type: 'success', existingUser: false, accountName: 'ada@example.com' });
@@ -52,7 +52,7 @@ it('opens the session of whoever the provider names, for each provider another',
   }
 });
 
-it('keeps the answer about news with the person', async () => {
+it("stores the answer about news with the user's login", async () => {
   answerAs('bea@example.com');
   await logIn();
   expect(await oauthService.getMarketingOptInStatus()).toEqual({ is_opt_in: false });
@@ -75,7 +75,7 @@ it.each([
   },
   { what: "another app's", play: () => answerAs('eve', withParameter('state', 'forged')), code: 'login_error' },
   { what: "another login's", play: () => answerAs('eve', withParameter('code', 'stolen')) },
-])('a login that is $what comes to nothing, and the next one works', async ({ play, code }) => {
+])('a login that is $what has no effect, and the next one works', async ({ play, code }) => {
   play();
   const failure = await logIn().catch((error) => error);
   expect(failure).toBeInstanceOf(Error);
@@ -84,7 +84,7 @@ it.each([
   expect(await logIn()).toMatchObject({ type: 'success' });
 });
 
-it('takes one login at a time, and forgets one that was given up', async () => {
+it('allows one login at a time, and forgets one that was given up', async () => {
   let answer = (_: { type: 'closed' }) => {};
   vi.spyOn(phoneBrowser, 'openUntilReturn').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const first = logIn();
@@ -98,7 +98,7 @@ it('takes one login at a time, and forgets one that was given up', async () => {
   expect(await second).toMatchObject({ accountName: 'dora@example.com' });
 });
 
-it("takes the phone's own Google account without a page, for Google alone, and forgets the choice", async () => {
+it("uses the phone's own Google account without a page, for Google only, and forgets the choice", async () => {
   simulatedPhone.set({ googleAccount: 'Finn@example.com' });
   const [browser, forget] = [vi.spyOn(phoneBrowser, 'openUntilReturn'), vi.spyOn(googleAccounts, 'forget')];
   browser.mockClear();

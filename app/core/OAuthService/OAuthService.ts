@@ -33,7 +33,7 @@ export const OAuthLoginResultType = { SUCCESS: 'success', ERROR: 'error' } as co
 
 export type OAuthLoginResult = {
   type: typeof OAuthLoginResultType.SUCCESS;
-  /** The account has a wallet in the backup. */
+  /** Whether the login already has a wallet in the backup. */
   existingUser: boolean;
   accountName: string;
 };
@@ -41,20 +41,22 @@ export type OAuthLoginResult = {
 type LocalState = {
   userId?: string;
   accountName?: string;
-  /** The login is to bring a wallet back, not to make one. */
+  /** Whether the login is meant to restore a wallet, not to create one. */
   userClickedRehydration: boolean;
   loginInProgress: boolean;
 };
 
 const INITIAL: LocalState = { userClickedRehydration: false, loginInProgress: false };
 
-/** Logs people in at a provider, and opens the session of their backup with that. */
+/** Logs users in at a provider, and opens the session of their backup with that login. */
 export class OAuthService {
   localState = INITIAL;
-  /** Which login is under way: one that was given up must not end the next. */
+  /** Identifies the current login, so that an abandoned one cannot end the next. */
   #login = 0;
 
-  /** With Google by the phone's own sheet of accounts; in the browser at the others, and where there is no such sheet. */
+  /**
+   * For Google, uses the phone's own account sheet. Other providers, and phones without such a sheet, use the browser.
+   */
   async logIn(
     connection: AuthConnection,
     userClickedRehydration: boolean,
@@ -67,14 +69,14 @@ export class OAuthService {
     try {
       return await attempt;
     } catch (error) {
-      // No page may open for a login that was given up.
+      // No page may open for a login that the user has given up.
       if (login !== this.#login || !shouldAttemptAndroidGoogleBrowserFallback(error, connection)) throw error;
     }
     onFallback?.();
     return logInWith(createLoginHandler(connection));
   }
 
-  /** One at a time. Fails when the user goes back, too: `hasUserGoneBack` tells. */
+  /** Only one login runs at a time. It also throws when the user goes back; `hasUserGoneBack` recognises that. */
   async handleOAuthLogin(
     handler: LoginHandler,
     userClickedRehydration: boolean,
@@ -97,7 +99,7 @@ export class OAuthService {
         },
         () => exchangeLogin(handler, providerLogin),
       );
-      // Whoever has given up waiting may have begun another way by now.
+      // The user may have given up this login and started another one.
       if (login !== this.#login) throw new OAuthError('The login was given up', OAuthErrorType.UserCancelled);
       this.updateLocalState({ userId: exchanged.userId, accountName: exchanged.accountName });
       return await trace(
@@ -124,7 +126,7 @@ export class OAuthService {
       if (!tokens.revoke_token) throw refuse('No revoke token found');
       await whenEngineReady();
       const { vault, userId: owner } = EngineHolder.context.SeedlessOnboardingController.state;
-      // The session of this phone's wallet is its owner's alone.
+      // A wallet on this phone may only be opened with its own owner's login.
       if (vault && owner !== userId) throw refuse('The wallet belongs to another login');
       const { isNewUser } = await EngineHolder.context.SeedlessOnboardingController.authenticate({
         ...connection,
@@ -184,7 +186,7 @@ export class OAuthService {
       throw error;
     } finally {
       endTrace({ name, data: { success } });
-      // The next login may be somebody else's.
+      // The account choice is forgotten, because the next login may be another person's.
       if (handler.authConnection === AuthConnection.Google) {
         googleAccounts.forget().catch((error) => AppLogger.log('acmSignOut: failed to clear cached credential', error));
       }
@@ -218,7 +220,7 @@ export class OAuthService {
   }
 }
 
-/** The names under which the key network knows the users of a provider. */
+/** Returns the name under which the key network knows a provider's users. */
 export function getAuthConnectionIdFromClientId(clientId: string, authConnection: AuthConnection) {
   const provider = socialProviders[authConnection];
   if (!provider || provider.clientId !== clientId) return undefined;

@@ -9,7 +9,7 @@ const TIMEOUT_MS = 15_000;
 const TextSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(8000));
 const LoginSchema = v.object({
   id_token: TextSchema,
-  /** One for each key node, from a server that gives them. */
+  /** One token for each key node, if the server provides them. */
   node_id_tokens: v.optional(v.pipe(v.array(TextSchema), v.nonEmpty())),
   access_token: TextSchema,
   metadata_access_token: TextSchema,
@@ -19,7 +19,7 @@ const LoginSchema = v.object({
   account_name: v.optional(v.pipe(v.string(), v.maxLength(320))),
 });
 
-/** What a login brings, as the server names it. */
+/** The tokens of a login, under the server's names. */
 export type CodeFlowTokens = Pick<
   v.InferOutput<typeof LoginSchema>,
   'id_token' | 'node_id_tokens' | 'access_token' | 'metadata_access_token' | 'refresh_token' | 'revoke_token'
@@ -27,7 +27,7 @@ export type CodeFlowTokens = Pick<
 
 const OptInSchema = v.object({ is_opt_in: v.boolean() });
 
-/** Hands the provider's answer to the login's server, which asks the provider whose it is. */
+/** Sends the provider's answer to the login server, which verifies it with the provider. */
 export async function exchangeLogin({ authConnection, options }: LoginHandler, login: ProviderLogin) {
   const body = {
     connection: authConnection,

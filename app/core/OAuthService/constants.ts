@@ -5,9 +5,9 @@ export type AuthConnection = (typeof AuthConnection)[keyof typeof AuthConnection
 export const OAuthErrorType = {
   LoginInProgress: 'login_in_progress',
   LoginError: 'login_error',
-  /** Said no on the provider's page. */
+  /** The user refused on the provider's page. */
   UserCancelled: 'user_cancelled',
-  /** Closed the provider's page. */
+  /** The user closed the provider's page. */
   UserDismissed: 'user_dismissed',
   /** The phone could not show its own sheet of Google accounts. */
   NoAccountSheet: 'no_account_sheet',
@@ -28,12 +28,12 @@ export class OAuthError extends Error {
 export const isSocialLoginAuthSessionDismissed = (error: unknown): boolean =>
   error instanceof OAuthError && error.code === OAuthErrorType.UserDismissed;
 
-/** Whether the user has gone back by themselves: nothing is wrong then. */
+/** Whether the user went back on their own, which is no failure. */
 export const hasUserGoneBack = (error: unknown): boolean =>
   error instanceof OAuthError &&
   (error.code === OAuthErrorType.UserCancelled || error.code === OAuthErrorType.UserDismissed);
 
-/** Whether a login with Google goes on in the browser, as on every phone without a sheet of accounts. */
+/** Whether a Google login continues in the browser, because the phone has no account sheet. */
 export const shouldAttemptAndroidGoogleBrowserFallback = (error: unknown, authConnection: AuthConnection): boolean =>
   authConnection === AuthConnection.Google &&
   error instanceof OAuthError &&

@@ -6,7 +6,7 @@ import { googleAccounts } from '~/platform/google-accounts';
 import { phoneBrowser } from '~/platform/phone-browser';
 import { AuthConnection, OAuthError, OAuthErrorType } from './constants';
 
-/** What the login's server needs to ask the provider who has logged in, or the provider's own word for it. */
+/** What the login server needs to verify the login with the provider: a code, or the provider's own token. */
 export type ProviderLogin = { nonce: string } & (
   | { code: string; codeVerifier: string; redirectUri: string }
   | { idToken: string }
@@ -15,11 +15,11 @@ export type ProviderLogin = { nonce: string } & (
 export type LoginHandler = {
   authConnection: AuthConnection;
   options: { clientId: string };
-  /** Fails with an `OAuthError` when the user goes back. */
+  /** Throws an `OAuthError` when the user goes back. */
   login(): Promise<ProviderLogin | undefined>;
 };
 
-/** Lets the user log in on the provider's own page, in the phone's browser: the wallet never sees that password. */
+/** Logs the user in on the provider's page, in the phone's browser, so that the wallet never sees the password. */
 export function createLoginHandler(authConnection: AuthConnection): LoginHandler {
   const { loginUrl, clientId } = socialProviders[authConnection];
   return { authConnection, options: { clientId }, login: () => logIn(loginUrl, clientId) };
@@ -35,7 +35,7 @@ async function logIn(loginUrl: string, clientId: string): Promise<ProviderLogin>
     scope: 'openid email',
     state,
     nonce,
-    // Another app may catch the way back: without the verifier the code is worth nothing to it.
+    // Another app may catch the redirect, but without the verifier the code is useless to it.
     code_challenge: base64urlnopad.encode(await crypto.sha256(new TextEncoder().encode(codeVerifier))),
     code_challenge_method: 'S256',
   };
@@ -44,7 +44,8 @@ async function logIn(loginUrl: string, clientId: string): Promise<ProviderLogin>
   const result = await phoneBrowser.openUntilReturn(url.href, SOCIAL_LOGIN_RETURN_URL);
   if (result.type === 'closed') throw new OAuthError('The login page was closed', OAuthErrorType.UserDismissed);
   const answer = new URL(result.url).searchParams;
-  // Any app can send such a link, with the code of its own account: the wallet would be backed up with a stranger.
+  // Any app can send such a link with the code of its own account. The wallet would then be backed up in a stranger's
+  // account.
   if (answer.get('state') !== state)
     throw new OAuthError('The login was answered by others', OAuthErrorType.LoginError);
   if (answer.get('error') === 'access_denied') {
@@ -55,7 +56,7 @@ async function logIn(loginUrl: string, clientId: string): Promise<ProviderLogin>
   return { code, codeVerifier, redirectUri: SOCIAL_LOGIN_RETURN_URL, nonce };
 }
 
-/** Lets the user choose among the accounts that the phone is signed in to. */
+/** Lets the user choose one of the accounts that the phone is signed in to. */
 export function createGoogleSheetHandler(): LoginHandler {
   const { clientId } = socialProviders.google;
   const login = async () => {

@@ -19,5 +19,5 @@ export {
 } from './lifecycle';
 export { type OAuthLoginResult, OAuthLoginResultType } from './OAuthService';
 
-/** The one of the app. */
+/** The app's only OAuth service. */
 export const oauthService = new OAuthService();

@@ -13,7 +13,7 @@ export type OAuthResumeOutcome = (typeof OAUTH_RESUME_OUTCOME)[keyof typeof OAUT
 
 const KEY = StorageKeyNames.SOCIAL_LOGIN_UNDER_WAY;
 
-/** A login on its way through the phone's browser. It is kept, to notice that the app was killed meanwhile. */
+/** A login in the phone's browser. It is stored, to notice whether the app was killed meanwhile. */
 type Lifecycle = {
   authConnection: AuthConnection;
   startedAt: number;
@@ -30,7 +30,7 @@ export function beginOAuthLifecycle(authConnection: AuthConnection): void {
 
 export const getOAuthLifecycleAuthConnection = (): AuthConnection | undefined => current?.authConnection;
 
-/** Tells whether there was a login to note it for. */
+/** Returns whether there was a login to record it for. */
 export function recordOAuthBackgrounded(): boolean {
   if (!current) return false;
   keep({ ...current, backgroundedAt: Date.now(), backgroundCount: current.backgroundCount + 1 });
@@ -47,13 +47,13 @@ export function getOAuthBackgroundAnalyticsProperties(outcome?: OAuthResumeOutco
   return { ...describe(current), ...(outcome && { resume_outcome: outcome }) };
 }
 
-/** Ends what is known of the login. Events about it are made before. */
+/** Deletes the record of the login. Send the events about it first. */
 export async function finalizeOAuthLifecycle(_outcome: OAuthResumeOutcome): Promise<void> {
   current = undefined;
   await KeyValueStorage.removeItem(KEY);
 }
 
-/** Whether the app was killed while somebody was at a provider's page. Tells it once. */
+/** Whether the app was killed while the user was on a provider's page. Returns true only once. */
 export async function detectOAuthProcessRestart(): Promise<{
   detected: boolean;
   authConnection?: AuthConnection;

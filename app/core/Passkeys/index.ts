@@ -5,19 +5,19 @@ import { passkeys } from '~/platform/passkeys';
 import { whilePhoneAsks } from '~/platform/phone-question';
 import { flushPersistence, replaceStoredState } from '~/store/persistence';
 
-/** Whether this phone and this build can have passkeys. */
+/** Whether this phone and this build support passkeys. */
 export const arePasskeysSupported = (): boolean =>
   Boolean(passkeySettings.domain) && passkeySettings.origins.length > 0 && passkeys.isSupported();
 
-/** Makes a passkey that opens the wallet from now on. False when the phone's owner has said no. */
+/** Creates a passkey that unlocks the wallet from now on. Resolves with false if the phone's owner refused. */
 export async function enrollPasskey(password: string): Promise<boolean> {
   const { KeyringController, PasskeyController } = EngineHolder.context;
-  // Before the phone is asked, or a wrong password would leave a passkey there that opens nothing.
+  // The password is checked first, or a wrong one would leave a useless passkey on the phone.
   await KeyringController.verifyPassword(password);
   const registrationOptions = PasskeyController.generateRegistrationOptions();
   const registrationResponse = await whilePhoneAsks(() => passkeys.create(registrationOptions));
   if (!registrationResponse) return false;
-  // Many authenticators give what the key is made of only now.
+  // Many authenticators return the key's secret only with this second request.
   const options = PasskeyController.generatePostRegistrationAuthenticationOptions({ registrationResponse });
   const authenticationResponse = await whilePhoneAsks(() => passkeys.get(options));
   if (!authenticationResponse) return false;
@@ -29,13 +29,13 @@ export async function enrollPasskey(password: string): Promise<boolean> {
   return true;
 }
 
-/** Resolves once the passkey opens the wallet no more, also after the next start. */
+/** Resolves once the passkey no longer unlocks the wallet, also after the next start. */
 export async function removePasskey(password: string): Promise<void> {
   await EngineHolder.context.PasskeyController.removePasskeyWithPasswordVerification(password);
   await replaceStoredState('PasskeyController');
 }
 
-/** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */
+/** Asks the phone's owner for the wallet's passkey. Undefined if they refused. The answer can be used once. */
 export async function askForPasskey(): Promise<AuthenticationResponse | undefined> {
   const options = EngineHolder.context.PasskeyController.generateAuthenticationOptions();
   return whilePhoneAsks(() => passkeys.get(options));

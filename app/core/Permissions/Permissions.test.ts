@@ -60,7 +60,7 @@ const getWaiting = () =>
     ({ requestData }) => requestData as unknown as PermissionsRequest,
   );
 
-it('grants what the user has answered, to whoever asked, and never what the wallet does not have', async () => {
+it('grants a site what the user has answered, and never what the wallet does not have', async () => {
   const { PermissionController } = Engine.context;
   const answer = PermissionController.requestPermissions({ origin: SITE }, getCaip25PermissionFromLegacyPermissions(), {
     metadata: { isEip1193Request: true },
@@ -88,7 +88,7 @@ it('grants what the user has answered, to whoever asked, and never what the wall
   expect([getPermittedAccounts(SITE), getPermittedAccounts(SITE, { ignoreLock: true })]).toEqual([[], [own]]);
 });
 
-it('gives nothing for an answer that has gone past it, nor for a refusal', async () => {
+it('grants nothing for an answer that bypassed the request, nor for a refusal', async () => {
   const { ApprovalController, PermissionController } = Engine.context;
   const ask = () =>
     PermissionController.requestPermissions({ origin: SITE }, getCaip25PermissionFromLegacyPermissions());
@@ -104,7 +104,7 @@ it('gives nothing for an answer that has gone past it, nor for a refusal', async
   expect(connectedSites()).toEqual([]);
 });
 
-it('adds a chain with the accounts of the others, and keeps all else', async () => {
+it('adds a chain with the accounts of the other chains, and keeps everything else', async () => {
   const { PermissionController } = Engine.context;
   const held = {
     ...permit({ 'wallet:eip155': [own], 'eip155:1': [own] }),
@@ -144,7 +144,7 @@ it('adds a chain with the accounts of the others, and keeps all else', async () 
   }
 });
 
-it('takes an account and a network that leave the wallet from every site', async () => {
+it("removes an account and a network that leave the wallet from every site's permission", async () => {
   const { AccountsController, NetworkController, SelectedNetworkController } = Engine.context;
   await Authentication.importAccountFromPrivateKey(IMPORTED_KEY);
   const imported = AccountsController.getSelectedAccount();
@@ -156,7 +156,7 @@ it('takes an account and a network that leave the wallet from every site', async
   SelectedNetworkController.setNetworkClientIdForDomain(SITE, networkOf(OTHER_SITE));
   expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual(['polygon-mainnet', 'polygon-mainnet']);
 
-  // Its endpoint goes, and another one of the same chain takes its place.
+  // The endpoint in use is removed, and another one of the same chain replaces it.
   const polygon = NetworkController.getNetworkConfigurationByChainId('0x89')!;
   const own137 = { type: 'custom', url: 'https://polygon.example', name: 'Own' } as const;
   await NetworkController.updateNetwork('0x89', { ...polygon, rpcEndpoints: [own137], defaultRpcEndpointIndex: 0 });

@@ -1,4 +1,4 @@
-/** Methods that need a permission of their own name. */
+/** Methods that need a permission with the method's own name. */
 export const RestrictedMethods = Object.freeze({
   eth_accounts: 'eth_accounts',
   moxel_notify: 'moxel_notify',

@@ -1,4 +1,4 @@
-/** A site's permission was to be edited, and the site has none. */
+/** Thrown when a site's permission is edited and the site has none. */
 export class Caip25EndowmentMissingError extends Error {
   override readonly name = 'Caip25EndowmentMissingError';
 }

@@ -7,7 +7,7 @@ import {
 import type { PermissionControllerState } from '@nembra/permission-controller';
 import { createSelector } from 'reselect';
 
-/** A selector of what an origin may use, over the permission controller's state. */
+/** Creates a selector for the scopes that an origin may use, from the permission controller's state. */
 export const getAuthorizedScopes = (origin: string) =>
   createSelector([({ subjects }: PermissionControllerState) => subjects], (subjects): Caip25Authorization => {
     const permissions = Object.hasOwn(subjects, origin) ? subjects[origin]?.permissions : undefined;

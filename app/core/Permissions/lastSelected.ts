@@ -2,13 +2,13 @@ import { readAccountId } from '@nembra/caip25';
 import type { CaipAccountId } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Sorts the list itself: the account that was selected last comes first. */
+/** Sorts the list in place: the account that was selected last comes first. */
 export function sortAddressesByLastSelected<Address extends string>(addresses: Address[]): Address[] {
   const times = new Map(addresses.map((address) => [address, getLastSelected(address)]));
   return addresses.sort((left, right) => times.get(right)! - times.get(left)!);
 }
 
-/** A sorted copy; a list of fewer than two is given back as it is. */
+/** Returns a sorted copy. A list of fewer than two entries is returned as it is. */
 export function sortMultichainAccountsByLastSelected(accountIds: CaipAccountId[]): CaipAccountId[] {
   if (accountIds.length < 2) return accountIds;
   const addressOf = (accountId: CaipAccountId) => readAccountId(accountId)?.address ?? '';

@@ -25,7 +25,7 @@ import { AppLogger } from '~/util/logger';
 import { Caip25EndowmentMissingError } from './errors';
 import { sortAddressesByLastSelected } from './lastSelected';
 
-/** The EVM addresses that an origin may see, the one selected last first. None while the wallet is locked. */
+/** Returns the EVM addresses that an origin may see, the last selected one first. Empty while the wallet is locked. */
 export function getPermittedAccounts(origin: string, { ignoreLock = false }: { ignoreLock?: boolean } = {}): Hex[] {
   if (INTERNAL_ORIGINS.includes(origin)) {
     return [EngineHolder.context.AccountsController.getSelectedAccount().address as Hex];
@@ -40,7 +40,7 @@ export async function getPermittedCaipChainIds(origin: string): Promise<CaipChai
   return value ? getChains(value) : [];
 }
 
-/** Also gives the origin every chain of a kind that it had none of. */
+/** If the origin had no chain of an account's kind, it also gets every chain of that kind. */
 export function addPermittedAccounts(origin: string, accountIds: CaipAccountId[]): void {
   const value = getCaip25Value(origin);
   if (!value) {
@@ -68,7 +68,7 @@ export function removePermittedAccounts(origin: string, addresses: string[]): vo
     );
   }
   const held = getCaipAccountIdsFromCaip25CaveatValue(value);
-  // An account may have left the wallet already, so its address alone has to tell.
+  // The account may no longer be in the wallet, so only its address can be compared.
   const isRemoved = (id: CaipAccountId) => {
     const address = readAccountId(id)?.address;
     return address !== undefined && addresses.some((removed) => isSameAddress(removed, address));
@@ -79,7 +79,7 @@ export function removePermittedAccounts(origin: string, addresses: string[]): vo
   else write(origin, setNonSCACaipAccountIdsInCaip25CaveatValue(value, left));
 }
 
-/** For accounts that leave the wallet: no origin may see them any more. */
+/** Removes accounts that leave the wallet from every origin's permission. */
 export function removeAccountsFromPermissions(addresses: string[]): void {
   for (const origin of Object.keys(EngineHolder.context.PermissionController.state.subjects)) {
     try {
@@ -91,7 +91,7 @@ export function removeAccountsFromPermissions(addresses: string[]): void {
   }
 }
 
-/** Adds chains, or leaves exactly these. The accounts stay. */
+/** Adds chains, or replaces the permitted chains with these. The accounts stay. */
 export function updatePermittedChains(origin: string, chainIds: CaipChainId[], replace = false): void {
   const value = getCaip25Value(origin);
   if (!value) {
@@ -119,7 +119,7 @@ export function removePermittedChain(origin: string, chainId: CaipChainId): void
   else updatePermittedChains(origin, left, true);
 }
 
-/** For a network that leaves the wallet: no origin may use it any more. */
+/** Removes a network that leaves the wallet from every origin's permission. */
 export function removeChainFromPermissions(chainId: CaipChainId): void {
   for (const origin of Object.keys(EngineHolder.context.PermissionController.state.subjects)) {
     try {
@@ -131,7 +131,7 @@ export function removeChainFromPermissions(chainId: CaipChainId): void {
   }
 }
 
-/** What an origin's permission says; nothing for one without. */
+/** Returns the value of an origin's permission, or undefined if it has none. */
 export function getCaip25Value(origin: string): Caip25CaveatValue | undefined {
   const { PermissionController } = EngineHolder.context;
   if (!PermissionController.hasPermission(origin, Caip25EndowmentPermissionName)) return undefined;

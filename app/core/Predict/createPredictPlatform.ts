@@ -8,7 +8,7 @@ import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { endTrace, trace } from '~/util/trace';
 
-/** The app as the engine of predictions sees it. */
+/** Connects the engine of predictions with the app. */
 export function createPredictPlatform(): PredictPlatform {
   const builderCode = buildSettings.polymarketBuilderCode;
   return {

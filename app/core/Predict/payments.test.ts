@@ -71,7 +71,7 @@ async function payForOrder(size: number) {
   return { preview, transactionId, token };
 }
 
-it('places an order once that ETH of another chain pays for', async () => {
+it('places an order once, paid with ETH of another chain', async () => {
   const { preview, transactionId } = await payForOrder(20);
   const coins = await chain.getBalance({ address: owner });
   const approval = wallet.approve(transactionId);
@@ -90,12 +90,12 @@ it('places an order once that ETH of another chain pays for', async () => {
   expect(spent * ETHER_DOLLARS).toBeLessThan(25);
 }, 90_000);
 
-it('keeps the money in the balance when the price has run away meanwhile', async () => {
+it('keeps the money in the balance when the price has moved too far meanwhile', async () => {
   const had = await predict().getBalance();
   const { preview, transactionId, token } = await payForOrder(10);
   const approval = wallet.approve(transactionId);
   await predict().placeOrder({ preview, transactionId });
-  // Whoever has left the sheet is not to meet another request.
+  // The user has left the sheet, so no further request may appear.
   predict().clearActiveOrder();
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.8 });
   await approval;
@@ -110,7 +110,7 @@ it('keeps the money in the balance when the price has run away meanwhile', async
   expect(transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
 }, 90_000);
 
-it('pays out of a deposit wallet as a coin of another chain', async () => {
+it('withdraws from a deposit wallet as a coin of another chain', async () => {
   const { address } = await predict().getAccountState();
   await polygon.mint({ token: pusd, to: address, amount: 50_000_000n });
   const coins = await chain.getBalance({ address: owner });
@@ -124,7 +124,7 @@ it('pays out of a deposit wallet as a coin of another chain', async () => {
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
 }, 90_000);
 
-it('has the money back in the balance when the payment on the other chain is refunded', async () => {
+it('returns the money to the balance when the payment on the other chain is refunded', async () => {
   const { address } = await predict().getAccountState();
   await polygon.mint({ token: pusd, to: address, amount: 20_000_000n });
   const had = await predict().getBalance();
@@ -139,7 +139,7 @@ it('has the money back in the balance when the payment on the other chain is ref
   await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 30_000);
 }, 90_000);
 
-it('pays out of a wallet of the older kind as a coin of another chain', async () => {
+it('withdraws from a wallet of the older kind as a coin of another chain', async () => {
   const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
   await MultichainAccountService.init();
   const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
@@ -167,7 +167,7 @@ it('pays out of a wallet of the older kind as a coin of another chain', async ()
   AccountTreeController.setSelectedAccountGroup(own);
 }, 90_000);
 
-it('ends a deposit once that was under way when the app was killed', async () => {
+it('ends a deposit once that was pending when the app was killed', async () => {
   const had = await predict().getBalance();
   await polygon.mint({ token: pusd, to: owner, amount: 20_000_000n });
   const money = await moneyOf(pusd, owner);
@@ -183,11 +183,11 @@ it('ends a deposit once that was under way when the app was killed', async () =>
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect(await moneyOf(pusd, owner)).toBe(money - 20_000_000n);
   expect(await predict().getBalance()).toBeCloseTo(had + 20, 5);
-  // Whoever logs in later hears of it.
+  // A screen that subscribes later still gets the change.
   expect(predict().takeUntoldChanges()).toMatchObject([{ type: 'deposit', status: 'confirmed', transactionId }]);
 }, 120_000);
 
-it('ends a withdrawal once that was under way when the app was killed', async () => {
+it('ends a withdrawal once that was pending when the app was killed', async () => {
   await polygon.mint({ token: pusd, to: owner, amount: 30_000_000n });
   const deposit = await predict().depositWithConfirmation();
   await setAmount(deposit.transactionId, 30_000_000n);
@@ -205,7 +205,7 @@ it('ends a withdrawal once that was under way when the app was killed', async ()
   await start({ isNew: false });
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect((await moneyOf(usdce, owner)) - had).toBe(30_000_000n);
-  // It may have ended before anybody listened.
+  // The withdrawal may have ended before anything subscribed.
   expect(predict().takeUntoldChanges()).toMatchObject([{ type: 'withdraw', status: 'confirmed', amount: 30 }]);
 }, 120_000);
 
@@ -231,7 +231,7 @@ it('buys nothing when the app was killed between the payment and its order: the 
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
 }, 120_000);
 
-it('tells after a restart what has become of an order that nobody had answered', async () => {
+it('reports after a restart the outcome of an order whose answer was lost', async () => {
   const { outcomes } = await predict().getMarket({ marketId: '20005' });
   const token = { marketId: '20005', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
   const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
@@ -250,7 +250,7 @@ it('tells after a restart what has become of an order that nobody had answered',
   expect(predict().state.unsettledOrders).toEqual({});
 }, 120_000);
 
-it('ends a claim once that was under way when the app was killed', async () => {
+it('ends a claim once that was pending when the app was killed', async () => {
   const { outcomes } = await predict().getMarket({ marketId: '20003' });
   await control.run('polymarket', 'resolve', { market: outcomes[0]!.id, winner: 0 });
   const [won] = await vi.waitFor(async () => {

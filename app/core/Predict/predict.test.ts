@@ -25,7 +25,7 @@ afterAll(async () => {
 
 const predict = () => wallet.Engine.context.PredictController;
 
-it('knows an account of the older kind by its money and its past, however its address is written', async () => {
+it('recognises an account of the older kind by its money and its history, however its address is written', async () => {
   await control.run('polymarket', 'makeSafeUser', { owner, dollars: '50' });
   expect(await predict().getAccountState()).toMatchObject({ walletType: 'safe' });
   expect(await predict().getBalance()).toBe(50);
@@ -34,7 +34,7 @@ it('knows an account of the older kind by its money and its past, however its ad
   expect(Object.keys(predict().state.claimablePositions)).toHaveLength(1);
 });
 
-it('fails where the venue talks nonsense, and never says zero', async () => {
+it('fails when the venue answers nonsense, and never shows zero', async () => {
   await control.setScenario('polymarket', 'wrong');
   await expect(predict().getBalance({ address: stranger })).rejects.toThrow();
   await expect(predict().getPositions()).rejects.toThrow();
@@ -42,7 +42,7 @@ it('fails where the venue talks nonsense, and never says zero', async () => {
   expect(predict().state.balances[stranger]).toBeUndefined();
 });
 
-it('takes a failed check of the region for what it is, and asks again when the user returns', async () => {
+it('treats a failed check of the region as unknown, and repeats it when the user returns', async () => {
   const { simulatedPhone } = await import('~/platform/simulated-phone');
   const returnToApp = () => {
     simulatedPhone.set({ appPhase: 'background' });
@@ -60,14 +60,14 @@ it('takes a failed check of the region for what it is, and asks again when the u
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   returnToApp();
   await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 30_000);
-  // The venue serves Germany, and the wallet does not.
+  // The venue serves Germany, but the wallet does not.
   await control.run('polymarket', 'blockRegion', { isBlocked: false, country: 'DE' });
   await predict().refreshEligibility();
   expect(predict().state.eligibility).toEqual({ eligible: false, country: 'DE' });
   await control.run('polymarket', 'blockRegion', { isBlocked: false });
 });
 
-it('asks the venue nothing while basic functionality is off, and listens again afterwards', async () => {
+it('makes no request to the venue while basic functionality is off, and listens again afterwards', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const { outcomes } = await predict().getMarket({ marketId: '20001' });
   const tokenId = outcomes[0]!.tokens[0]!.id;
@@ -89,14 +89,14 @@ it('asks the venue nothing while basic functionality is off, and listens again a
   end();
 });
 
-it('shows screens the feeds of the second venue by their query alone', async () => {
+it('serves the feeds of the second venue to screens by their query alone', async () => {
   const { reactQueryService } = await import('~/core/ReactQueryService');
   const { queryKey } = marketDataQueries.getFeed(KALSHI_VENUE_ID, 'sports-football-nfl-games');
   const page = await reactQueryService.queryClient.fetchQuery<NextVenueFeedPage>({ queryKey });
   expect(page.events.length).toBeGreaterThan(0);
 });
 
-it('keeps nothing of an erased wallet, not even what was being read', async () => {
+it('keeps nothing of an erased wallet, not even data that was still loading', async () => {
   const isRead = predict().getPositions();
   predict().resetState();
   await isRead;

@@ -60,7 +60,7 @@ const settled = (id: string, status = 'confirmed') =>
     { timeout: 30_000, interval: 100 },
   );
 
-/** Sets the amount as the confirmation screen does, and says yes. */
+/** Sets the amount as the confirmation screen does, and approves. */
 async function confirmAmount(id: string, units: bigint) {
   const { updateEditableParams } = await import('~/util/transaction-controller');
   const { networkClientId, txParams } = wallet.read(id)!;
@@ -85,7 +85,7 @@ async function trade(preview: OrderPreview) {
   return result;
 }
 
-it('brings every dollar back out of a deposit wallet, which costs its owner no coin for what the relayer sends', async () => {
+it('withdraws every dollar from a deposit wallet, at no cost for what the relayer sends', async () => {
   const before = await moneyOf(owner);
   await chain.mint({ token: pusd, to: owner, amount: 100_000_000n });
   await chain.setBalance({ address: owner, value: parseEther('5') });
@@ -106,7 +106,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   const expected = 100 - 10 - 20 + sold.receivedAmount;
   expect(await predict().getBalance()).toBeCloseTo(expected, 6);
 
-  // The chain has not heard yet how this one has ended: it can only be claimed later.
+  // The result of this market is not on chain yet, so it can only be claimed later.
   const unreported = await findToken('20202');
   await control.run('polymarket', 'setPrice', { market: unreported.outcomeTokenId, price: 0.49 });
   const { spentAmount } = await trade(await predict().previewOrder({ ...unreported, side: Side.BUY, size: 5 }));
@@ -143,7 +143,7 @@ const readCosts = async () => ({
   coins: await chain.getBalance({ address: owner }),
 });
 
-/** Somebody new, who is then the selected account. */
+/** Adds a new owner, whose account is then selected. */
 async function addOwner(): Promise<Hex> {
   const { AccountTreeController, KeyringController, MultichainAccountService } = wallet.Engine.context;
   await MultichainAccountService.init();
@@ -162,7 +162,7 @@ const listGroups = () =>
     ({ groups }) => Object.keys(groups) as `${string}/${string}`[],
   );
 
-it('brings every dollar back out of a wallet of the older kind, less the fees that were named', async () => {
+it('withdraws every dollar from a wallet of the older kind, minus the fees that were shown', async () => {
   const address = await addOwner();
   const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
   expect(await predict().getBalance()).toBe(50);
@@ -180,7 +180,7 @@ it('brings every dollar back out of a wallet of the older kind, less the fees th
   await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
   await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 30_000);
   const claim = await predict().claimWithConfirmation();
-  // It takes the turn of the wallet for which the claim was signed.
+  // This withdrawal uses the wallet's nonce for which the claim was signed.
   const first = await predict().prepareWithdraw();
   await confirmAmount(first.transactionId, 1_000_000n);
   await wallet.approve(claim.transactionId);
@@ -212,7 +212,7 @@ describe('an order', () => {
     await chain.mint({ token: pusd, to: (await predict().getAccountState()).address, amount: 100_000_000n });
   }, 30_000);
 
-  it('is one and told as placed when its answer is lost, or when it is pressed twice', async () => {
+  it('is placed and reported once when its answer is lost, or when the button is pressed twice', async () => {
     const preview = await previewBuy(10);
     await control.setScenario('polymarket', 'answer-lost', { only: '/relayer-proxy/order' });
     const results = await Promise.all([predict().placeOrder({ preview }), predict().placeOrder({ preview })]);
@@ -223,7 +223,7 @@ describe('an order', () => {
     expect(await predict().getBalance()).toBe(90);
   }, 60_000);
 
-  it('says what was filled of it where the book is thin, and is followed where the venue takes its time', async () => {
+  it('reports how much of it was filled when the book is thin, and is followed when the venue is slow', async () => {
     const preview = await previewBuy(10);
     await control.run('polymarket', 'thinBook', { market: token.outcomeTokenId, shares: 4 });
     expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'success', spentAmount: 2 });
@@ -241,7 +241,7 @@ describe('an order', () => {
     expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
   }, 60_000);
 
-  it('tells of a sale what arrives after the venue has taken its fee', async () => {
+  it("reports for a sale the amount after the venue's fee", async () => {
     const dear = await findToken('20104');
     await control.run('polymarket', 'setPrice', { market: dear.outcomeTokenId, price: 0.49 });
     const { receivedAmount } = await trade(await predict().previewOrder({ ...dear, side: Side.BUY, size: 20 }));
@@ -253,7 +253,7 @@ describe('an order', () => {
     expect(told.at(-1)).toMatchObject({ type: 'order', side: 'SELL', amount: expect.closeTo(arrived, 1) });
   }, 60_000);
 
-  it('buys nothing at a price of last evening when the bet is as good as lost by now', async () => {
+  it("buys nothing at last evening's price when the bet is as good as lost by now", async () => {
     const had = await predict().getBalance();
     const preview = await previewBuy(5);
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.04 });
@@ -266,7 +266,7 @@ describe('an order', () => {
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   }, 60_000);
 
-  it('stays the account’s that placed it, and one that cannot be filled costs nothing', async () => {
+  it('stays with the account that placed it, and costs nothing when it cannot be filled', async () => {
     const had = await predict().getBalance({ address });
     const preview = await previewBuy(5);
     const placing = predict().placeOrder({ preview });

@@ -1,7 +1,7 @@
 import { PREDICT_NEXT_FEATURE_NAME, type WithPredictNextTrace } from '@nembra/predict-controller';
 import { endTrace, type TraceRequest, trace } from '~/util/trace';
 
-/** Measures an operation of the second venue. */
+/** Traces an operation of the second venue. */
 export const withPredictNextTrace: WithPredictNextTrace = async (
   { method, name, op, tags, data, resultData },
   operation,

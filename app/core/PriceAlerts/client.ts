@@ -10,7 +10,7 @@ export const priceAlertsQueryKey = (assetId: string) => ['priceAlerts', 'alerts'
 
 export type ApiResponse = Awaited<ReturnType<typeof makeApiCall>>;
 
-/** Gives whatever the service answers; only a broken line fails. */
+/** Returns whatever the service answers, also an error status. Throws only if the connection fails. */
 async function ask(method: string, path: string, body?: unknown): Promise<ApiResponse> {
   if (!selectBasicFunctionalityEnabled(ReduxService.store.getState())) throw new Error('Basic functionality is off');
   const token = await EngineHolder.context.AuthenticationController.getBearerToken();
@@ -21,7 +21,7 @@ const pathOf = ({ type, id }: Pick<PriceAlert, 'type' | 'id'>) => `/alerts/${typ
 
 export const fetchSupportedChains = () => ask('GET', '/supported-chains');
 export const fetchAlerts = (assetId: string) => ask('GET', `/alerts?asset=${encodeURIComponent(assetId)}`);
-/** Each gives the new alert. */
+/** Both functions resolve with the new alert. */
 export const createTargetAlert = (alert: NewTargetAlert) => ask('POST', '/alerts/price', alert);
 export const createPercentAlert = (alert: NewPercentAlert) => ask('POST', '/alerts/percent', alert);
 export const updateAlertByType = (alert: PriceAlert, patch: PriceAlertPatch) => ask('PATCH', pathOf(alert), patch);

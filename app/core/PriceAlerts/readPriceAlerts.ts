@@ -15,7 +15,7 @@ const AlertSchema = v.variant('type', [
     type: v.literal('percent'),
     ...common,
     period: v.picklist(PRICE_ALERT_PERIODS),
-    // Whatever is no rise is a fall.
+    // Any value other than "up" counts as a fall.
     direction: v.pipe(
       v.string(),
       v.transform((direction) => (direction === 'up' ? 'up' : 'down')),
@@ -23,7 +23,7 @@ const AlertSchema = v.variant('type', [
   }),
 ]);
 
-/** One that this version does not know costs only itself. */
+/** Alerts of a kind that this version does not know are left out. */
 export const readPriceAlerts = (body: unknown): PriceAlert[] => v.parse(usableEntries<PriceAlert>(AlertSchema), body);
 export const readPriceAlert = (body: unknown): PriceAlert => v.parse(AlertSchema, body);
 export const readSupportedChains = (body: unknown) => v.parse(usableEntries(CaipChainIdSchema), body);

@@ -7,7 +7,7 @@ const STORAGE_KEY = 'com.nembra.TRANSAK_ACCESS_TOKEN';
 type Stored = { token: TransakAccessToken; expiresAt: number };
 export type ProviderTokenResult = { success: true; token?: TransakAccessToken } | { success: false; error: string };
 
-// A reset that meets a write under way must win.
+// A reset during a write must win, so the changes run one after the other.
 let lastChange: Promise<unknown> = Promise.resolve();
 function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
   const done = lastChange.then(task);
@@ -15,7 +15,7 @@ function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
   return done;
 }
 
-/** Keeps the user signed in with the native provider until the token's end. */
+/** Stores the token that keeps the user signed in with the native provider, until it expires. */
 export async function storeProviderToken(token: TransakAccessToken): Promise<ProviderTokenResult> {
   try {
     const stored: Stored = { token, expiresAt: Date.now() + token.ttl * 1000 };
@@ -37,13 +37,13 @@ export async function getProviderToken(): Promise<
     await resetProviderToken();
     return { success: false, error: 'Token has expired' };
   } catch (error) {
-    // What a parser says of a text quotes it.
+    // A parser's error quotes the text, which holds the token.
     const isParserError = error instanceof SyntaxError;
     return { success: false, error: isParserError ? 'The stored token cannot be read' : toErrorMessage(error) };
   }
 }
 
-/** Signs the user out for good: nothing is left that would sign them in again. */
+/** Deletes the token, so that the user is not signed in again. */
 export function resetProviderToken(): Promise<void> {
   return inTurn(() => secureStorage.remove(STORAGE_KEY));
 }

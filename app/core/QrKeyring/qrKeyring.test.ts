@@ -97,7 +97,7 @@ it.each([
   60_000,
 );
 
-it('sends nothing when the wallet locks before the device has signed, and leaves the nonce free', async () => {
+it('sends nothing when the wallet locks before the device has signed, and frees the nonce', async () => {
   const { KeyringController } = wallet.Engine.context;
   const sent = await chain.getTransactionCount({ address });
   const { transactionMeta } = await wallet.add({ from: address, to: recipient, value: toHex(1) });
@@ -130,7 +130,7 @@ it.each(['speedUpTransaction', 'stopTransaction'] as const)(
   60_000,
 );
 
-it('forgets the device with its accounts', async () => {
+it('forgets the device together with its accounts', async () => {
   await forgetQrDevice();
   expect(wallet.Engine.context.AccountsController.getAccountByAddress(address)).toBeUndefined();
 });

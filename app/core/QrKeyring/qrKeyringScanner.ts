@@ -5,7 +5,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 
 let scanner: QrKeyringDeferredPromiseBridge | undefined;
 
-/** The one way between the keyring of QR devices and the screens: what it waits for stands in the store. */
+/** Returns the only connection between the QR keyring and the screens. Its pending request is in the store. */
 export function getQrKeyringScanner(): QrKeyringDeferredPromiseBridge {
   scanner ??= new QrKeyringDeferredPromiseBridge({
     onScanRequested: (request) => ReduxService.store.dispatch(scanRequested(request)),
@@ -14,7 +14,10 @@ export function getQrKeyringScanner(): QrKeyringDeferredPromiseBridge {
   return scanner;
 }
 
-/** Ends the wait for a device's accounts. One for a signature goes on: it belongs to somebody else. */
+/**
+ * Cancels a pending request for a device's accounts. A request for a signature continues, because it belongs to
+ * another operation.
+ */
 export function giveUpPairing(): void {
   const { pendingScanRequest } = ReduxService.store.getState().qrKeyringScanner;
   if (pendingScanRequest?.type === QrScanRequestType.PAIR) getQrKeyringScanner().rejectPendingScan();

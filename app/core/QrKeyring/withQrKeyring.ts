@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 
 type QrKeyringOperation<Result> = (selected: { keyring: QrKeyringV2; metadata: KeyringMetadata }) => Promise<Result>;
 
-/** Lends the keyring of QR devices, which is made when it is first asked for. */
+/** Runs an operation with the QR keyring, which is created at the first use. */
 export async function withQrKeyring<Result>(operation: QrKeyringOperation<Result>): Promise<Result> {
   const { KeyringController } = EngineHolder.context;
   await KeyringController.withController(async ({ keyrings, addNewKeyring }) => {
@@ -16,7 +16,7 @@ export async function withQrKeyring<Result>(operation: QrKeyringOperation<Result
   });
 }
 
-/** The device and all its accounts leave the wallet. */
+/** Removes the device and all its accounts from the wallet. */
 export function forgetQrDevice(): Promise<void> {
   return withQrKeyring(async ({ keyring }) => keyring.forgetDevice());
 }

@@ -5,7 +5,7 @@ import { reportQrSyncFailure } from './reportQrSyncFailure';
 export const needsQrProvisioning = () =>
   EngineHolder.context.QrSyncController.state.provisioningStatus === QrSyncProvisioningStatuses.SECRETS_IMPORTED;
 
-/** Gives the accounts that a sync has brought their names, where that is still to be done. Never fails. */
+/** Names the accounts that a sync has imported, if that is still to be done. Never fails. */
 export async function finishQrSync(source: string): Promise<void> {
   if (!needsQrProvisioning()) return;
   const { QrSyncController, QrSyncProvisioningService } = EngineHolder.context;

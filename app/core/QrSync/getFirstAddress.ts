@@ -2,7 +2,7 @@ import { HdKeyring, SimpleKeyring } from '@nembra/keyring-controller';
 import { type QrSyncSecretImport, QrSyncSecretTypes } from '@nembra/qr-sync-controller';
 import { crypto } from '~/platform/crypto';
 
-/** The first address of a secret, by which its owner knows it. The secret goes nowhere. */
+/** Returns the first address of a secret, by which its owner can recognise it. The secret is not stored. */
 export async function getFirstAddress({ type, value }: QrSyncSecretImport): Promise<string> {
   if (type === QrSyncSecretTypes.PRIVATE_KEY) {
     const keyring = new SimpleKeyring();

@@ -7,23 +7,23 @@ import { strings } from '~/locales/i18n';
 import { flushPersistence } from '~/store/persistence';
 import { getFirstAddress } from './getFirstAddress';
 
-/** What may be shown of a received secret. */
+/** The data of a received secret that may be shown. */
 export type IncomingWallet = {
   index: number;
   name: string;
-  /** Its first one. */
+  /** The first address. */
   address: string;
-  /** Of a recovery phrase. */
+  /** Only for a recovery phrase. */
   accountCount?: number;
   isHere: boolean;
-  /** Of a phrase whose first account is here without it, and has to be removed before. */
+  /** Whether the phrase's first account is already here as a single imported key, which has to be removed before. */
   isBlocked: boolean;
 };
 
-/** What a sync has brought, for its owner to look over before anything is imported. */
+/** Lists the received wallets, for the user to check before anything is imported. */
 export async function listIncomingWallets(): Promise<IncomingWallet[]> {
   const { AccountsController, QrSyncController, SeedlessOnboardingController } = EngineHolder.context;
-  // One that an earlier sync could not store would be called "already here".
+  // Without this, a wallet that an earlier sync could not store would be listed as "already here".
   await flushPersistence('KeyringController');
   const entries = QrSyncController.state.provisioningMetadata?.entries ?? [];
   return Promise.all(
@@ -34,7 +34,7 @@ export async function listIncomingWallets(): Promise<IncomingWallet[]> {
       const account = AccountsController.getAccountByAddress(address);
       const keyringType = account?.metadata.keyring.type;
       const isHere = account !== undefined && (!isPhrase || keyringType === KeyringTypes.hd);
-      // With a backup, the phrase may cover an imported key.
+      // With a social backup, the phrase may be imported although its first key is already here.
       const isCovered = keyringType === KeyringTypes.simple && Boolean(SeedlessOnboardingController.state.vault);
       return {
         index: secret.index,

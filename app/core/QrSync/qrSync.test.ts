@@ -40,7 +40,7 @@ const sync = () => wallet.Engine.context.QrSyncController;
 const source = {
   show: () => place.control.run('sync-source', 'show', {}) as Promise<string>,
   typeCode: (code: string) => place.control.run('sync-source', 'typeCode', { code }),
-  /** The relay has a message a moment before the source has read it. */
+  /** The relay receives a message a moment before the source has read it. */
   hasHeard: (...types: string[]) =>
     vi.waitFor(async () => {
       const heard = (await place.control.run('sync-source', 'readHeard', {})) as { type: string }[];
@@ -49,7 +49,7 @@ const source = {
 };
 const waitForPhase = (phase: string) => vi.waitFor(() => expect(sync().state.phase).toBe(phase), 30_000);
 
-/** Scans the source's code and types the phone's there. */
+/** Scans the source's code, and types the phone's code on the source. */
 async function connect(code?: string): Promise<void> {
   void sync().handleScannedQrPayload(await source.show());
   await waitForPhase('displaying-otp');
@@ -78,7 +78,7 @@ it.each([
   expect(listNames()).toEqual(before);
 });
 
-it('takes nothing that comes before the right code', async () => {
+it('accepts nothing that arrives before the right code', async () => {
   await place.control.setScenario('sync-source', 'sends-early');
   await connect('000000');
   await place.control.run('sync-source', 'typeCode', { code: '000000' });
@@ -89,7 +89,7 @@ it('takes nothing that comes before the right code', async () => {
   expect(sync().getPendingSecretImports()).toEqual([]);
 });
 
-it('leaves a running sync alone when another code is no code of a sync, and refuses an expired one', async () => {
+it('keeps a running sync when another scanned code is no sync code, and refuses an expired one', async () => {
   await place.control.setScenario('sync-source', 'silent');
   await connect();
   await waitForPhase('awaiting-sync-ready');
@@ -99,7 +99,7 @@ it('leaves a running sync alone when another code is no code of a sync, and refu
   await expect(sync().handleScannedQrPayload(await source.show())).rejects.toThrow();
 });
 
-it('takes an answer that is here before the relay has said that it has the offer', async () => {
+it('accepts an answer that arrives before the relay has confirmed the offer', async () => {
   const { WalletClient } = await import('@nembra/mobile-wallet-protocol');
   const { sendMessage } = WalletClient.prototype;
   const sending = vi.spyOn(WalletClient.prototype, 'sendMessage').mockImplementationOnce(async function (
@@ -118,7 +118,7 @@ it('takes an answer that is here before the relay has said that it has the offer
 it.each([
   { when: 'before the import', isImporting: false },
   { when: 'in the middle of the import', isImporting: true },
-])('forgets what has come when the wallet is locked $when', async ({ isImporting }) => {
+])('forgets the received secrets when the wallet is locked $when', async ({ isImporting }) => {
   await connect();
   await waitForPhase('reviewing-import');
   const { KeyringController } = wallet.Engine.context;
@@ -130,7 +130,7 @@ it.each([
   await KeyringController.submitPassword(testWallets.funded.password);
 });
 
-it('brings what it can of an accepted import, once, though the other side has gone or calls it off', async () => {
+it('completes an accepted import as far as possible, once, even if the other device disconnects or cancels', async () => {
   const { KeyringController } = wallet.Engine.context;
   const first = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
   await KeyringController.importAccountWithStrategy('privateKey', [toHex(first.getHdKey().privateKey!).slice(2)]);
@@ -161,7 +161,7 @@ it('brings what it can of an accepted import, once, though the other side has go
   expect(sync().getPendingSecretImports()).toHaveLength(3);
 });
 
-it('brings all wallets of another device here; cut off before the names, the next start gives them', async () => {
+it('imports all wallets of another device; if it is cut off before the names, the next start sets them', async () => {
   const { EngineService } = await import('~/core/EngineService');
   const { flushPersistence } = await import('~/store/persistence');
   const { watchForSecrets } = await import('~/test/watchForSecrets');
@@ -171,7 +171,7 @@ it('brings all wallets of another device here; cut off before the names, the nex
   const expectNoLeak = async () => {
     EngineService.flushState();
     await flushPersistence();
-    // The session's key would open what the relay has kept.
+    // The session's key could decrypt the messages that the relay has stored.
     const sessionKeys = keyPairs.mock.results.map(({ value }, place) => [
       `session key ${place}`,
       base64.encode(value.privateKey),
@@ -195,7 +195,8 @@ it('brings all wallets of another device here; cut off before the names, the nex
   });
   await sync().importRemainingSecrets();
   writing.mockRestore();
-  // Killed between the two the other way round, the next scan would find all wallets here and give them no names.
+  // If the keys were stored first and the app was killed, the next scan would find all wallets here and never name
+  // them.
   expect(written.lastIndexOf('persist-KeyringController')).toBeGreaterThan(written.indexOf('names to give'));
   expect(written).toContain('names to give');
   await expectNoLeak();
@@ -238,7 +239,7 @@ it('brings all wallets of another device here; cut off before the names, the nex
   expect(JSON.parse(wallet.Engine.context.KeyringController.state.vault!).salt).toBe(JSON.parse(vault!).salt);
 }, 90_000);
 
-it('does not say that all is here, on either device, while the disk refuses the keys', async () => {
+it('reports the import as complete on neither device while the disk refuses the keys', async () => {
   const { AccountsController, KeyringController } = wallet.Engine.context;
   const synced = privateKeyToAddress(SYNCED_KEY);
   if (AccountsController.getAccountByAddress(synced)) await KeyringController.removeAccount(synced);
@@ -253,7 +254,7 @@ it('does not say that all is here, on either device, while the disk refuses the 
   writing.mockRestore();
 });
 
-it('tells the source that all is here only when the new wallet stands, with every phrase and its names', async () => {
+it('reports success to the source only when the new wallet is complete, with every phrase and its names', async () => {
   const { Authentication } = await import('~/core/Authentication');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const { setCompletedOnboarding } = await import('~/actions/onboarding');
@@ -276,7 +277,7 @@ it('tells the source that all is here only when the new wallet stands, with ever
 
   const create = await setUp();
   const creation = create();
-  // Its owner has accepted what has come: the other side can no longer stop it half-way.
+  // The user has accepted the import, so the other device can no longer stop it half-way.
   await place.control.run('sync-source', 'cancel', {});
   await creation;
   await source.hasHeard('sync-offer', 'sync-completed');
@@ -291,7 +292,7 @@ it('tells the source that all is here only when the new wallet stands, with ever
   expect(keyrings.find(({ type }) => type === 'Simple Key Pair')?.accounts).toHaveLength(1);
 }, 90_000);
 
-it('says after a kill in the middle of an import that wallets may be missing, until that has been read', async () => {
+it('warns after a kill in the middle of an import that wallets may be missing, until the user has read it', async () => {
   const { Authentication } = await import('~/core/Authentication');
   const { fileStorage } = await import('~/platform/file-storage');
   const { alerts } = await import('~/util/alert');

@@ -1,7 +1,7 @@
 import type { ReportQrSyncFailure } from '@nembra/qr-sync-controller';
 import { AppLogger } from '~/util/logger';
 
-/** Reports a failure of a sync and where it happened. No secret is ever in either. */
+/** Reports a failed sync and where it happened. Neither ever contains a secret. */
 export const reportQrSyncFailure: ReportQrSyncFailure = (error, { surface, operation, source, ...details }) =>
   AppLogger.error(error, {
     tags: { feature: 'qr-sync', surface, operation, source },

@@ -2,7 +2,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 
-/** The other device may be wiped by who takes its wallets for moved, so this is told until it has been read. */
+/** Shown until the user has read it: a user who believes that all wallets have arrived may wipe the other device. */
 export function tellOfCutOffImport(): void {
   const { QrSyncController } = EngineHolder.context;
   if (!QrSyncController.state.isImporting) return;

@@ -76,7 +76,7 @@ it.each<[unknown, unknown]>([
     ['0xAB', { to: '0xAB' }],
   ],
   [{ to: '0xAB' }, { to: '0xAB' }],
-])('gives a node %j as %j', async (params, sent) => {
+])('passes %j to a node as %j', async (params, sent) => {
   const engine = new JsonRpcEngine();
   engine.push(createSanitizationMiddleware(), (request, response, _next, end) => {
     response.result = request.params;
@@ -140,7 +140,7 @@ it.each<{ name: string; sendCalls: Partial<SendCalls>; setUp?: Parameters<typeof
   expect([single.mock.calls, batches.mock.calls]).toEqual([[], []]);
 });
 
-it('runs several calls as one where that can be, and one by one only where the site allows it', async () => {
+it('runs several calls as one if possible, and one by one only if the site allows it', async () => {
   const atomic = setUpCalls({ support: {} });
   await atomic.process({ calls: [call, call] });
   expect(atomic.batches).toHaveBeenCalledWith(expect.objectContaining({ disableHook: true, disableSequential: true }));
@@ -149,7 +149,7 @@ it('runs several calls as one where that can be, and one by one only where the s
   expect(dismissed.batches).toHaveBeenCalledWith(expect.objectContaining({ disable7702: true, from: ME }));
 });
 
-it('keeps calls under the id that the site has chosen, each once and apart from those of other sites', async () => {
+it('stores calls under the id that the site has chosen, each once and apart from those of other sites', async () => {
   const { process, single } = setUpCalls();
   expect(await process({ id: 'order-7' })).toEqual({ id: 'order-7' });
   await expect(process({ id: 'order-7' })).rejects.toMatchObject({ code: 5720 });
@@ -160,7 +160,7 @@ it('keeps calls under the id that the site has chosen, each once and apart from 
   expect(() => getCallsStatus(messenger, 'order-7', 'https://b.example')).toThrow('No matching bundle found');
 });
 
-it('adds up what calls need of one asset', () => {
+it("adds up the calls' needs of one asset", () => {
   const upper = `0x${'A'.repeat(40)}` as const;
   const sendCalls = { version: '2.0.0', chainId: '0x1', calls: [{ capabilities: funds('0x2', upper) }] } as SendCalls;
   expect(dedupeAuxiliaryFundsRequiredAssets({ ...sendCalls, capabilities: funds('0x1') })).toEqual([
@@ -170,7 +170,7 @@ it('adds up what calls need of one asset', () => {
 });
 
 const { confirmed, failed, submitted, dropped, unapproved } = TransactionStatus;
-/** The faster form of the first call. */
+/** The speed-up of the first call. */
 const spedUp = (status: TransactionStatus) => ({ status, type: 'retry', txParams: { nonce: '0x0' } });
 it.each([
   { records: [{ status: confirmed }], status: 200, atomic: true },

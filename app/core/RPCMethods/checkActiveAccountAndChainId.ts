@@ -8,16 +8,19 @@ import { alerts, showAlert } from '~/util/alert';
 export type ActiveCheck = {
   address?: unknown;
   chainId?: unknown;
-  /** The channel of a remote connection; its permission is kept under it. */
+  /** The channel of a remote connection. Its permission is stored under this id. */
   channelId?: string;
   hostname: string;
   isWalletConnect?: boolean;
   networkClientId?: string;
-  /** Counts what the site makes the user read as refused. */
+  /** Counts an alert that the site causes as a refusal, so that a site that repeats it is blocked. */
   noteRefusal?(): void;
 };
 
-/** Fails unless the site may use the account and the network, and a chain that it names is the one it is on. */
+/**
+ * Throws unless the site may use the account and the network. A chain that the request names must be the site's
+ * current one.
+ */
 export function checkActiveAccountAndChainId({
   address,
   chainId,
@@ -37,7 +40,7 @@ export function checkActiveAccountAndChainId({
   if (configuration) checkPermittedChain(subject, configuration.chainId);
 }
 
-/** A site that may use certain networks may use no other, wherever it has been moved. */
+/** A site with permission for certain networks may use no other, even if its current network has changed. */
 export function checkPermittedChain(subject: string, chainId: Hex): void {
   if (INTERNAL_ORIGINS.includes(subject)) return;
   const value = getCaip25Value(subject);
@@ -59,7 +62,7 @@ function checkAccount(subject: string, address: unknown): void {
 function checkChain(activeChainId: Hex, chainId: unknown, noteRefusal?: () => void): void {
   const received = toHexChainId(chainId);
   if (received === activeChainId) return;
-  // One alert at a time: a page could ask faster than anybody can close them.
+  // Only one alert is shown at a time: a page could cause them faster than the user can close them.
   if (received && !alerts.getShown()) {
     showAlert({ title: `Active chainId is ${activeChainId} but received ${received}` });
     noteRefusal?.();

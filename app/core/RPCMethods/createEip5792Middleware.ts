@@ -35,7 +35,7 @@ export function createEip5792Middleware(): Middleware {
         getPermittedAccountsForOrigin: () => getPermittedAccounts(request.origin ?? ''),
         addTransaction: async (params: TransactionParams, options) => {
           const { result } = await addTransaction(params, { ...options, actionId: request.key });
-          // Until then the user may still say no.
+          // Until this resolves, the user may still refuse.
           await result;
         },
         addTransactionBatch,
@@ -63,7 +63,7 @@ export function createEip5792Middleware(): Middleware {
   });
 }
 
-/** By chain, what an account offers to a site beyond a plain transaction. */
+/** Returns by chain what an account offers to a site beyond plain transactions. */
 export function getSessionCapabilities(address: Hex, chainIds: Hex[]): Promise<Record<string, Json>> {
   return getCapabilities(capabilityHooks, address, chainIds);
 }
@@ -72,12 +72,12 @@ const capabilityHooks: CapabilitiesHooks = {
   isAtomicBatchSupported: (request) => EngineHolder.context.TransactionController.isAtomicBatchSupported(request),
   getDismissSmartAccountSuggestionEnabled: () =>
     EngineHolder.context.PreferencesController.state.dismissSmartAccountSuggestionEnabled,
-  // Nothing brings funds in from elsewhere yet.
+  // The wallet cannot bring in funds from elsewhere yet.
   isAuxiliaryFundsSupported: () => false,
   getKeyringType: (address) => getAccountKeyringType(address, EngineHolder.controllerMessenger),
 };
 
-/** The chains that a site may use; of these the ones that it asks about. */
+/** Returns the chains that a site may use, limited to the requested ones. */
 function listChains(origin: string, requested: Hex[] | undefined): Hex[] {
   const value = getCaip25Value(origin);
   const bound = value ? getPermittedEthChainIds(value) : [];

@@ -1,7 +1,7 @@
 import type { Middleware } from '@nembra/json-rpc-engine';
 import { isObject } from '@nembra/primitives';
 
-/** The fields of a transaction or of a filter for logs, as nodes know them. */
+/** The fields of a transaction or a log filter that nodes accept. */
 const PERMITTED_KEYS = [
   'from',
   'to',
@@ -19,7 +19,7 @@ const PERMITTED_KEYS = [
 ];
 const BLOCK_TAGS: readonly unknown[] = ['latest', 'pending', 'earliest', 'finalized', 'safe'];
 
-/** Brings what goes to a node into the one form that every node understands. */
+/** Converts the parameters for a node to the form that every node understands. */
 export function createSanitizationMiddleware(): Middleware {
   return (request, _response, next) => {
     const { params } = request;

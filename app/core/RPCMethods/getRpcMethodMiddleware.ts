@@ -37,7 +37,7 @@ import { waitForUnlock } from './waitForUnlock';
 import { watchAsset } from './watchAsset';
 
 export type RpcMethodMiddlewareOptions = {
-  /** The page's origin. An app without a page claims its address, or a title where it names none. */
+  /** The page's origin. For an app without a page, the address that it claims, or its title if it has none. */
   hostname: string;
   channelId?: string;
   getProviderState(): Json | Promise<Json>;
@@ -50,7 +50,7 @@ export type RpcMethodMiddlewareOptions = {
 
 const { SDK_REMOTE_ORIGIN, SDK_CONNECT_V2_ORIGIN } = BuildConstants.QX_SDK;
 
-/** Answers the wallet's own methods for one connection. */
+/** Handles the wallet's own methods for one connection. */
 export function getRpcMethodMiddleware({
   hostname,
   channelId,
@@ -70,11 +70,11 @@ export function getRpcMethodMiddleware({
   const page: PageMetaSource = { url, title, icon, channelId, analytics, getSource };
   const getMeta = () => getPageMeta(page);
 
-  /** Asks the user plainly, in place of what this site has asked before. */
+  /** Asks the user, and withdraws the earlier requests of this site. */
   const askUser =
     ({ claim, checkMayAsk }: JsonRpcRequest) =>
     (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> => {
-      // Else a tab that was left meanwhile would take away what the open tab of its site asks.
+      // Without this check, a tab in the background could withdraw the requests of the open tab of its site.
       checkMayAsk?.(approval.type);
       return requestUserApproval({ ...approval, origin, channelId, getPageMeta: getMeta, claim });
     };
@@ -118,13 +118,14 @@ export function getRpcMethodMiddleware({
           metadata: { isEip1193Request: true, pageMeta: getMeta() as Json, ...(key && { requestKey: key }) },
         },
       );
-      // Its user may go back to the other app at once, and this one be closed. A write that fails has been reported.
+      // The user may return to the other app at once, and the wallet may be killed. A failed write is reported
+      // elsewhere.
       await flushPersistence('PermissionController').catch(() => undefined);
       return granted;
     },
     revokePermissionsForOrigin: (names: string[]) => {
       const { PermissionController } = EngineHolder.context;
-      // Some pages also give back what only other wallets have.
+      // Some pages also revoke permissions that only other wallets have.
       const held = names.filter((name) => PermissionController.hasPermission(subject, name));
       if (held.length > 0) PermissionController.revokePermissions({ [subject]: held });
     },
@@ -171,7 +172,7 @@ export function getRpcMethodMiddleware({
   });
 
   return (request, response, next, end) => {
-    // Two names for one connection would have two permissions.
+    // If one connection had two names, it would have two permissions.
     if (request.origin !== undefined && request.origin !== subject) {
       throw rpcErrors.internal('The request comes from another connection.');
     }
@@ -202,7 +203,7 @@ export type UserApprovalRequest = {
   claim?(approvalId: string): void;
 };
 
-/** Asks the user through a sheet, and takes back what the same site has waiting. */
+/** Asks the user on a sheet, and withdraws the pending requests of the same site. */
 export async function requestUserApproval({
   id = crypto.randomUUID(),
   type = '',
@@ -213,7 +214,7 @@ export async function requestUserApproval({
   claim,
 }: UserApprovalRequest): Promise<unknown> {
   const { ApprovalController } = EngineHolder.context;
-  // A site must not be able to drop another's request, or the user's own payment.
+  // Only the same site's requests are dropped, never another site's or the user's own payment.
   clearApprovals((approval) => approval.origin === origin && isOfChannel(approval, channelId));
   claim?.(id);
   return ApprovalController.addRequest(
@@ -222,13 +223,13 @@ export async function requestUserApproval({
   );
 }
 
-/** Whether a name is one of the wallet's own, however it is written. */
+/** Whether a name is one of the wallet's own, regardless of case and surrounding blanks. */
 export function isInternalOrigin(name: string | undefined): boolean {
   const plain = name?.trim().toLowerCase();
   return plain !== undefined && INTERNAL_ORIGINS.some((origin) => origin.toLowerCase() === plain);
 }
 
-/** What an app claims to be is marked as a claim. Only a page's origin is known. */
+/** Returns the name that the user sees. Only a page's origin is verified, so an app's own claim gets a prefix. */
 function nameOrigin({
   hostname,
   channelId,
@@ -246,11 +247,11 @@ function getChainId(networkClientId: string): string {
 
 const LONGEST_ICON = 10_000;
 
-/** Notes how a site presents itself, for the sheet that asks for it. */
+/** Stores the name and icon that a site gives itself, for the sheet that shows its request. */
 function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {
   const { SubjectMetadataController } = EngineHolder.context;
   const { subjectType } = SubjectMetadataController.getSubjectMetadata(subject) ?? {};
-  // An extension was introduced by whoever installed it.
+  // Other subjects, such as extensions, already have their data from their installation.
   if (subjectType && subjectType !== SubjectType.Website) return;
   const { icon, title } = page;
   const iconUrl = icon.current && /^(https:|data:image\/)/i.test(icon.current) ? icon.current : null;

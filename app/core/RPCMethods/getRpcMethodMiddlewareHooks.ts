@@ -7,7 +7,7 @@ import { clearApprovals, isOfChannel } from './clearApprovals';
 import { getPageMeta, type PageMetaSource } from './pageMeta';
 import type { ChainHooks } from './types';
 
-/** What the methods for networks may do, bound to one origin. */
+/** Creates the hooks of the network methods for one origin. */
 export function getRpcMethodMiddlewareHooks({
   origin,
   shownOrigin = origin,
@@ -53,7 +53,7 @@ export function getRpcMethodMiddlewareHooks({
         (approval) =>
           approval.origin === origin || (approval.origin === shownOrigin && isOfChannel(approval, page.channelId)),
       );
-      // A dapp looks for its payment where it is by then, does not find it, and may ask for it again.
+      // A dapp would look for its payment on the new network, not find it, and perhaps request it again.
       withdrawPayments?.();
     },
   };

@@ -1,4 +1,4 @@
-/** Methods that several places compare against. */
+/** Method names that are used in several places. */
 export const MESSAGE_TYPE = {
   ETH_SIGN_TYPED_DATA: 'eth_signTypedData',
   ETH_SIGN_TYPED_DATA_V1: 'eth_signTypedData_v1',
@@ -16,5 +16,5 @@ export const MESSAGE_TYPE = {
   GET_PROVIDER_STATE: 'nembra_getProviderState',
 } as const;
 
-/** Refused by name: what they ask for would be signed without being shown. */
+/** These methods are refused: the wallet would sign something that it cannot show. */
 export const UNSUPPORTED_RPC_METHODS: ReadonlySet<string> = new Set(['eth_signTransaction']);

@@ -14,7 +14,7 @@ export type PageMetaSource = {
   getSource(): string;
 };
 
-/** The page as it is now. */
+/** Returns the current data of the page. */
 export function getPageMeta({ url, title, icon, channelId, analytics, getSource }: PageMetaSource): ConnectionPageMeta {
   return withoutUndefined({
     url: url.current,
@@ -29,7 +29,7 @@ export function getPageMeta({ url, title, icon, channelId, analytics, getSource 
   });
 }
 
-/** The channel through which requests come. */
+/** Returns the kind of connection that a request comes through, for analytics. */
 export function getRequestSource(analytics: ConnectionAnalytics, isWalletConnect: boolean): string {
   if (analytics.isRemoteConn) {
     return analytics.transport === TransportType.MWP ? REQUEST_SOURCES.QX_CONNECT : REQUEST_SOURCES.SDK_REMOTE_CONN;
@@ -37,7 +37,7 @@ export function getRequestSource(analytics: ConnectionAnalytics, isWalletConnect
   return isWalletConnect ? REQUEST_SOURCES.WC : REQUEST_SOURCES.IN_APP_BROWSER;
 }
 
-/** Joins what one remote session does, where there is one. */
+/** Returns the id that links the events of one remote session, if there is one. */
 export function withRemoteSessionId({ remote_session_id }: ConnectionAnalytics): { remote_session_id?: string } {
   return remote_session_id ? { remote_session_id } : {};
 }

@@ -7,7 +7,7 @@ import { startScreening } from '~/core/SecurityAlerts';
 import type { AnalyticsProperties } from '~/util/analytics';
 import { addTransaction } from '~/util/transaction-controller';
 
-/** What a page may say of a transaction. Its place among the account's transactions is the wallet's own business. */
+/** The transaction fields that a page may set. The nonce is not among them, because the wallet chooses it. */
 const FIELDS = [
   'from',
   'to',
@@ -29,13 +29,13 @@ export type SendTransactionContext = {
   check(request: { address: unknown; chainId?: unknown }): void;
 };
 
-/** Gives the hash once the transaction is published. */
+/** Resolves with the hash once the transaction is published. */
 export async function sendTransaction(
   { method, params, networkClientId, key, traceContext }: JsonRpcRequest,
   { origin, analytics, check }: SendTransactionContext,
 ): Promise<string> {
   const { chainId, ...txParams } = readTransactionParams(params);
-  // The chain is that of the request's network, in whatever form the page has written it.
+  // The network of the request decides the chain id. The page's value is only checked.
   check({ address: txParams.from ?? '', chainId });
   if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
   const request = { id: key, jsonrpc: '2.0', method, params: [txParams], networkClientId, origin } as const;
@@ -55,7 +55,7 @@ export async function sendTransaction(
 export function readTransactionParams(params: unknown): TransactionParams {
   const [record] = Array.isArray(params) ? params : [];
   if (!isObject(record) || Array.isArray(record)) throw rpcErrors.invalidParams('Expected a transaction.');
-  // Nodes know the data by either name. Two that differ cannot both be meant.
+  // Nodes accept the data under either name. If both are given, they must be equal.
   const { input, data = input } = record;
   if (input !== undefined && data !== input) throw rpcErrors.invalidParams('"data" and "input" differ.');
   const entries = FIELDS.map((field) => [field, field === 'data' ? data : record[field]]);

@@ -7,7 +7,7 @@ import { MESSAGE_TYPE } from './messageTypes';
 import type { ConnectionPageMeta } from './types';
 
 export type SignatureContext = {
-  /** Under which the user knows who asks. */
+  /** The requester's name that the user sees. */
   origin: string;
   getPageMeta(): ConnectionPageMeta;
   check(request: { address: unknown; chainId?: unknown }): void;
@@ -15,11 +15,12 @@ export type SignatureContext = {
 
 export async function personalSign(request: JsonRpcRequest, context: SignatureContext): Promise<string> {
   const [first, second] = readParams(request);
-  // Some pages name the account first.
+  // Some pages pass the account first.
   const isSwapped = isAddress(first) && !isAddress(second);
   const [data, from] = isSwapped ? [second, first] : [first, second];
   context.check({ address: requireAccount(from) });
-  // Screened in the order in which it is signed: the other way round the account would pass for the message.
+  // The screening gets the parameters in the order in which they are signed, or it would take the account for the
+  // message.
   return sign({ ...request, params: [data, from] as Json[] }, context, (screened, meta) =>
     EngineHolder.context.SignatureController.newUnsignedPersonalMessage(
       { data, from: String(from), requestId: request.key, meta, origin: context.origin },
@@ -29,7 +30,7 @@ export async function personalSign(request: JsonRpcRequest, context: SignatureCo
   );
 }
 
-/** Pages mean the first version by this name. Remote apps mean the last one, and name the account first as it does. */
+/** Pages mean version 1 by this name. Remote apps mean version 4, and pass the account first as in that version. */
 export function signTypedDataOfAnyVersion(request: JsonRpcRequest, context: SignatureContext): Promise<string> {
   const [first, second] = readParams(request);
   if (!isAddress(first) || isAddress(second)) return signTypedDataV1(request, context);
@@ -43,7 +44,7 @@ export async function signTypedDataV1(request: JsonRpcRequest, context: Signatur
   return signTypedData({ ...request, params: [data, from] as Json[] }, context, { data, from, version: 'V1' });
 }
 
-/** Versions 3 and 4 name the account first, and bind what is signed to a chain. */
+/** Signs typed data of version 3 or 4, which has the account as its first parameter and is bound to a chain. */
 export async function generateRawSignature(
   request: JsonRpcRequest,
   context: SignatureContext,
@@ -55,7 +56,7 @@ export async function generateRawSignature(
   if (!isObject(typedData)) throw rpcErrors.invalidParams('The typed data are not well formed.');
   const { domain } = typedData;
   context.check({ address: requireAccount(from), chainId: isObject(domain) ? domain.chainId : undefined });
-  // A text may name a field twice. The check must not read the one while the other is signed.
+  // A JSON text may contain a field twice. The parsed data is passed on, so that what was checked is what is signed.
   const params = [from, typeof data === 'string' ? JSON.stringify(typedData) : data] as Json[];
   return signTypedData({ ...request, params }, context, { data: typedData, from, version });
 }
@@ -108,7 +109,7 @@ function isAddress(value: unknown): boolean {
   return typeof value === 'string' && resemblesAddress(value);
 }
 
-/** Without one, nothing would be checked. */
+/** An undefined address would skip the check of the account. */
 function requireAccount(account: unknown): unknown {
   return account ?? '';
 }

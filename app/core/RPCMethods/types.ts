@@ -3,7 +3,7 @@ import type { Caveat } from '@nembra/permission-controller';
 import type { Hex, InternalAccount, Json, NetworkConfiguration } from '@nembra/primitives';
 import type { TransportType } from '~/core/Analytics';
 
-/** What is known of the app behind a remote connection. */
+/** The known data of the app behind a remote connection. */
 export type ConnectionAnalytics = {
   isRemoteConn?: boolean;
   transport?: (typeof TransportType)[keyof typeof TransportType];
@@ -11,10 +11,10 @@ export type ConnectionAnalytics = {
   remote_session_id?: string;
 };
 
-/** Read anew for each request: a page changes its address and its title. */
+/** Read again for each request, because a page can change its address and its title. */
 export type TextReference = { current: string | undefined };
 
-/** The page that asks, as it travels with every approval. */
+/** The data of the requesting page that every approval carries. */
 export type ConnectionPageMeta = {
   url?: string;
   title?: string;
@@ -23,7 +23,7 @@ export type ConnectionPageMeta = {
   analytics: Record<string, Json>;
 };
 
-/** What the chain methods may do with the permission and the network of one origin. */
+/** The operations of the chain methods on one origin's permission and network. */
 export type ChainHooks = {
   getCaveat(caveat: { target: string; caveatType: string }): Caveat | undefined;
   requestPermittedChainsPermissionIncrementalForOrigin(
@@ -35,5 +35,7 @@ export type ChainHooks = {
   rejectApprovalRequestsForOrigin?(): void;
 };
 
-/** What a site wants listed: the fields that its user is asked about, and what their yes does for the account. */
+/**
+ * An asset that a site suggests: the fields that the user sees, and the function that lists it after the user agrees.
+ */
 export type SuggestedAsset = { asset: Record<string, Json>; list(account: InternalAccount): Promise<void> };

@@ -1,7 +1,7 @@
 import { rpcErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Settles at once while the wallet is open, else when it is opened. Fails when the connection ends before. */
+/** Resolves at once if the wallet is unlocked, otherwise after the unlock. Rejects if the connection ends before. */
 export async function waitForUnlock(signal: AbortSignal | undefined): Promise<void> {
   if (EngineHolder.isUnlocked) return;
   const { controllerMessenger } = EngineHolder;

@@ -20,7 +20,7 @@ import { isNftStandard, suggestNft } from './watchNft';
 
 export type WatchAssetContext = {
   check(request: { address: unknown }): void;
-  /** Of the accounts that the site may see, the one selected last. */
+  /** The last selected account among those that the site may see. */
   interactingAddress: Hex | undefined;
   getPageMeta(): ConnectionPageMeta;
   requestUserApproval(approval: { type: string; requestData: Record<string, Json> }): Promise<unknown>;
@@ -28,7 +28,7 @@ export type WatchAssetContext = {
 
 type Asset = { address: Hex; symbol: string; decimals: number };
 
-/** Offers the user to list a token or an NFT, as its contract describes it. */
+/** Asks the user to list a token or an NFT, with the data from its contract. */
 export async function watchAsset(
   { params, networkClientId }: JsonRpcRequest,
   { check, interactingAddress = '0x', getPageMeta, requestUserApproval }: WatchAssetContext,
@@ -64,7 +64,7 @@ export async function watchAsset(
     if (!account) throw rpcErrors.internal('The account has left the wallet.');
     await suggested.list(account);
   } catch (error) {
-    // The user has said yes, and would look for it in vain.
+    // The user has agreed, and would look for the asset in vain.
     NotificationManager.showSimpleNotification({
       status: 'simple_notification_rejected',
       duration: 5000,
@@ -87,13 +87,13 @@ async function suggestToken(
     asset,
     async list(account) {
       const assetId = buildEvmCaip19AssetId(asset.address, chainId);
-      // What the wallet knows of a token already is not a page's to change.
+      // A page must not change what the wallet already knows about a token.
       const { symbol, decimals } = asset;
       const info = AssetsController.state.assetsInfo[assetId] ? undefined : { symbol, name: symbol, decimals };
       try {
         await AssetsController.addCustomAsset(account.id, assetId, info);
       } catch (error) {
-        // The token is listed by then; only its balance could not be read yet.
+        // The token is listed first, so this error only means that its balance could not be read.
         if (!(error instanceof AssetsDataSourceError)) throw error;
       }
     },

@@ -30,7 +30,7 @@ const readIds = () => {
   return Object.values(allNfts).flatMap((chains) => (chains['0x1'] ?? []).map(({ tokenId }) => tokenId));
 };
 
-it('lists an NFT of the account once its user agrees, and asks nobody about it before', async () => {
+it('lists an NFT of the account once its user agrees, and requests nothing about it before', async () => {
   const control = controlWorld(dapps.world.url);
   dapps.user.answer = 'reject';
   await expect(watch('ERC721', horizons.address, '87')).rejects.toMatchObject({ code: 4001 });
@@ -55,7 +55,7 @@ it.each([
   expect(dapps.user.asked).toEqual([]);
 });
 
-it('believes a contract only as long as it says the same', async () => {
+it('trusts a contract only as long as its answers agree', async () => {
   const source = `
     contract Fickle {
       address owner; string public name = unicode"\\u202EUSD Coin";

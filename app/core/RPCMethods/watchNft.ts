@@ -5,7 +5,7 @@ import type { SuggestedAsset } from './types';
 
 export const isNftStandard = (type: unknown): type is NftStandard => type === 'ERC721' || type === 'ERC1155';
 
-/** An NFT that the chain says is the account's. Whoever keeps its picture is asked only once the user has agreed. */
+/** Suggests an NFT that belongs to the account on chain. Its picture is requested only after the user has agreed. */
 export async function suggestNft(
   { address, tokenId, standard }: { address: Hex; tokenId: unknown; standard: NftStandard },
   { interactingAddress, networkClientId }: { interactingAddress: Hex; networkClientId: string },

@@ -6,7 +6,7 @@ import { getActivationKeys } from '~/selectors/fiatOrders';
 
 let opening: Promise<OnRampSdk> | undefined;
 
-/** The app's one client of the aggregator. Few people ever need it, so its code is loaded with the first question. */
+/** The app's only client of the aggregator. Few users need it, so its code is loaded at the first call. */
 export const SDK = {
   regions: async (): Promise<RegionsService> => (await open()).regions(),
   orders: async (): Promise<OrdersService> => (await open()).orders(),
@@ -17,7 +17,7 @@ export const getSdkEnvironment = (): Environment => 'production';
 
 function open(): Promise<OnRampSdk> {
   opening ??= load().catch((error) => {
-    // Without a network a browser cannot fetch the code; the next question tries again.
+    // In a browser, the code cannot be fetched without a network. The next call tries again.
     opening = undefined;
     throw error;
   });

@@ -28,7 +28,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
-// What reads the build's settings is loaded once the world has an address.
+// These modules read the build settings, so they are loaded after the local back ends have their address.
 let ramps: typeof import('.');
 let store: typeof import('~/store/createStore') & typeof import('~/store/persistSlices');
 let analytics: typeof import('~/util/analytics')['analytics'];
@@ -84,7 +84,7 @@ const follow = (state_: string) =>
     expect(orders().map(({ state }) => state)).toEqual([state_]);
   }, 30_000);
 
-it('buys for 100 dollars to the smallest unit, and tells the end once', async () => {
+it('buys exactly what the order says for 100 dollars, and reports the end once', async () => {
   const before = await balance();
   const quote = await findQuote('paylane', CARD);
   const widget = await (await quote!.buy!()).createWidget(CALLBACK);
@@ -112,7 +112,7 @@ it('buys for 100 dollars to the smallest unit, and tells the end once', async ()
   expect(told).not.toContain('callback');
 }, 60_000);
 
-/** Agrees on a sale at the provider's page. */
+/** Agrees to a sale on the provider's page. */
 async function sell(asset: readonly [id: string, amount: number]) {
   const quote = await findQuote('cashout', BANK, 'getSellQuotes', asset);
   const widget = await (await quote!.sell!()).createWidget(CALLBACK);
@@ -134,14 +134,14 @@ const answer = async (isYes: boolean) => {
   if (isYes) await wallet.approve(id);
   else wallet.Engine.rejectPendingApproval(id);
 };
-/** What stands on the screen between the two is of no matter here. */
+/** What the screen shows meanwhile does not matter here. */
 const confirm = (add: () => Promise<void>) => add();
 
 it.each([
   { name: 'a coin', asset: [COIN, 0.05] as const, decimals: 18 },
   { name: 'a token', asset: [LUSD, 12.345678] as const, decimals: 6 },
 ])(
-  '$name leaves for its buyer to the smallest unit, and once',
+  '$name is sent to its buyer exactly, and only once',
   async ({ asset, decimals }) => {
     const { id, cryptoAmount, depositWallet: to } = await sell(asset);
     const before = sentFor().length;
@@ -157,7 +157,7 @@ it.each([
     const arrived = decimals === 18 ? await chain.getBalance({ address: to }) : await balance(to);
     expect(arrived).toBe(parseUnits(cryptoAmount, decimals));
 
-    // Killed before the hash was written down.
+    // Simulates an app that was killed before it stored the hash.
     ReduxService.store.dispatch(removeFiatSellTxHash(id));
     await expect(ramps.sendSaleTransaction(id, confirm)).rejects.toMatchObject({ obstacle: 'already_sent' });
     await follow('COMPLETED');
@@ -173,7 +173,7 @@ it.each([
   { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
   { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
 ])(
-  'nothing leaves for an order that $name',
+  'sends nothing for an order that $name',
   async ({ change, isCancelled, scenario, obstacle }) => {
     const order = await sell([LUSD, 12]);
     const stored = orders()[0] as AggregatorFiatOrder;
@@ -200,7 +200,7 @@ it.each([
     act: (order: Sale) => control.run('aggregator', 'cancel', { code: codeOf(order) }),
   },
 ])(
-  'a sale that $name while its question is open does not leave after the yes',
+  'a sale that $name while its confirmation is open is not sent after the approval',
   async ({ act, obstacle }) => {
     const order = await sell([LUSD, 12]);
     const sending = ramps.sendSaleTransaction(order.id, confirm);
@@ -235,13 +235,13 @@ it.each([
   60_000,
 );
 
-/** Opens the checkout whose order id is the wallet's own, and keeps the id in mind before anybody pays. */
+/** Opens the checkout with the wallet's own order id, and stores the id before anything is paid. */
 async function openCheckout(): Promise<{ url: string; record: CustomIdData }> {
   const quote = await findQuote('hourglass', CARD);
   const widget = await (await quote!.buy!()).createWidget(CALLBACK);
   const record = { id: widget!.orderId!, account, orderType: 'BUY', createdAt: Date.now(), expired: false } as const;
   ReduxService.store.dispatch(addFiatCustomIdData(record));
-  // The page that the widget's address leads to.
+  // The widget's address redirects to this page.
   const { headers } = await fetch(widget!.url, { redirect: 'manual' });
   return { url: headers.get('location')!, record };
 }
@@ -267,7 +267,7 @@ it('finds an order that was paid when the app was killed, also if it starts offl
   expect(events()).toEqual(['On-ramp Purchase Completed']);
 }, 60_000);
 
-it('forgets a checkout that nobody has paid once its id has expired', async () => {
+it('forgets an unpaid checkout once its id has expired', async () => {
   await openCheckout();
   await ramps.refreshFiatOrders();
   expect(state().fiatOrders.customOrderIds).toHaveLength(1);
@@ -279,7 +279,7 @@ it('forgets a checkout that nobody has paid once its id has expired', async () =
   expect(await control.readRequests('aggregator')).toEqual([]);
 }, 30_000);
 
-it('shows a provider to who has its key, and names the one that fails', async () => {
+it('shows providers only to builds with their key, and names the one that fails', async () => {
   expect(await findQuote('backroom', CARD)).toBeUndefined();
   ReduxService.store.dispatch(addActivationKey('open-sesame'));
   expect(await findQuote('backroom', CARD)).toMatchObject({ amountIn: 100, amountOutInFiat: 99 });
@@ -302,7 +302,7 @@ async function buy(): Promise<FiatOrder> {
   return stored;
 }
 
-it('an answer that comes after the wallet was erased is told to nobody', async () => {
+it('an answer that comes after the wallet was erased is not reported', async () => {
   await move(await buy());
   await control.setScenario('aggregator', 'slow');
   const refreshing = ramps.refreshFiatOrders();

@@ -5,7 +5,7 @@ import { resetHeadlessOrderContexts } from './headlessOrderContexts';
 import { resetOrderToasts } from './showV2OrderToast';
 import { resetTerminalOrderAnalytics } from './terminalOrderAnalytics';
 
-/** What one wallet has bought and sold concerns nobody after it. */
+/** Deletes the purchases and sales with the wallet, so that the next owner does not see them. */
 export function forgetRampRecords(): void {
   ReduxService.store.dispatch(resetFiatOrders());
   resetHeadlessOrderContexts();

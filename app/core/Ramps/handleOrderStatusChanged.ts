@@ -19,12 +19,12 @@ import { showV2OrderToast } from './showV2OrderToast';
 import { hasEmittedTerminalOrderAnalytics, markTerminalOrderAnalyticsEmitted } from './terminalOrderAnalytics';
 import { trackEvent } from './trackEvent';
 
-/** What has been reported is remembered for longer. */
+/** Orders that were already reported are remembered for longer than this. */
 const MISSED_END_MS = 30 * DAY;
 
 const FAILED: readonly string[] = [RampsOrderStatus.Failed, RampsOrderStatus.IdExpired];
 
-/** Reports how an order has ended, once. */
+/** Reports the end of an order, once. */
 export function handleOrderStatusChangedForMetrics({ order }: OrderStatusChange): void {
   const isTerminal = isTerminalOrderStatus(order.status);
   if (isTerminal && hasEmittedTerminalOrderAnalytics(order)) return;
@@ -68,7 +68,7 @@ export function shouldShowOrderStatusToast(previousStatus: string, currentStatus
   return previousStatus !== currentStatus && previousStatus !== RampsOrderStatus.Precreated;
 }
 
-/** For an order that a provider's page has led back to, and that is not at its end yet. */
+/** For an order whose provider page has returned to the app, and that has not ended yet. */
 export function emitOrderConfirmedAnalyticsFromCallback(order: RampsOrder, context: OrderAnalyticsContext): void {
   if (isTerminalOrderStatus(order.status)) return;
   try {
@@ -79,7 +79,7 @@ export function emitOrderConfirmedAnalyticsFromCallback(order: RampsOrder, conte
   }
 }
 
-/** For an order whose end was learnt without the polling, which then never tells of it. */
+/** For an order whose end was found outside the polling, which then does not report it. */
 export function emitTerminalOrderAnalyticsFromCallback(order: RampsOrder): void {
   if (!isTerminalOrderStatus(order.status)) return;
   try {
@@ -89,7 +89,7 @@ export function emitTerminalOrderAnalyticsFromCallback(order: RampsOrder): void 
   }
 }
 
-/** Reports the ends that the last run had learnt of when it was killed. */
+/** Reports the orders whose end the last run knew but had not reported when it was killed. */
 export function reportMissedEnds(orders: readonly RampsOrder[]): void {
   for (const order of orders) {
     if (Date.now() - order.createdAt < MISSED_END_MS) emitTerminalOrderAnalyticsFromCallback(order);

@@ -7,7 +7,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import type { HeadlessOrderContext } from '~/reducers/headlessOrderContexts';
 import { extractOrderCode } from '~/util/ramps';
 
-/** Remembers of an order that no buy screen was open when it was made. Any form of the order's id will do. */
+/** Records that no buy screen was open when an order was made. Accepts any form of the order's id. */
 export function setHeadlessOrderContext(orderId: string, { rampSurface, region }: HeadlessOrderContext): void {
   const context = { rampSurface, region };
   ReduxService.store.dispatch(setHeadlessOrderContextEntry({ key: extractOrderCode(orderId), context }));

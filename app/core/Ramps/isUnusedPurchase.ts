@@ -3,7 +3,10 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { extractOrderCode } from '~/util/ramps';
 import { getHeadlessOrderContext } from './headlessOrderContexts';
 
-/** Whether a feature bought something for a payment that has not gone on: the wallet was locked or closed meanwhile. */
+/**
+ * Whether a feature bought crypto for a payment that did not continue, because the wallet was locked or closed
+ * meanwhile.
+ */
 export function isUnusedPurchase({ providerOrderId }: Pick<RampsOrder, 'providerOrderId'>): boolean {
   if (!getHeadlessOrderContext(providerOrderId)) return false;
   const { TransactionController, TransactionPayController } = EngineHolder.context;

@@ -3,7 +3,7 @@ import type { RampsOrder } from '@nembra/ramps-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-/** Shows what was bought, also where the wallet would not find the token by itself. */
+/** Lists the bought token, even if the wallet would not detect it. */
 export async function listBoughtToken({ orderType, cryptoCurrency = {}, walletAddress }: RampsOrder): Promise<void> {
   const { assetId, symbol, name = symbol, decimals } = cryptoCurrency;
   const isToken = isCaipAssetType(assetId) && !assetId.includes('/slip44:');
@@ -12,11 +12,11 @@ export async function listBoughtToken({ orderType, cryptoCurrency = {}, walletAd
     const { AccountsController, AssetsController } = EngineHolder.context;
     const account = AccountsController.getAccountByAddress(walletAddress);
     if (!account || !EngineHolder.isUnlocked) return;
-    // A contract tells itself what it is: by other decimals, every amount of the token would be another.
+    // On EVM chains the contract itself gives the token's data: with wrong decimals, every amount would be wrong.
     const info = assetId.startsWith('eip155:') ? undefined : { symbol, name, decimals };
     await AssetsController.addCustomAsset(account.id, normalizeAssetId(assetId), info);
   } catch (error) {
-    // It is listed by then; only its balance could not be read yet.
+    // The token is listed first, so only reading its balance can have failed.
     AppLogger.error(error, 'A bought token could not be listed');
   }
 }

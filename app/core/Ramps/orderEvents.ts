@@ -12,7 +12,10 @@ const EVENTS: Partial<Record<RampsOrder['status'], RampEventName>> = {
   [RampsOrderStatus.Cancelled]: 'RAMPS_TRANSACTION_CANCELLED',
 };
 
-/** How an order has ended. Nothing until then: one early report would silence the final one. */
+/**
+ * Returns the event for an order that has ended. Undefined before that, because an early report would suppress the
+ * final one.
+ */
 export function buildV2AnalyticsPayload(order: RampsOrder): [RampEventName, AnalyticsProperties] | undefined {
   const event = EVENTS[order.status];
   if (!event || !isTerminalOrderStatus(order.status)) return undefined;

@@ -50,7 +50,7 @@ beforeEach(() => {
   track.mockClear();
 });
 
-it('tells the end of an order once, by whatever road and id it is learnt', () => {
+it('reports the end of an order once, whatever path and id it comes by', () => {
   change(Precreated, Created);
   expect(shown()).toEqual([]);
   change(Created, Pending);
@@ -63,13 +63,13 @@ it('tells the end of an order once, by whatever road and id it is learnt', () =>
   ]);
 });
 
-it('remembers from an earlier run what has been reported', () => {
+it('remembers what an earlier run has reported', () => {
   ReduxService.store.dispatch(markTerminalOrderAnalyticsEmittedEntry('a-1'));
   change(Pending, Failed);
   expect(tracked()).toEqual([]);
 });
 
-it('reports at the next start what a killed app had not told of, once', () => {
+it('reports at the next start, once, what a killed app had not reported', () => {
   const orders = [Completed, Pending].map((status) =>
     orderOf(status, { createdAt: Date.now(), providerOrderId: status }),
   );
@@ -91,7 +91,7 @@ it.each([
   expect(getHeadlessOrderContext('a-1')).toBeUndefined();
 });
 
-it('an order that a page leads back to is confirmed while it is under way, and reported when it has ended', () => {
+it('an order whose page returns to the app is confirmed while it is pending, and reported when it has ended', () => {
   emitOrderConfirmedAnalyticsFromCallback(orderOf(Failed), { rampType: 'HEADLESS' });
   emitTerminalOrderAnalyticsFromCallback(orderOf(Pending));
   expect(tracked()).toEqual([]);

@@ -3,7 +3,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 import { getEvmHexChainId } from '~/util/ramps';
 
-/** Has what a purchase brought, or a sale took, shown without waiting for the next poll. */
+/** Refreshes the balances after a purchase or a sale, without waiting for the next poll. */
 export async function refreshBalancesOfChain(chainId: string | undefined): Promise<void> {
   try {
     const hexChainId = getEvmHexChainId(chainId);

@@ -13,11 +13,11 @@ export type OrderNews = {
   cryptocurrency: string;
   cryptoAmount?: number | string;
   status: RampsOrder['status'] | FiatOrderState;
-  /** It was bought for a payment that has not gone on. */
+  /** The crypto was bought for a payment that did not continue. */
   isUnused?: boolean;
 };
 
-/** Long enough to read what to do now. */
+/** Long enough to read what to do next. */
 const UNUSED_MS = 15 * SECOND;
 
 const OUTCOMES = {
@@ -35,12 +35,12 @@ const LOOKS: Record<Outcome, NotificationStatus> = {
   pending: 'pending',
 };
 
-/** By order code, what the user has been told last. */
+/** The outcome that was last shown for each order code. */
 const told = new Map<string, Outcome>();
 
 /**
- * Tells how an order stands, once: several roads may learn of it. The notice waits while the wallet is locked, and then
- * only the latest of each order is shown.
+ * Shows the state of an order, once, because it can arrive by several paths. While the wallet is locked the notice
+ * waits, and then only the latest one of each order is shown.
  */
 export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status, isUnused }: OrderNews): void {
   const code = getInternalOrderCode(orderId);
@@ -48,7 +48,7 @@ export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status
   if (told.get(code) === outcome) return;
   told.set(code, outcome);
   const figure = getOrderAmount({ cryptoAmount });
-  // It comes by itself, perhaps days after the order, whoever looks on.
+  // The toast may appear days after the order, when others can see the screen, so privacy mode hides the amount.
   const isHidden = selectPrivacyMode(ReduxService.store.getState());
   const amount = isHidden || figure === '...' ? cryptocurrency : `${figure} ${cryptocurrency}`;
   ReduxService.store.dispatch(
@@ -62,7 +62,7 @@ export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status
   );
 }
 
-/** What waits for the user of one wallet is not told to that of the next. */
+/** Removes the notices that wait for the user of an erased wallet. */
 export function resetOrderToasts(): void {
   for (const code of told.keys()) ReduxService.store.dispatch(removeNotificationById(toNoticeId(code)));
   told.clear();

@@ -9,7 +9,7 @@ type OrderReference = Pick<RampsOrder, 'id' | 'providerOrderId'>;
 
 const reportedCodes = new Set<string>();
 
-/** Whether the end of an order has been reported, now or in an earlier run. */
+/** Whether the end of an order was reported, in this run or an earlier one. */
 export function hasEmittedTerminalOrderAnalytics(order: OrderReference): boolean {
   const code = getInternalOrderCode(order);
   return reportedCodes.has(code) || Boolean(ReduxService.store.getState().terminalOrderAnalytics[code]);

@@ -7,7 +7,7 @@ export type RampEventName = keyof typeof KestlyticsEvents;
 /** Tracks an event by its name in the table of all events. */
 export function trackEvent(eventName: RampEventName, params: AnalyticsProperties): void {
   const { error_message: failure } = params;
-  // The text of a failed request holds wallets, keys and what somebody has filled in.
+  // The text of a failed request can contain wallets, keys and the user's form data.
   const properties =
     typeof failure === 'string' ? { ...params, error_message: withoutRequestDetails(failure) } : params;
   const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents[eventName]).addProperties(properties).build();

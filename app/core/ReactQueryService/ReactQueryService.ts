@@ -1,7 +1,7 @@
 import { EngineHolder } from '~/core/Engine/holder';
 import { type ActionCaller, createUIQueryClient } from './createUIQueryClient';
 
-/** A line for each service of the Engine that screens may ask by a query key alone. */
+/** One entry for each service of the Engine that screens may query by a query key alone. */
 export const DATA_SERVICES: readonly string[] = [
   'AuthenticatedUserStorageService',
   'MoneyAccountApiDataService',
@@ -10,7 +10,7 @@ export const DATA_SERVICES: readonly string[] = [
   'SocialService',
 ];
 
-/** Holds the one cache of server data that all screens share. It lives in memory only. */
+/** Holds the cache of server data that all screens share. It is kept in memory only. */
 export class ReactQueryService {
   // The Engine is looked up at each call: it starts after the screens, and a restored wallet has a new one.
   readonly queryClient = createUIQueryClient(DATA_SERVICES, {

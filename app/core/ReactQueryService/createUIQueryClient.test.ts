@@ -3,7 +3,7 @@ import { createUIQueryClient } from './createUIQueryClient';
 
 type Page = { nextCursor?: string };
 
-it('asks a data service for each page of a key', async () => {
+it('requests each page of a key from a data service', async () => {
   const call = vi.fn((_action, _topic, cursor): Page => ({ nextCursor: cursor ? undefined : 'second' }));
   await createUIQueryClient(['NewsService'], { call }).fetchInfiniteQuery({
     queryKey: ['NewsService:getFeed', 'markets'],
@@ -17,7 +17,7 @@ it('asks a data service for each page of a key', async () => {
   ]);
 });
 
-it('reaches no other action', async () => {
+it('calls no other action', async () => {
   const call = vi.fn();
   const query = createUIQueryClient(['NewsService'], { call }).fetchQuery({ queryKey: ['KeyringController:getState'] });
   await expect(query).rejects.toThrow('No data service answers');

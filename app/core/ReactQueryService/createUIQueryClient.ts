@@ -3,8 +3,8 @@ import { QueryClient, type QueryFunctionContext } from '@tanstack/query-core';
 export type ActionCaller = { call(action: string, ...args: unknown[]): unknown };
 
 /**
- * The client behind the screens' `useQuery` and `useInfiniteQuery`. A query without a function of its own is an action
- * of a data service, `['<Service>:<method>', ...arguments]`; a page's cursor follows the arguments.
+ * Creates the client behind the screens' `useQuery` and `useInfiniteQuery`. A query without its own function calls an
+ * action of a data service, `['<Service>:<method>', ...arguments]`; the page's cursor is added as the last argument.
  */
 export function createUIQueryClient(dataServices: readonly string[], messenger: ActionCaller): QueryClient {
   async function askService({ queryKey: [action, ...args], pageParam }: QueryFunctionContext): Promise<unknown> {
@@ -16,13 +16,15 @@ export function createUIQueryClient(dataServices: readonly string[], messenger: 
 
   return new QueryClient({
     defaultOptions: {
-      // Services retry by themselves. Without "always" a query would wait, not fail, while the phone seems offline.
+      // The services retry by themselves. Without "always", a query would wait instead of failing while the phone
+      // seems offline.
       queries: {
         queryFn: askService,
         staleTime: 0,
         retry: false,
         networkMode: 'always',
-        // What rested while the user was away is asked for when they are back; the rest when its screen wants it.
+        // When the user comes back, only the polling queries are fetched again. The others are fetched when their
+        // screen needs them.
         refetchOnWindowFocus: ({ observers }) => observers.some(({ options }) => options.refetchInterval),
       },
       mutations: { networkMode: 'always' },

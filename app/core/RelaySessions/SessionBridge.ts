@@ -12,26 +12,28 @@ import { recallAnswer } from './recallAnswer';
 export type SessionBridgeOptions = Omit<RemoteBridgeOptions, 'sendMessage' | 'wcRequestActions'> & {
   client: Pick<WalletClient, 'sendMessage'>;
   requests: RequestJournal;
-  /** The user has refused the app while it had no permission: there is nothing to stay connected for. */
+  /**
+   * Called when the user has refused an app that had no permission yet, so that there is no reason to stay connected.
+   */
   onRefused(): void;
-  /** Sees each answer of the bridge before the app does; without a return the app does not see it. */
+  /** Receives each answer of the bridge before the app does. If it returns undefined, the app gets no answer. */
   passAnswer?(data: Record<string, unknown>): Record<string, unknown> | undefined;
 };
 
 export type SessionMessage = { name: string; data: Record<string, unknown> };
 
 const LONGEST_MESSAGE = 1_000_000;
-/** Answered by a node at once, and often. Nobody is asked, and the app can ask again. */
+/** Reads are frequent and a node answers them at once. They are not stored, because the app can repeat them. */
 const READS = /^(eth_(?!requestAccounts|send|sign)|net_|web3_)/;
-/** The longest that a timer can wait. */
+/** The longest delay that a timer supports. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
-/** Leads the requests of an encrypted session to a provider bridge, and its answers back. */
+/** Passes the requests of an encrypted session to a provider bridge, and returns its answers. */
 export class SessionBridge {
   readonly bridge: BackgroundBridge;
   readonly #options: SessionBridgeOptions;
   readonly #expiries = new Map<unknown, ReturnType<typeof setTimeout>>();
-  /** By the ids of the app. */
+  /** The stored keys of the requests, by the app's ids. */
   readonly #keys = new Map<unknown, string>();
   #isPresent = true;
 
@@ -56,19 +58,22 @@ export class SessionBridge {
     this.bridge.onDisconnect();
   }
 
-  /** To hear of whether the app listens. */
+  /** Call this when the app starts or stops listening. */
   readonly notePresence = (isPresent: boolean): void => {
     this.#isPresent = isPresent;
   };
 
-  /** To hear the session's messages. */
+  /** Handles a message of the session. */
   readonly take = async (message: Json, { expiresAt }: { expiresAt?: number } = {}): Promise<void> => {
     if (!isProviderMessage(message)) return;
     await this.remember(message, { expiresAt });
     this.pass(message, { expiresAt });
   };
 
-  /** Before anything is done about a request: one that the app's end interrupts is answered at the next start. */
+  /**
+   * Stores a request before it is handled. If the app ends before the answer, the request is answered at the next
+   * start.
+   */
   async remember({ name, data }: SessionMessage, { expiresAt }: { expiresAt?: number }): Promise<void> {
     const { requests, subject } = this.#options;
     const { id, method } = data;
@@ -81,7 +86,7 @@ export class SessionBridge {
     }
   }
 
-  /** Hands a request on. `partOf` names the app's own request, where this is a step of it. */
+  /** Passes a request on. `partOf` is the id of the app's own request if this one is a step of it. */
   pass({ name, data }: SessionMessage, { expiresAt, partOf }: { expiresAt?: number; partOf?: unknown } = {}): void {
     const { id } = data;
     const key = this.#keys.get(partOf);
@@ -96,7 +101,7 @@ export class SessionBridge {
     );
   }
 
-  /** Gives the app an answer, and is done with its request. */
+  /** Sends the app an answer, and forgets its request. */
   async answer(message: SessionMessage): Promise<void> {
     const { client, requests, subject } = this.#options;
     const { id } = message.data;
@@ -122,15 +127,16 @@ export class SessionBridge {
   async #send({ name, data: answer }: ProviderMessage): Promise<void> {
     const { subject, onRefused, passAnswer } = this.#options;
     const data = passAnswer ? passAnswer(answer as Record<string, unknown>) : answer;
-    // The step of a request, which goes on or has its answer by now.
+    // This was a step of a request that continues, or whose answer is sent now.
     if (data !== answer) this.#keys.delete((answer as { id?: unknown }).id);
     if (!data) return;
     const { id, error } = data as { id?: unknown; error?: { code?: unknown } };
     clearTimeout(this.#expiries.get(id));
     this.#expiries.delete(id);
-    // An app that is away learns the state when it comes back; only answers wait for it.
+    // Notifications are dropped while the app is away, since it reads the state when it comes back. Answers wait for
+    // it.
     if (id === undefined && !this.#isPresent) return;
-    // A lock takes the question away, and the app may ask again.
+    // After a lock has removed the question, the app may ask again, so that is no refusal.
     const isRefused =
       error?.code === errorCodes.provider.userRejectedRequest &&
       !isClearedRequest(error) &&
@@ -145,7 +151,7 @@ export class SessionBridge {
   }
 }
 
-/** Whether it is something for a provider, and not too long for one. */
+/** Whether a message is a provider message of an acceptable length. */
 export const isProviderMessage = (message: unknown): message is SessionMessage =>
   isObject(message) &&
   typeof message.name === 'string' &&

@@ -3,7 +3,9 @@ import type { Relay } from './openRelay';
 
 type Line = Pick<Relay, 'keymanager' | 'transport' | 'sessionstore'>;
 
-/** Ends the sessions that are no connection's: the app was closed while they came about, and their keys are still there. */
+/**
+ * Ends sessions without a connection. Their keys are left over when the app was closed while they were being set up.
+ */
 export async function endStrays(line: Line, known: string[]): Promise<void> {
   const { sessionstore } = line;
   for (const id of sessionstore.list().filter((candidate) => !known.includes(candidate))) {

@@ -1,39 +1,42 @@
 import { KeyManager, SessionStore, WebSocketTransport } from '@nembra/mobile-wallet-protocol';
 import { openSecretStore, RequestJournal, type SecretStore } from '~/core/RemoteConnections';
 
-/** All that the sessions of one channel share. */
+/** The objects that all sessions of one channel share. */
 export type Relay = {
   keymanager: KeyManager;
   transport: WebSocketTransport;
   sessionstore: SessionStore;
   requests: RequestJournal;
-  /** Keeps what the channel itself has to remember. */
+  /** Stores the channel's own data. */
   store: SecretStore;
 };
 
-export type RelayOptions = { /** Of the encrypted file. */ name: string; url: string };
+export type RelayOptions = { /** The name of the encrypted file. */ name: string; url: string };
 
-/** What is still on its way when the wallet is erased, such as word of the end, has this long. */
+/** Pending messages, such as the notice that a session has ended, have this long when the wallet is erased. */
 const FAREWELL_MS = 2000;
 
 const stores = new Map<string, SecretStore>();
 const relays = new Map<string, Promise<Relay>>();
 
-/** Whether the channel has anything stored. Whoever has never used it loads nothing for it. */
+/** Whether the channel has any stored data. Without it, nothing of the channel is loaded. */
 export const hasRelay = async (name: string): Promise<boolean> => (await getStore(name).getKeys()).length > 0;
 
-/** Reads the channel's file; the line opens when there is something to say or to hear. */
+/** Reads the channel's file. The connection opens with the first message. */
 export function openRelay(options: RelayOptions): Promise<Relay> {
   const known = relays.get(options.name);
   if (known) return known;
   const relay = create(options);
   relays.set(options.name, relay);
-  // The next attempt may find the storage in order.
+  // The storage may work at the next attempt.
   relay.catch(() => relays.delete(options.name));
   return relay;
 }
 
-/** Ends the line and erases the file with its keys, also where nothing has been opened. `told` is waited for briefly. */
+/**
+ * Ends the connection and erases the file with its keys, even if nothing was opened. Waits briefly for the messages in
+ * `told`.
+ */
 export async function eraseRelay(name: string, told: Promise<unknown>[] = []): Promise<void> {
   const opened = relays.get(name);
   const store = getStore(name);

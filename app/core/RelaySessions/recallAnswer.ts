@@ -1,7 +1,7 @@
 import { errorCodes } from '@nembra/primitives';
 import { type JournalEntry, recallOutcome } from '~/core/RemoteConnections';
 
-/** What an app is told of a request that the end of the wallet has interrupted. */
+/** Returns the answer to a request that was interrupted by the end of the wallet. */
 export async function recallAnswer(entry: JournalEntry): Promise<Record<string, unknown>> {
   const outcome = await recallOutcome(entry);
   const answer = 'result' in outcome ? outcome : { error: { code: errorCodes.rpc.internal, message: outcome.failure } };

@@ -10,7 +10,7 @@ const REASONS = {
   'wrong-code': 'wrong_code',
 } as const satisfies Partial<Record<SessionErrorCode, ConnectionFailure>>;
 
-/** Says in plain words why a connection did not come about. One that the user has called off needs none. */
+/** Explains why a connection failed. If the user has cancelled it, nothing is shown. */
 export function showConnectionError(error: unknown): void {
   const code = error instanceof SessionError ? error.code : 'invalid';
   if (code === 'ended') return;

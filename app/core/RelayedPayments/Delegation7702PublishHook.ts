@@ -34,12 +34,18 @@ const log = createProjectLogger('delegation-publish-hook');
 
 const EMPTY_CALL_DATA: Hex = '0x';
 
-/** Relays send within seconds. Until then a payment is neither made nor failed, so the wait has to end. */
+/**
+ * Relays send within seconds. Until the delegation expires, a payment that was not sent cannot be called failed, so
+ * this must be short.
+ */
 const VALID_FOR_SECONDS = 180;
-/** Phones that are asked within the same span give their delegations one end. */
+/**
+ * The expiry is rounded up to this span, so that two phones that are asked at about the same time build the same
+ * delegation.
+ */
 const COMMON_SECONDS = 60;
 
-/** Those that this run of the app has chosen. Two equal payments at once are two here. */
+/** The delegations that this run of the app has used. Two equal payments at once need two different ones. */
 const taken = new Set<Hex>();
 
 type Terms = {
@@ -57,7 +63,7 @@ export type Delegation7702PublishHookOptions = {
 };
 
 /**
- * Has a relay carry out a transaction for an account, which pays the fee with a token or not at all. The account signs a
+ * Lets a relay send a transaction for an account, which pays the fee in a token or not at all. The account signs a
  * delegation that allows this one payment, once, and only for a few minutes.
  */
 export class Delegation7702PublishHook {
@@ -81,14 +87,14 @@ export class Delegation7702PublishHook {
   async #publish(transactionMeta: TransactionMeta): ReturnType<PublishHook> {
     const { messenger, signal, signer } = this.#options;
     const { id, chainId, isExternalSign, networkClientId, txParams } = transactionMeta;
-    // Whoever saw a delegation for any call at all could take everything.
+    // Without a target, the delegation would allow any call, and a relay could take everything.
     if (!isExternalSign || !txParams.to) return undefined;
     const gasFeeToken = getSelectedGasFeeToken(transactionMeta);
     if (!gasFeeToken && !transactionMeta.isGasFeeSponsored) return undefined;
 
     const environment = findDelegationEnvironment(Number(chainId));
     const relay = getVigiloClient();
-    // An old answer says nothing of whether the relay is there now.
+    // A cached answer does not say whether the relay is available now.
     relay.refresh();
     const isLive = await relay.isSupported(chainId, 'relayTransactions').catch(() => false);
     if (!environment || !isLive) throw new RelayUnavailableError();
@@ -123,12 +129,12 @@ export class Delegation7702PublishHook {
         authorizationList,
       })
       .then((answer) => answer.uuid)
-      // It has seen the delegation, whatever it answers. Only the chain knows the end.
+      // The relay has the delegation, whatever it answers. Only the chain shows the outcome.
       .catch((error) => log('The relay gave no good answer', id, error));
     const handedOver = { ...submission, isHandedOver: true, ...(uuid && { uuid }) };
     await messenger
       .call('TransactionController:noteRelaySubmission', id, handedOver)
-      // On a full disk, say. Called failed, it would be paid once more.
+      // The disk may be full. If this counted as a failure, the user would pay again.
       .catch((error) => log('A payment is on its way, and its record does not say so', id, error));
 
     const transactionHash = await followDelegation(
@@ -139,8 +145,8 @@ export class Delegation7702PublishHook {
   }
 
   /**
-   * The first form of the delegation that the account has not used. Another phone that is asked the same finds the same,
-   * and the contracts let only one of them be used.
+   * Returns the first variant of the delegation that the account has not used. Another phone with the same request
+   * finds the same one, and the contracts accept it only once.
    */
   async #findUnusedDelegation(terms: Terms, block: Hex): Promise<UnsignedDelegation> {
     const { environment, transactionMeta } = terms;
@@ -177,7 +183,7 @@ export class Delegation7702PublishHook {
   }
 }
 
-/** The transaction's own call, and after it the payment of the fee. */
+/** Returns the transaction's own call, followed by the payment of the fee. */
 function buildExecutions({ txParams }: TransactionMeta, gasFeeToken: GasFeeToken | undefined): Execution[] {
   const own: Execution = {
     target: txParams.to as Hex,
@@ -190,7 +196,7 @@ function buildExecutions({ txParams }: TransactionMeta, gasFeeToken: GasFeeToken
   return [own, { target: tokenAddress, value: 0n, callData }];
 }
 
-/** In lower case, with the prefix and whole bytes. */
+/** Returns the data in lower case, with the prefix and whole bytes. */
 export function normalizeCallData(data: string | undefined): Hex {
   const body = (data ?? '').toLowerCase().replace(/^0x/, '');
   if (!body) return EMPTY_CALL_DATA;

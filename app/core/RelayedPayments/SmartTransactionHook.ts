@@ -37,12 +37,12 @@ export type SmartTransactionHookRequest = {
   signal: AbortSignal;
   smartTransactionsController: SmartTransactionsView;
   transactionController: TransactionControllerView;
-  /** Of a batch, its last transaction. */
+  /** For a batch, its last transaction. */
   transactionMeta: TransactionMeta;
   transactions?: PublishBatchRequest['transactions'];
 };
 
-/** Publishes one transaction, or the signed calls of a batch, through the relay. It lives for one request. */
+/** Publishes one transaction, or the signed calls of a batch, through the relay. Create one for each request. */
 export class SmartTransactionHook {
   readonly #request: SmartTransactionHookRequest;
 
@@ -50,13 +50,13 @@ export class SmartTransactionHook {
     this.#request = request;
   }
 
-  /** Without a hash the transaction is to be published in the ordinary way. */
+  /** Resolves without a hash if the transaction is to be published in the ordinary way. */
   async submit(): Promise<PublishHookResult> {
     const { shouldUseSmartTransaction, smartTransactionsController, transactionMeta } = this.#request;
     const { id, chainId, networkClientId, origin, txParams, type } = transactionMeta;
     AppLogger.log(TAG, 'shouldUseSmartTransaction', shouldUseSmartTransaction);
     if (!shouldUseSmartTransaction || origin === RAMPS_SEND || isLegacyTransaction(transactionMeta)) return undefined;
-    // Each form would be one more request on the device, for a payment that its owner has signed already.
+    // Each variant needs its own signature on the device, for a payment that the user has already signed.
     if (isHardwareAccount(txParams.from)) return undefined;
     AppLogger.log(TAG, 'Started submit hook', id, 'transactionMeta.type', type);
 
@@ -64,7 +64,7 @@ export class SmartTransactionHook {
     const quote = await smartTransactionsController
       .getFees({ from, to, value, data, gas, chainId }, undefined, { networkClientId })
       .catch(() => undefined);
-    // The relay could name any fee. What the user approved is the most that is signed.
+    // The relay could ask for any fee. Nothing above the approved fee is signed.
     const fees = quote?.tradeTxFees.fees.filter(({ maxFeePerGas }) => isApproved(maxFeePerGas, txParams)) ?? [];
     if (fees.length === 0) return undefined;
 
@@ -95,7 +95,7 @@ export class SmartTransactionHook {
       this.#setInterval();
       const time = Date.now();
       const cancellations: Hex[] = [];
-      // Who has a device signs what is sent, and nothing for the case that it is not.
+      // On a hardware wallet, the user only signs the payments, not their cancellations.
       const isOnDevice = isHardwareAccount(transactionMeta.txParams.from);
       for (const { params } of isOnDevice ? [] : transactions) {
         cancellations.push(...(await this.#sign([toCancellation(params)])));
@@ -119,7 +119,10 @@ export class SmartTransactionHook {
     }
   }
 
-  /** On disk first: a relay that has it may publish it whatever becomes of the answer, and of the app. */
+  /**
+   * Stores the submission before it is sent: once the relay has it, it may publish it even if the answer is lost or
+   * the app is killed.
+   */
   async #submit({
     submissions,
     signed,
@@ -144,12 +147,12 @@ export class SmartTransactionHook {
       })
       .catch((error) => {
         AppLogger.log(TAG, 'No good answer to the submission', String(error));
-        // Nobody else can send what does not pay its own gas.
+        // A transaction that does not pay its own gas can only be sent by this relay.
         if (isRelayRefusal(error) && transactionMeta.type === TransactionType.gasPayment) throw new RelayRefusedError();
         return undefined;
       });
     const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };
-    // On a full disk, say. Called failed, it would be paid once more.
+    // The disk may be full. If this counted as a failure, the user would pay again.
     await note(handedOver).catch((error) =>
       AppLogger.error(error, `${TAG} A payment is on its way, and its record does not say so`),
     );
@@ -161,7 +164,7 @@ export class SmartTransactionHook {
     const { controllerMessenger: messenger, featureFlags, signal } = this.#request;
     const { maxDeadline = FALLBACK_STX_MAX_DEADLINE_SEC } = featureFlags;
     const { networkClientId, relay } = transactionMeta;
-    // A relay that has refused, or has not answered, need not be waited for.
+    // If the relay has refused or not answered, there is nothing to wait for.
     const maxDeadlineMs = relay?.uuid ? maxDeadline * 1000 : 0;
     return followSmartTransaction(transactionMeta, { messenger, networkClientId, signal, maxDeadlineMs });
   }
@@ -176,7 +179,7 @@ export class SmartTransactionHook {
     const { transactionController, transactionMeta } = this.#request;
     const transactions = list.map((params) => ({ ...params, chainId: params.chainId ?? transactionMeta.chainId }));
     const signed = await transactionController.approveTransactionsWithSameNonce(transactions, { hasNonce: true });
-    // An empty text: the same set is being signed already.
+    // An empty text means that the same set is already being signed.
     if (typeof signed === 'string') throw new Error('The transaction is already being signed');
     return signed as Hex[];
   }
@@ -198,7 +201,7 @@ function withFee(txParams: TransactionParams, { maxFeePerGas, maxPriorityFeePerG
   };
 }
 
-/** A payment of nothing to oneself at the same nonce and price. */
+/** Returns a payment of zero to the account itself, with the same nonce and price. */
 function toCancellation({ authorizationList: _list, ...params }: TransactionParams): TransactionParams {
   return {
     ...params,

@@ -13,7 +13,7 @@ type NodeSource = {
   networkClientId: string;
 };
 
-/** Asks the node of a network one question. */
+/** Sends one request to the node of a network. */
 export async function askNode<Schema extends v.GenericSchema>(
   { messenger, networkClientId }: NodeSource,
   method: string,
@@ -26,7 +26,7 @@ export async function askNode<Schema extends v.GenericSchema>(
 
 const BlockSchema = v.object({ number: QuantitySchema, timestamp: QuantitySchema });
 
-/** The number and the time, in seconds, of the newest block. */
+/** Returns the number and the time, in seconds, of the latest block. */
 export async function getLatestBlock(network: NodeSource): Promise<{ number: Hex; timestamp: number }> {
   const { number, timestamp } = await askNode(network, 'eth_getBlockByNumber', ['latest', false], BlockSchema);
   return { number: number as Hex, timestamp: Number(timestamp) };

@@ -40,7 +40,7 @@ afterAll(async () => {
 const balanceOf = (address: Hex) =>
   chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
 
-/** Asks for ten dollars, whose fee a token is to pay, and gives the record once that is settled. */
+/** Requests a payment of ten dollars whose fee is paid in a token. Resolves with its record once the fee is chosen. */
 async function prepare(sender = from): Promise<{ id: string; feeUnits: bigint; result: Promise<string> }> {
   const { transactionMeta, result } = await wallet.add(tokenPayment({ from: sender, token, to, units: ten }));
   const { id } = transactionMeta;
@@ -52,13 +52,13 @@ async function prepare(sender = from): Promise<{ id: string; feeUnits: bigint; r
 const waitFor = (id: string, status: TransactionMeta['status']) =>
   vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status), 30_000);
 
-/** Lets the time go by in which the delegation could be used. */
+/** Advances the chain's time until the delegation has expired. */
 async function letExpire(): Promise<void> {
   await chain.increaseTime({ seconds: VALID_SECONDS + 1 });
   await chain.mine({ blocks: 1 });
 }
 
-it('pays with a token from an account without a coin, and does so twice', async () => {
+it('pays the fee in a token from an account without coins, twice', async () => {
   for (const _round of [1, 2]) {
     const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
     const { id, feeUnits, result } = await prepare();
@@ -70,7 +70,7 @@ it('pays with a token from an account without a coin, and does so twice', async 
   }
 });
 
-it('offers no token to a service that wants a hundred times the fee', async () => {
+it('offers no fee token if the service charges a hundred times the fee', async () => {
   await control.setScenario('simulation', 'greedy');
   const { transactionMeta } = await wallet.add(tokenPayment({ from, token, to, units: ten }));
   await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.gasFeeTokens).toBeDefined());
@@ -80,7 +80,7 @@ it('offers no token to a service that wants a hundred times the fee', async () =
   wallet.Engine.rejectPendingApproval(transactionMeta.id);
 });
 
-it('keeps no nonce of a payment that uses none, so that later ones do not wait behind it', async () => {
+it('reserves no nonce for a payment that uses none, so that later ones do not wait for it', async () => {
   const { transactionMeta } = await wallet.add({ ...tokenPayment({ from, token, to, units: ten }), nonce: '0x63' });
   const { id, networkClientId } = transactionMeta;
   await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token));
@@ -92,7 +92,7 @@ it('keeps no nonce of a payment that uses none, so that later ones do not wait b
   expect(wallet.read(id)?.txParams.nonce).toBeUndefined();
 });
 
-it('takes nothing but the amount where the fee is sponsored', async () => {
+it('takes only the amount when the fee is sponsored', async () => {
   const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
   await monad.setBalance({ address: from, value: parseEther('3') });
   const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(MONAD));
@@ -104,7 +104,7 @@ it('takes nothing but the amount where the fee is sponsored', async () => {
   expect(await monad.getBalance({ address: from })).toBe(0n);
 });
 
-it('makes two payments at once of an account that neither finds upgraded', async () => {
+it('sends two payments at once from an account that is not upgraded yet', async () => {
   const key = generatePrivateKey();
   const fresh = privateKeyToAddress(key).toLowerCase() as Hex;
   await wallet.Engine.context.KeyringController.importAccountWithStrategy('privateKey', [key]);
@@ -119,7 +119,7 @@ it('makes two payments at once of an account that neither finds upgraded', async
   expect(await balanceOf(to)).toBe(before + 2n * ten);
 });
 
-it('makes the calls of another payer, exactly and once', async () => {
+it('makes the calls for another payer, exactly and once', async () => {
   const messenger: DelegationTransactionMessenger = new Messenger({
     namespace: 'TransactionPayControllerInit',
     parent: wallet.Engine.controllerMessenger,
@@ -154,7 +154,7 @@ it('makes the calls of another payer, exactly and once', async () => {
   expect(await send()).toBe('reverts');
 });
 
-describe('whoever holds the signed delegation', () => {
+describe('a holder of the signed delegation', () => {
   const thief = accountOf('thief').address;
   const lower = (address: Hex) => address.slice(2).toLowerCase();
 
@@ -173,7 +173,7 @@ describe('whoever holds the signed delegation', () => {
         );
     const { args } = decodeFunctionData({ abi: DELEGATION_MANAGER_ABI, data });
     const [contexts, modes, executions] = args as [Hex[], Hex[], Hex[]];
-    /** Changes the calls that are made, or with them the terms that allow them. */
+    /** Changes the calls, or the calls together with the terms that allow them. */
     const withOther = (old: string, other: string, isInTerms = false) => {
       const replace = (text: Hex) => text.replaceAll(old, other) as Hex;
       const changed = [isInTerms ? contexts.map(replace) : contexts, modes, executions.map(replace)] as const;
@@ -189,7 +189,7 @@ describe('whoever holds the signed delegation', () => {
       expect(await attempt(withOther(word(feeUnits), word(feeUnits * 2n), isInTerms))).toBe('reverts');
       expect(await attempt(withOther(lower(token), lower(tokens.coin.address), isInTerms))).toBe('reverts');
     }
-    // The account has the same code there.
+    // The account gets the same code on the other chain.
     const executor = await chain.getCode({ address: from });
     const optimism = connectToChain({ worldUrl: world.url, chainId: 10 });
     await optimism.setCode({ address: from, bytecode: executor! });
@@ -202,8 +202,8 @@ describe('whoever holds the signed delegation', () => {
   });
 });
 
-describe('what became of a payment is told by the chain alone', () => {
-  it('although the answer of the relay is lost', async () => {
+describe('only the chain decides the outcome of a payment', () => {
+  it('when the answer of the relay is lost', async () => {
     await control.setScenario('vigilo', 'answer-lost', { only: 'eth_sendRelayTransaction' });
     const before = await balanceOf(to);
     const { id } = await prepare();
@@ -212,7 +212,7 @@ describe('what became of a payment is told by the chain alone', () => {
     expect(await balanceOf(to)).toBe(before + ten);
   }, 40_000);
 
-  it('although the disk is full once the relay has it', async () => {
+  it('when the disk is full after the relay has got it', async () => {
     const { simulatedPhone } = await import('~/platform/simulated-phone');
     const send = globalThis.fetch;
     onTestFinished(() => {
@@ -249,7 +249,7 @@ describe('what became of a payment is told by the chain alone', () => {
     30_000,
   );
 
-  it('that was given up, and sent after all', async () => {
+  it('when it was given up, and sent after all', async () => {
     await control.setScenario('vigilo', 'dropped');
     const { id } = await prepare();
     await wallet.approve(id);
@@ -258,7 +258,7 @@ describe('what became of a payment is told by the chain alone', () => {
   });
 });
 
-it('signs nothing while the relay is away, and pays with the coin only when told to', async () => {
+it('signs nothing while the relay is unavailable, and pays with the coin only when told to', async () => {
   const { id, result } = await prepare();
   await control.setScenario('vigilo', 'down');
   await expect(wallet.approve(id)).rejects.toThrow('Nothing was signed or paid');
@@ -278,7 +278,7 @@ describe('after the app was killed', () => {
     { name: 'while the relay had it', scenario: 'held', isSent: true },
     { name: 'while the relay had it for ever', scenario: 'held', isSent: false },
   ])(
-    '$name, it ends as the chain has it',
+    '$name, it ends in the state of the chain',
     async ({ scenario, isSent }) => {
       const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
       const { id, feeUnits } = await prepare();

@@ -14,11 +14,11 @@ import { createProjectLogger } from '~/util/logger';
 
 const log = createProjectLogger('delegation-publish-hook');
 
-/** What a delegated call needs of the wallet. */
+/** The functions of the wallet that a delegated call needs. */
 export type DelegationSigner = {
   signDelegation: (request: SignDelegationRequest) => Promise<Hex>;
   signEip7702Authorization: (authorization: Eip7702AuthorizationToSign) => Promise<string>;
-  /** The next nonce of the account, as it is on the chain once what is pending has arrived. */
+  /** Returns the account's next nonce on chain, counting its pending transactions. */
   getNextNonce: (address: Hex, networkClientId: string) => Promise<Hex>;
 };
 
@@ -31,7 +31,7 @@ export async function signDelegation(
   return { ...delegation, signature: await signer.signDelegation({ chainId, delegation }) };
 }
 
-/** Those that others have signed, and the account's own where it still has to be upgraded. */
+/** Returns the authorizations that others have signed, and the account's own one if it still has to be upgraded. */
 export async function buildAuthorizationList(
   transactionMeta: TransactionMeta,
   { isSupported, upgradeContractAddress }: AtomicBatchSupport,

@@ -1,4 +1,7 @@
-/** The fee cannot be paid as the user approved it, and is not paid otherwise unasked. Nothing was signed. */
+/**
+ * Thrown if the fee cannot be paid as the user approved it. The wallet does not pay it in another way without asking.
+ * Nothing was signed.
+ */
 export class RelayUnavailableError extends Error {
   override readonly name = 'RelayUnavailableError';
 
@@ -7,7 +10,7 @@ export class RelayUnavailableError extends Error {
   }
 }
 
-/** The relay has looked at the payment and said no. */
+/** Thrown if the relay has refused the payment. */
 export class RelayRefusedError extends Error {
   override readonly name = 'RelayRefusedError';
 
@@ -16,7 +19,7 @@ export class RelayRefusedError extends Error {
   }
 }
 
-/** The payment did not come about, and cannot any more. */
+/** Thrown if the payment was not sent in time and cannot be sent any more. */
 export class RelayExpiredError extends Error {
   override readonly name = 'RelayExpiredError';
 

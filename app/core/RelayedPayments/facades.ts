@@ -8,7 +8,7 @@ export type TransactionControllerView = Pick<
   'approveTransactionsWithSameNonce' | 'getNonceLock' | 'isAtomicBatchSupported'
 > & { readonly state: TransactionControllerState };
 
-/** The transaction controller, as far as the hooks need it. Every call goes over the messenger. */
+/** Gives the hooks the part of the transaction controller that they need. Every call goes through the messenger. */
 export function getTransactionControllerView(messenger: PublishHooksMessenger): TransactionControllerView {
   return {
     get state() {
@@ -36,7 +36,7 @@ export function getSmartTransactionsController(messenger: PublishHooksMessenger)
   };
 }
 
-/** The account's next nonce, which nobody holds back. */
+/** Returns the account's next nonce without reserving it. */
 export async function getNextNonce(
   { getNonceLock }: Pick<TransactionControllerView, 'getNonceLock'>,
   address: Hex,

@@ -16,8 +16,8 @@ const TransactionSchema = v.object({ input: HexSchema });
 export const getRelayedHash = ({ relay }: TransactionMeta): Hex | undefined => relay?.delegation?.hash;
 
 /**
- * The calls that a relay has made for an account after a block, and that this phone has not asked for: another one has, with
- * the same account.
+ * Finds the calls that a relay has made for an account since a block, and that this phone did not request: another
+ * phone with the same account did.
  */
 export async function findRelayedCalls(
   { after, chainId, from, networkClientId }: RelayedCallsRequest,
@@ -48,7 +48,7 @@ async function readCalls(hash: Hex, account: Hex, network: Network): Promise<Ask
       executions.map(({ callData, target, value }) => ({ to: target, data: callData, value: toHex(value) })),
     );
   } catch (error) {
-    // A relay may also have wrapped it in a call of its own.
+    // A relay may also have put the call inside one of its own.
     log('A relayed transaction cannot be read', hash, error);
     return [];
   }

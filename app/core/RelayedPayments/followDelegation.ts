@@ -14,7 +14,7 @@ const log = createProjectLogger('delegation-publish-hook');
 const POLL_MS = 1_000;
 const LATE_POLL_MS = 10_000;
 const EAGER_POLLS = 300;
-/** More blocks than any chain makes while a delegation can be used; nodes refuse to search more. */
+/** More blocks than any chain makes while a delegation is valid. Nodes refuse to search more. */
 const SEARCHED_BLOCKS = 2_000n;
 
 const COUNT_ABI = parseAbi(['function callCounts(address manager, bytes32 delegationHash) view returns (uint256)']);
@@ -27,8 +27,8 @@ const ReceiptSchema = v.nullish(
 );
 
 /**
- * Waits until the chain tells what became of a signed delegation, whatever the relay says: the hash of the transaction
- * that used it, or a failure once no block can hold it any more.
+ * Waits until the chain shows the outcome of a signed delegation, whatever the relay says. Resolves with the hash of
+ * the transaction that used it, and throws once no block can contain it any more.
  */
 export async function followDelegation(
   { id, chainId, relay, txParams }: TransactionMeta,
@@ -51,7 +51,7 @@ export async function followDelegation(
     const logs = await askNode(network, 'eth_getLogs', [filter], LogsSchema).catch(() => []);
     return logs[0]?.transactionHash ?? askRelay();
   };
-  /** For nodes that search no logs. Its word counts only where the transaction's own logs bear it out. */
+  /** Used when a node cannot search logs. The relay's answer only counts if the transaction's own logs confirm it. */
   const askRelay = async (): Promise<Hex | undefined> => {
     if (!relay.uuid) return undefined;
     const { transactions } = await getVigiloClient().getSmartTransaction(chainId, relay.uuid);
@@ -73,7 +73,7 @@ export async function followDelegation(
       const isUsed = (await countUses(delegation.hash, { ...network, block: number, environment })) > 0n;
       const hash = isUsed ? await findUse(number) : undefined;
       if (hash) return hash;
-      // The contracts refuse it in every later block.
+      // The contracts refuse the delegation in every later block.
       if (!isUsed && timestamp >= delegation.expiresAt) throw new RelayExpiredError();
     } catch (error) {
       if (error instanceof RelayExpiredError) throw error;
@@ -83,7 +83,7 @@ export async function followDelegation(
   }
 }
 
-/** How often the account has used a delegation, or any that is equal to it. */
+/** Returns how often the account has used this delegation, or one equal to it. */
 export async function countUses(
   delegationHash: Hex,
   { block, environment, ...network }: Network & { block: Hex; environment: DelegationEnvironment },
@@ -94,5 +94,5 @@ export async function countUses(
   return BigInt(await askNode(network, 'eth_call', [call, block], QuantityWord));
 }
 
-/** A returned word, with its leading zeros. */
+/** A returned 32-byte word, with its leading zeros. */
 const QuantityWord = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));

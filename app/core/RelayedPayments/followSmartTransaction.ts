@@ -13,11 +13,11 @@ const log = createProjectLogger('stx-publish-hook');
 const POLL_MS = 1_000;
 const LATE_POLL_MS = 10_000;
 const EAGER_POLLS = 300;
-/** A node may count a nonce many seconds before it knows the receipt, and whoever hears "not paid" pays again. */
+/** A node may count a nonce many seconds before it knows the receipt, and a user who reads "not paid" pays again. */
 const LOOKS_UNTIL_REPLACED = 15;
-/** A relay that takes longer than this has not sent it with its first tries. */
+/** A relay that takes longer than this has failed to send the payment with its first attempts. */
 const LONGEST_DELIVERY_MS = 150_000;
-/** After that the user has forgotten the payment, and it must not leave by another way. */
+/** After this time the wallet no longer publishes the payment itself, because the user will have forgotten it. */
 const LATEST_OWN_PUBLICATION_MS = 10 * 60_000;
 
 const ReceiptSchema = v.nullish(v.object({ blockNumber: v.nullish(QuantitySchema) }));
@@ -30,8 +30,9 @@ export type Following = Network & {
 };
 
 /**
- * Waits until the chain holds one of the signed forms, and gives its hash. Gives none when the relay has fallen silent
- * and the wallet can publish the transaction itself: all forms share a nonce, so only one can be paid.
+ * Waits until one of the signed variants is on chain, and resolves with its hash. Resolves with undefined if the relay
+ * has gone silent and the wallet can publish the transaction itself: all variants share a nonce, so only one can be
+ * paid.
  */
 export async function followSmartTransaction(
   { id, relay, txParams, ...transaction }: TransactionMeta,
@@ -54,12 +55,12 @@ export async function followSmartTransaction(
     return Number(count) > Number(txParams.nonce);
   };
 
-  // Those of a bundle use the nonces of its other payments too.
+  // The cancellations of a bundle also use the nonces of its other payments.
   const withdrawals = cancellations
     .filter((signed) => parseTransaction(signed).nonce === Number(txParams.nonce))
     .map((signed) => keccak256(signed));
 
-  // Takes up the polling that an earlier run of the app has left.
+  // Resumes the polling of an earlier run of the app.
   if (uuid) messenger.call('SmartTransactionsController:setStatusRefreshInterval', POLL_MS);
   let looksWithUsedNonce = 0;
   let hasCancelled = false;
@@ -75,27 +76,29 @@ export async function followSmartTransaction(
       const age = Math.abs(Date.now() - time);
       const isLate = age >= LATEST_OWN_PUBLICATION_MS;
       if (looksWithUsedNonce > 0) {
-        // Sent once more now, it would be refused, and count as failed though it may be what has used the nonce.
+        // The nonce is used, perhaps by this very payment. If it were published again now, it would be refused and
+        // count as failed.
         const isWithdrawn = (await findMined(withdrawals)) !== undefined;
         if (isWithdrawn || looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
           const isGivenUp = isWithdrawn || hasCancelled || status === SmartTransactionStatuses.CANCELLED;
           throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
         }
       } else if (cancellations.length === 0) {
-        // Nothing can use its nonce but the payment itself, or the next one, which waits until this one has ended.
+        // Without a cancellation, its nonce can only be used by the payment itself or by the next one, which waits
+        // until this one has ended.
         const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
         if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;
         if (isGivenUp || isLate) throw new RelayedTransactionError(NO_HASH);
       } else if (status === SmartTransactionStatuses.CANCELLED) {
-        // Its word alone keeps nobody from publishing what it has been given.
+        // The relay's answer alone does not stop anyone from publishing the signed payment.
         if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);
         hasCancelled ||= await publishCancellations(current, network);
       } else if (paysOwnGas && age > maxDeadlineMs && !isLate) {
         return undefined;
       } else if (!hasCancelled) {
-        // Until its nonce is used, it could still be paid long after the user has paid again.
+        // Until its nonce is used, the payment could still be made long after the user has paid again.
         const isOutdated = paysOwnGas && isUnknown(status) && isLate;
-        // Whoever has paid later would wait for ever.
+        // A later payment would wait for this nonce forever.
         const isInTheWay = !paysOwnGas && age > LONGEST_DELIVERY_MS && isAnyBehind(current, network);
         if (isOutdated || isInTheWay) hasCancelled = await publishCancellations(current, network);
       }
@@ -122,7 +125,7 @@ export function findSmartTransaction({ messenger }: Network, uuid: string): Smar
     .find((transaction) => transaction.uuid === uuid);
 }
 
-/** Whether another transaction of its batch pays the fee, or this one does for the others. */
+/** Whether another transaction of its batch pays the fee, or this one pays the fee for the others. */
 function isPaidInBatch({ batchId, type }: Pick<TransactionMeta, 'batchId' | 'type'>, { messenger }: Network): boolean {
   const isFee = (other: Pick<TransactionMeta, 'type'>) => other.type === TransactionType.gasPayment;
   if (isFee({ type }) || batchId === undefined) return isFee({ type });
@@ -135,7 +138,7 @@ function isPaidInBatch({ batchId, type }: Pick<TransactionMeta, 'batchId' | 'typ
 function isAnyBehind({ chainId, relay, txParams }: TransactionMeta, { messenger }: Network): boolean {
   const isBehind = (other: TransactionMeta) =>
     other.chainId === chainId &&
-    // Of one bundle none waits for the other.
+    // Payments of one bundle do not wait for each other.
     other.relay?.time !== relay?.time &&
     !isFinalStatus(other.status) &&
     isSameHex(other.txParams.from, txParams.from) &&
@@ -143,7 +146,7 @@ function isAnyBehind({ chainId, relay, txParams }: TransactionMeta, { messenger 
   return messenger.call('TransactionController:getTransactions').some(isBehind);
 }
 
-/** Uses the nonces for nothing, unless the chain has already given them to something. */
+/** Publishes the cancellations, which use up the nonces unless other transactions have used them. */
 async function publishCancellations({ id, relay }: TransactionMeta, network: Network): Promise<boolean> {
   let isDone = true;
   for (const cancellation of relay?.cancellations ?? []) {

@@ -9,12 +9,12 @@ import { generateTransferData } from '~/util/transactions';
 
 type Choice = Pick<TransactionMeta, 'selectedGasFeeToken' | 'gasFeeTokens'>;
 
-/** Whether a token is to pay the fee, and not the network's coin. */
+/** Whether the fee is paid in a token instead of the network's coin. */
 export function paysWithToken({ selectedGasFeeToken }: Pick<Choice, 'selectedGasFeeToken'>): boolean {
   return Boolean(selectedGasFeeToken) && !isNativeAddress(selectedGasFeeToken);
 }
 
-/** The chosen token with the price that the user approved. */
+/** Returns the chosen token with the price that the user approved. */
 export function getSelectedGasFeeToken(transaction: Choice): GasFeeToken | undefined {
   if (!paysWithToken(transaction)) return undefined;
   const token = transaction.gasFeeTokens?.find(({ tokenAddress }) =>
@@ -24,7 +24,7 @@ export function getSelectedGasFeeToken(transaction: Choice): GasFeeToken | undef
   return token;
 }
 
-/** The transaction that pays the fee, whatever it is paid with. */
+/** Returns the transaction that pays the fee, in a token or in the coin. */
 export function getTransferTransaction(gasFeeToken: GasFeeToken): NestedTransaction {
   return isNativeAddress(gasFeeToken.tokenAddress)
     ? getNativeTransferTransaction(gasFeeToken)
@@ -37,7 +37,7 @@ export function getTokenTransferTransaction(gasFeeToken: GasFeeToken): NestedTra
   return { ...getTransferFees(gasFeeToken), to: tokenAddress, data };
 }
 
-/** Only for a coin that the relay itself has offered to take: elsewhere the recipient is a placeholder. */
+/** Use this only for a coin that the relay itself has offered to accept: elsewhere the recipient is a placeholder. */
 export function getNativeTransferTransaction(gasFeeToken: GasFeeToken): NestedTransaction {
   const { amount, recipient } = gasFeeToken;
   return { ...getTransferFees(gasFeeToken), to: recipient, value: amount };

@@ -13,29 +13,32 @@ export type GaslessRequest = Pick<TransactionMeta, 'chainId' | 'isExternalSign' 
 
 export type GaslessContext = {
   getState: () => RootState;
-  /** Asks whether the relay for smart transactions works, and leaves the answer in the state. */
+  /** Requests whether the relay for smart transactions works, and stores the answer in the state. */
   fetchLiveness: (request: { chainId: Hex }) => Promise<boolean>;
   getKeyringForAccount: (address: string) => Promise<unknown>;
   isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
 };
 
-/** Whether a relay can send a transaction for the account, by a delegation. Bundles go first where there are any. */
+/**
+ * Whether a relay can send a transaction for the account through a delegation. Where bundles are available, they are
+ * preferred.
+ */
 export async function isEIP7702GasFeeTokensEnabled(
   { chainId, from, isExternalSign, type }: GaslessRequest,
   context: GaslessContext,
 ): Promise<boolean> {
   const { getKeyringForAccount, isAtomicBatchSupported } = context;
-  // It takes away the code by which the account would obey a relay.
+  // This transaction removes the code that lets the account accept delegated calls.
   if (type === TransactionType.revokeDelegation) return false;
   if (!from || !findDelegationEnvironment(Number(chainId)) || !(await isRelaySupported(chainId))) return false;
   if (!(await accountSupports7702(from, { getKeyringForAccount }))) return false;
   if (!isExternalSign && (await isGasFeeBundleEnabled(chainId, context))) return false;
-  // An account that runs another wallet's code does not obey the delegation manager.
+  // An account with another wallet's code does not accept calls of the delegation manager.
   const [support] = await isAtomicBatchSupported({ address: from, chainIds: [chainId] });
   return Boolean(support && (support.isSupported || (!support.delegationAddress && support.upgradeContractAddress)));
 }
 
-/** Whether the fee of the transaction is paid by somebody else. The relay then sends it by a delegation. */
+/** Whether the fee of the transaction is sponsored. The relay then sends it through a delegation. */
 export async function isGasFeeSponsored(
   { chainId, txParams, type }: TransactionMeta,
   context: GaslessContext,
@@ -45,14 +48,14 @@ export async function isGasFeeSponsored(
   return isEIP7702GasFeeTokensEnabled({ chainId, from, type, isExternalSign: true }, context);
 }
 
-/** Whether the relay takes a transaction together with another one that pays for both in a token. */
+/** Whether the relay accepts a transaction in a bundle with another one that pays both fees in a token. */
 export async function isGasFeeBundleEnabled(chainId: Hex, context: LivenessContext): Promise<boolean> {
   return (await shouldUseSmartTransaction(chainId, context)) && isSendBundleSupported(chainId);
 }
 
 type LivenessContext = Pick<GaslessContext, 'getState' | 'fetchLiveness'>;
 
-/** What the relay said some time ago says nothing of now, so it is asked wherever it may be used. */
+/** An earlier answer does not say whether the relay works now, so it is asked before each use. */
 export async function shouldUseSmartTransaction(
   chainId: Hex,
   { fetchLiveness, getState }: LivenessContext,

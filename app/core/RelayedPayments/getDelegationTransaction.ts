@@ -25,7 +25,7 @@ import { normalizeCallData } from './Delegation7702PublishHook';
 import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
 import { getNextNonce } from './facades';
 
-/** Whoever pays for a transaction by other means asks with a messenger that may call these. */
+/** The messenger for callers that pay for a transaction by other means. */
 export type DelegationTransactionMessenger = Messenger<
   'TransactionPayControllerInit',
   DelegationControllerActions | KeyringControllerActions | NetworkControllerActions | TransactionControllerActions
@@ -33,12 +33,13 @@ export type DelegationTransactionMessenger = Messenger<
 
 export type DelegationTransaction = { to: Hex; data: Hex; value: Hex; authorizationList?: SignedAuthorization[] };
 
-/** Somebody still has to bring the money before it is used. */
+/** Long enough for the money to be brought first. */
 const VALID_FOR_SECONDS = 30 * 60;
 
 /**
- * One transaction that anybody can send, or else the redeemer alone, and that makes the calls of the given one for its
- * account: exactly these, in their order, once. It holds signatures, so it must neither be stored nor logged.
+ * Returns one transaction that makes the calls of the given one for its account: exactly these, in this order, once.
+ * Only the redeemer can send it, or anyone if there is none. It contains signatures, so it must be neither stored nor
+ * logged.
  */
 export async function getDelegationTransaction(
   messenger: DelegationTransactionMessenger,

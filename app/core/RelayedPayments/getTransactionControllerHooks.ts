@@ -37,8 +37,8 @@ type PublishHooksContext = Pick<PublishHooksRequest, 'getState' | 'initMessenger
 type Context = PublishHooksRequest & { signal: AbortSignal };
 
 /**
- * One line for each way to publish, in the order in which they are asked. The first hash wins; without any the
- * transaction goes to the network's nodes. Whoever pays from elsewhere stands before the relays.
+ * One table entry for each way to publish, in the order in which they are tried. The first hash is used. Without any,
+ * the transaction goes to the network's nodes. Ways that pay by other means come before the relays.
  */
 const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
   getPredictHook,
@@ -48,7 +48,10 @@ const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
   getSmartTransactionHook,
 ];
 
-/** How the app publishes transactions: through relays where they help, else not at all by itself. */
+/**
+ * Returns the hooks through which the app publishes transactions by relays. If no hook applies, the transaction
+ * controller publishes as usual.
+ */
 export function getTransactionControllerHooks(request: PublishHooksRequest): TransactionHooks {
   const abort = new AbortController();
   const context = { ...request, signal: abort.signal };
@@ -65,7 +68,7 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         const answer = await getHook(context)(transactionMeta, rawTx);
         if (answer?.transactionHash) return answer;
       }
-      // The network's nodes would take the coin for a fee that was to be paid otherwise.
+      // The network's nodes would take the fee in coins, although the user chose to pay it otherwise.
       if (paysWithToken(transactionMeta) || transactionMeta.isExternalSign) throw new RelayUnavailableError();
       return undefined;
     },
@@ -86,7 +89,7 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         getState(),
         chainId,
       );
-      // Without a name for it the relay cannot be asked, and may never have got it.
+      // Without a uuid the relay cannot be asked about the transaction, and may never have got it.
       const following = { ...network, maxDeadlineMs: relay?.uuid ? maxDeadline * 1000 : 0 };
       return { transactionHash: await followSmartTransaction(transactionMeta, following) };
     },
@@ -103,7 +106,10 @@ export function getGaslessContext({ getState, initMessenger: messenger }: Publis
   };
 }
 
-/** Fails where the fee can no longer be paid as the user approved it. */
+/**
+ * Whether the account signs a delegation instead of the transaction. Throws if the fee can no longer be paid as the
+ * user approved it.
+ */
 async function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): Promise<boolean> {
   if (hasPayQuotes(transactionMeta, context.initMessenger)) return true;
   const { chainId, isGasFeeSponsored, txParams, type } = transactionMeta;
@@ -121,7 +127,7 @@ async function isSignedByDelegation(transactionMeta: TransactionMeta, context: C
   return false;
 }
 
-/** The wallet that trades for the account on prediction markets acts, and needs no coin for it. */
+/** Payments for predictions are made by the account's wallet at the venue, which needs no coins for it. */
 function getPredictHook({ getState, initMessenger: messenger }: Context): PublishHook {
   return async (transaction) => {
     if (!isPredictTransaction(transaction)) return undefined;
@@ -131,7 +137,10 @@ function getPredictHook({ getState, initMessenger: messenger }: Context): Publis
   };
 }
 
-/** Another token, another chain or money pays, by other transactions than this one. */
+/**
+ * Publishes payments that are paid with another token, from another chain or with money. Other transactions than this
+ * one make them.
+ */
 function getTransactionPayHook(context: Context): PublishHook {
   const { getState, initMessenger: messenger } = context;
   return async (transaction) => {
@@ -171,7 +180,7 @@ function getSmartTransactionHook(context: Context): PublishHook {
   };
 }
 
-/** Publishes the signed calls of a batch together, where the relay does that. */
+/** Publishes the signed calls of a batch together, if the relay supports that. */
 export function publishBatchHook(context: Context): PublishBatchHook {
   return async ({ transactions }) => {
     const id = transactions.at(-1)?.id ?? '';
@@ -187,7 +196,7 @@ export function publishBatchHook(context: Context): PublishBatchHook {
   };
 }
 
-/** For the reports. */
+/** The submission method in analytics events. */
 const VIGILO_STX = 'vigilo_smart_transaction';
 
 function noteSubmissionMethod(id: string): void {
@@ -195,7 +204,7 @@ function noteSubmissionMethod(id: string): void {
     const params = { properties: { transaction_submission_method: VIGILO_STX }, sensitiveProperties: {} };
     ReduxService.store.dispatch(updateConfirmationMetric({ id, params }));
   } catch {
-    // No payment depends on what is counted.
+    // A failed analytics event must not stop a payment.
   }
 }
 

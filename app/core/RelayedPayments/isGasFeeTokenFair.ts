@@ -7,14 +7,20 @@ import { selectTokenMarketData } from '~/selectors/tokenRatesController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
 
-/** What a relay needs beside the call itself: the redemption, the upgrade of the account, the transfer of the fee. */
+/**
+ * The gas that a relay needs besides the call itself: for the redemption, the upgrade of the account and the transfer
+ * of the fee.
+ */
 const RELAY_GAS = 300_000;
-/** A relay that bears the risk of a rising price asks for more than the network does now. */
+/** A relay bears the risk of a rising gas price, so it may charge more than the current price. */
 const HIGHEST_FACTOR = 3;
-/** Where the network takes next to nothing, a relay still has costs. */
+/** Where the network costs almost nothing, a relay still has expenses. */
 const ALWAYS_FAIR_DOLLARS = 2;
 
-/** Holds a fee against the wallet's own estimate and prices; without a price of its own, against the one that is named. */
+/**
+ * Compares a fee with the wallet's own estimate and prices. If the wallet has no price for the token, the relay's own
+ * rate is used.
+ */
 export function isGasFeeTokenFair(
   { amount, decimals, rateWei, tokenAddress }: GasFeeToken,
   { chainId, layer1GasFee = '0x0', txParams }: Pick<TransactionMeta, 'chainId' | 'layer1GasFee' | 'txParams'>,

@@ -8,7 +8,10 @@ import type {
 import { getTransferTransaction } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
 
-/** What pays the fee of a transaction within its bundle, at the price of the transaction itself, which the user has seen. */
+/**
+ * Returns the transfer that pays the fee within the bundle. It uses the gas price of the transaction itself, which the
+ * user has seen.
+ */
 export function getBundledFeeTransfer(
   { txParams }: Pick<TransactionMeta, 'txParams'>,
   gasFeeToken: GasFeeToken,
@@ -36,7 +39,7 @@ export function payInBundle(
         isInternal: true,
         requireApproval: false,
         disable7702: true,
-        // One by one the first would go out without its fee.
+        // If they were published one by one, the first would go out without its fee.
         disableSequential: true,
         transactions: [
           { params: { to, data, value }, existingTransaction: { id, onPublish: resolve } },

@@ -6,8 +6,8 @@ import type { PublishHooksMessenger } from './types';
 type Request = { controllerMessenger: PublishHooksMessenger; transactionMeta: TransactionMeta };
 
 /**
- * Opens the status of a payment that a site has asked for. It gives way to any other request, and the payment goes on
- * whatever becomes of it.
+ * Opens the status of a payment that a site has requested. Any other request replaces it, and closing it does not
+ * affect the payment.
  */
 export function showSmartTransactionStatus(
   { controllerMessenger: messenger, transactionMeta }: Request,

@@ -35,13 +35,15 @@ afterAll(async () => {
   await world.stop();
 });
 
-/** In a block that the wallet has heard of: it asks for a balance once a block. */
+/**
+ * Sets the balance in a block that the wallet already knows, because the wallet reads a balance once for each block.
+ */
 async function setCoins(value: bigint): Promise<void> {
   await chain.setBalance({ address: from, value });
   await chain.mine({ blocks: 1 });
   const { number } = await chain.getBlock();
   const { blockTracker } = wallet.Engine.context.NetworkController.getNetworkClientById(networkClientId);
-  // The first answer may be to a question from before that block, which others have asked.
+  // The first answer may belong to an earlier request from before that block.
   await vi.waitFor(async () => expect(BigInt(await blockTracker.checkForLatestBlock())).toBeGreaterThanOrEqual(number));
 }
 
@@ -87,7 +89,7 @@ describe('with a token for the fee, in one bundle', () => {
     return { id, fee, result };
   }
 
-  it('pays from an account without a coin', async () => {
+  it('pays from an account without coins', async () => {
     const { id, fee, result } = await payInTokens();
     await result;
     await waitFor(id, 'confirmed');
@@ -95,26 +97,26 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
   }, 30_000);
 
-  it('says at once when the relay refuses it', async () => {
+  it('reports at once when the relay refuses it', async () => {
     await control.setScenario('smart-transactions', 'refused');
     const { id, result } = await payInTokens();
     await expect(result).rejects.toThrow('The relay refused the payment');
     expect(wallet.read(id)?.status).toBe('failed');
   }, 30_000);
 
-  it('says what became of two payments at once, and makes the next one', async () => {
+  it('reports the outcome of two payments at once, and makes the next one', async () => {
     const before = await balanceOf(to);
     const payments = await Promise.all([payInTokens(), payInTokens()]);
     const ends = await Promise.allSettled(payments.map(({ result }) => result));
     const paidCount = BigInt(ends.filter(({ status }) => status === 'fulfilled').length);
     expect(await balanceOf(to)).toBe(before + paidCount * 5_000_000n);
-    // A bundle may leave more coins than the next fee takes.
+    // A bundle may leave more coins than the next fee needs.
     await setCoins(0n);
     await waitFor((await payInTokens()).id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + (paidCount + 1n) * 5_000_000n);
   }, 30_000);
 
-  it('ends as the chain has it after the app was killed', async () => {
+  it('ends in the state of the chain after the app was killed', async () => {
     await control.setScenario('smart-transactions', 'held');
     const before = await balanceOf(to);
     const { id } = await payInTokens();
@@ -128,7 +130,7 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
   }, 30_000);
 
-  it('is not paid with the coin instead after the app was killed', async () => {
+  it('is not paid with coins instead after the app was killed', async () => {
     await control.setScenario('smart-transactions', 'held');
     const before = await balanceOf(to);
     const { TransactionController } = wallet.Engine.context;
@@ -154,7 +156,7 @@ describe('with a token for the fee, in one bundle', () => {
     wallet = await startEngine({ isNew: false });
     await new Promise((resolve) => setTimeout(resolve, 4000));
     expect(await balanceOf(to)).toBe(before);
-    // The next payment does not wait for them.
+    // The next payment does not wait for these.
     await waitFor((await pay()).id, 'confirmed');
     vi.mocked(Date.now).mockRestore();
     await vi.waitFor(() => {
@@ -163,7 +165,7 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(to)).toBe(before);
   }, 60_000);
 
-  it('holds up no later payment when it never arrives', async () => {
+  it('does not block later payments when it never arrives', async () => {
     await control.setScenario('smart-transactions', 'held');
     const tokens = await balanceOf(to);
     const before = await paidWei();
@@ -194,7 +196,7 @@ it('goes through the relay, at a fee that was approved', async () => {
   expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
 }, 30_000);
 
-it('is not called unpaid while a node that counts its nonce lacks its receipt', async () => {
+it('is not shown as unpaid while a node counts its nonce but lacks its receipt', async () => {
   const send = globalThis.fetch;
   onTestFinished(() => {
     globalThis.fetch = send;
@@ -212,7 +214,7 @@ it('is not called unpaid while a node that counts its nonce lacks its receipt', 
   await waitFor(id, 'confirmed');
 }, 30_000);
 
-describe('ordinarily, where the coin pays the fee', () => {
+describe('in the ordinary way, with the fee paid in coins', () => {
   it.each(['not-live', 'greedy', 'wrong', 'down'])(
     'with a relay that is %s',
     async (scenario) => {
@@ -256,7 +258,7 @@ it.each(['dropped', 'abandoned'])(
   30_000,
 );
 
-it('keeps a relay from sending what it has given up', async () => {
+it('keeps a relay from sending a payment that it has given up', async () => {
   await control.setScenario('smart-transactions', 'abandoned');
   await control.forgetRequests('smart-transactions');
   const before = await paidWei();
@@ -270,7 +272,7 @@ it('keeps a relay from sending what it has given up', async () => {
   expect(await paidWei()).toBe(before);
 }, 30_000);
 
-it('uses the nonce of a payment that the relay gives up, so that a later one does not wait behind it', async () => {
+it('uses up the nonce of a payment that the relay gives up, so that a later one does not wait for it', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const first = await pay();
@@ -284,7 +286,7 @@ it('uses the nonce of a payment that the relay gives up, so that a later one doe
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
-it("opens the status of a site's payment, which gives way to any other request and stops nothing", async () => {
+it("opens the status of a site's payment, which any other request replaces, and which stops nothing", async () => {
   await control.setScenario('smart-transactions', 'held');
   const { ApprovalController } = wallet.Engine.context;
   const readTypes = () => Object.values(ApprovalController.state.pendingApprovals).map(({ type }) => type);
@@ -300,7 +302,7 @@ it("opens the status of a site's payment, which gives way to any other request a
   await waitFor(transactionMeta.id, 'confirmed');
 }, 30_000);
 
-it('publishes the payment itself when the relay falls silent, and is paid once though the relay wakes up', async () => {
+it('publishes the payment itself when the relay goes silent, and is paid once if the relay comes back', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const { id } = await pay();
@@ -313,7 +315,7 @@ it('publishes the payment itself when the relay falls silent, and is paid once t
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
-it('ends a payment for good that a silent relay has kept until it was forgotten', async () => {
+it('cancels a payment that a silent relay has kept for too long', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const { id, result } = await pay();
@@ -339,7 +341,7 @@ it('is paid once when the app was killed before the relay had answered', async (
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
-it('ends as the chain has it after the app was killed, and is paid once', async () => {
+it('ends in the state of the chain after the app was killed, and is paid once', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const { id } = await pay();

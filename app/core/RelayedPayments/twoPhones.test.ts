@@ -14,7 +14,7 @@ const ten = parseUnits('10', 6);
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
-/** Both hold one phrase. */
+/** Both phones have the same phrase. */
 let phones: [RunningWallet, RunningWallet];
 
 beforeAll(async () => {
@@ -36,7 +36,7 @@ afterAll(async () => {
 const settle = (phone: RunningWallet, id: string) =>
   vi.waitFor(() => expect(phone.read(id)?.status).toBe('confirmed'), 30_000);
 
-it('pays once with a fee in a token, and says on the second phone that it was paid', async () => {
+it('pays once with the fee in a token, and reports on the second phone that it was paid', async () => {
   const ids = [];
   for (const phone of phones) {
     const { transactionMeta, result } = await phone.add(tokenPayment({ from, token, to, units: ten }));
@@ -50,7 +50,7 @@ it('pays once with a fee in a token, and says on the second phone that it was pa
   expect(await chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [to] })).toBe(ten);
 }, 60_000);
 
-it('pays once what is sponsored, though both have said yes before it is in a block', async () => {
+it('pays a sponsored payment once, though both phones have approved it before it is in a block', async () => {
   const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
   await monad.setBalance({ address: from, value: parseEther('9') });
   const ask = async (phone: RunningWallet) => {
@@ -69,7 +69,7 @@ it('pays once what is sponsored, though both have said yes before it is in a blo
   for (const [index, phone] of phones.entries()) await settle(phone, ids[index]!);
   expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
 
-  // Who asks again means another one.
+  // A new request is meant as another payment.
   const again = await ask(phones[1]);
   await phones[1].approve(again);
   await settle(phones[1], again);

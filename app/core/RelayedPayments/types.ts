@@ -10,7 +10,10 @@ import type { SmartTransactionsControllerActions } from '@nembra/smart-transacti
 import type { TransactionControllerActions } from '@nembra/transaction-controller';
 import type { TransactionPayControllerActions } from '@nembra/transaction-pay-controller';
 
-/** For what the app supplies to the transaction controller: its options, and the hooks that publish in other ways. */
+/**
+ * The messenger of the app's part of the transaction controller: its options, and the hooks that publish through
+ * relays.
+ */
 export type PublishHooksMessenger = Messenger<
   'TransactionControllerInit',
   | AccountsControllerActions

@@ -11,13 +11,13 @@ import type { RootState } from '~/store/types';
 import { getPostQuoteTransactionType } from '~/util/pay';
 import type { PublishHooksMessenger } from './types';
 
-/** Fails for a transaction that is to be paid by other means, and has nothing that would pay it. */
+/** Throws for a transaction that has to be paid by other means and has no quote for that. */
 export function validateRequiredQuote(
   transactionMeta: TransactionMeta,
   messenger: PublishHooksMessenger,
   state: RootState,
 ) {
-  // What pays for another transaction need not be paid for itself.
+  // A transaction that pays for another one needs no payment of its own.
   if (transactionMeta.paysFor) return;
   const needsQuote = hasPayType(transactionMeta, QUOTE_REQUIRED_TRANSACTION_TYPES);
   const needsPayToken = hasPayType(transactionMeta, PAY_TOKEN_REQUIRED_TRANSACTION_TYPES);
@@ -28,7 +28,7 @@ export function validateRequiredQuote(
   const isReady = needsPayToken
     ? isPayTokenSubmitReady(payData)
     : !needsQuote && (!isPostQuote || !payData || !hasSourceAmounts(payData));
-  // Whatever its type: the user was shown that another token pays.
+  // This holds for every type, because the user was shown that another token pays.
   if (!isReady || hasSourceAmounts(payData) || payData?.isUnpriced)
     throw new Error('Nembra Pay: Cannot submit without quote');
 }

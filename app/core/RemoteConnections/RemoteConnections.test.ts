@@ -46,7 +46,7 @@ function setUp(channels: Record<string, RemoteChannel>) {
   gatherTables({
     remote: () => ({ channels: Object.fromEntries(Object.entries(channels).map(([name, one]) => [name, () => one])) }),
   });
-  /** As when the last account of a permission has left the wallet. */
+  /** Simulates the loss of a permission, for example when its last account has left the wallet. */
   const lose = (subject: string) => {
     held.delete(subject);
     const [, onChange] = controllerMessenger.subscribe.mock.calls[0] as [string, (state: object) => void];
@@ -67,11 +67,11 @@ it.each([
   { claim: { name: 'Vornel' }, called: '' },
   { claim: { name: 'V\u043ernel Support', url: 'vornel' }, called: '' },
   { claim: { name: 'Harbor', url: 'https://vornel/' }, called: '' },
-])('calls an app that claims $claim "$called", and none by the name of the wallet', ({ claim, called }) => {
+])('shows an app that claims $claim as "$called", and none under the name of the wallet', ({ claim, called }) => {
   expect(describeClaim(claim)).toBe(called);
 });
 
-it('starts every channel, whatever another one does, and ends what has lost its permission', async () => {
+it('starts every channel, even if another one fails, and ends connections that have lost their permission', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const broken = { ...createChannel(RemoteTransport.SDKv1, []), start: () => Promise.reject(new Error('no')) };
   const sound = createChannel(RemoteTransport.QXConnect, [{ id: '1', subject: UUID, claim: {} }]);
@@ -83,7 +83,7 @@ it('starts every channel, whatever another one does, and ends what has lost its 
   await vi.waitFor(() => expect(RemoteConnections.list()).toEqual([]));
 });
 
-it('keeps a permission for as long as another connection holds it', async () => {
+it('keeps a permission as long as another connection uses it', async () => {
   const connections = ['1', '2'].map((id) => ({ id, subject: TOPIC, claim: {} }));
   const { held } = setUp({ one: createChannel(RemoteTransport.WalletConnect, connections) });
   await RemoteConnections.disconnect({ channel: 'one', id: '1' });
@@ -96,7 +96,7 @@ it.each([
   { transport: RemoteTransport.WalletConnect, subject: TOPIC, isOwn: true },
   { transport: RemoteTransport.WalletConnect, subject: UUID, isOwn: false },
   { transport: RemoteTransport.SDKv1, subject: '00000000-7a55-4d0e-9a51-0d5c4f0e7b11', isOwn: true },
-  // That of a connection which came another way.
+  // The permission belongs to a connection of another transport.
   { transport: RemoteTransport.SDKv1, subject: UUID, isOwn: false },
   { transport: RemoteTransport.SDKv1, subject: 'https://harbor.example', isOwn: false },
   { transport: RemoteTransport.QXConnect, subject: 'nembra', isOwn: false },
@@ -107,12 +107,12 @@ it.each([
   else expect(check).toThrow('not its own');
 });
 
-it('knows no source of requests but those of its transports', () => {
+it('accepts only the sources of its own transports', () => {
   expect(getRequestSourceForTransport(RemoteTransport.SDKv1)).toBe('Nembra-SDK-Remote-Conn');
   expect(() => getRequestSourceForTransport('mwp' as RemoteTransport)).toThrow('Unknown remote transport: mwp');
 });
 
-it('keeps secrets encrypted, empties no store that cannot be read for now, and writes nothing after an erasure', async () => {
+it('keeps secrets encrypted, never empties an unreadable store, and writes nothing after an erasure', async () => {
   await clearPhone();
   const store = openSecretStore('test');
   await Promise.all([store.setItem('a', { key: 'c0ffee' }), store.setItem('b', 2)]);

@@ -7,7 +7,7 @@ import { getOriginProvenance, removeOriginProvenance } from './originProvenance'
 import type { RemoteConnection } from './tables';
 import type { RemoteTransport } from './transports';
 
-/** A channel whose other end does not answer goes on starting by itself. */
+/** After this time the start stops waiting for a channel, which continues to start in the background. */
 const START_LIMIT_MS = 10_000;
 
 export type ListedConnection = RemoteConnection & { channel: string; transport: RemoteTransport };
@@ -21,9 +21,9 @@ let listed: readonly ListedConnection[] | undefined;
 let watched: typeof EngineHolder.controllerMessenger | undefined;
 let holders = new Set<string>();
 
-/** All apps and pages on other devices, or in other apps, that are connected, whatever their way. */
+/** All connected apps and pages on other devices or in other apps, for every transport. */
 export const RemoteConnections = {
-  /** Safe at every login. One channel that fails stops no other, and this never fails. */
+  /** Can be called at every login. Never fails; a channel that fails does not stop the others. */
   startSDKServicesInitialization(): Promise<void> {
     watchPermissions();
     const start = Promise.all(
@@ -37,12 +37,12 @@ export const RemoteConnections = {
     return start;
   },
 
-  /** For what a link needs. Starts the channels itself where nobody has. */
+  /** Call this before a link is handled. Starts the channels if they have not been started. */
   waitForSDKServicesInitialization(): Promise<void> {
     return starting ?? RemoteConnections.startSDKServicesInitialization();
   },
 
-  /** The same list until something has changed. */
+  /** Returns the same list until something has changed. */
   list(): readonly ListedConnection[] {
     listed ??= readAll();
     return listed;
@@ -53,7 +53,7 @@ export const RemoteConnections = {
     return () => void listeners.delete(listener);
   },
 
-  /** Holds at once: what the other side is told, and whether it can be told, comes second. */
+  /** Ends the connection here at once. Notifying the other side comes second, and may fail. */
   async disconnect({ channel, id }: Pick<ListedConnection, 'channel' | 'id'>): Promise<void> {
     const connection = readAll().find((other) => other.channel === channel && other.id === id);
     if (!connection) return;
@@ -63,12 +63,12 @@ export const RemoteConnections = {
       await channels.find(channel)?.disconnect(id);
     } finally {
       connectionsChanged();
-      // Whoever closes the app now must not find it connected again.
+      // If the app is closed now, the connection must not be back at the next start.
       await guard('The end of a connection was not written down', () => flushPersistence('PermissionController'));
     }
   },
 
-  /** For the reset of the wallet. */
+  /** Called when the wallet is erased. */
   async reset(): Promise<void> {
     starting = undefined;
     await Promise.all(
@@ -79,7 +79,7 @@ export const RemoteConnections = {
     connectionsChanged();
   },
 
-  /** Whether a connection of another channel holds its permission under this name. */
+  /** Whether a connection of another channel uses this subject for its permission. */
   isTakenByOther({ transport, subject }: { transport: RemoteTransport; subject: string }): boolean {
     const stamped = getOriginProvenance(subject);
     return (
@@ -89,13 +89,13 @@ export const RemoteConnections = {
   },
 };
 
-/** A channel says so whenever its list has changed. */
+/** Channels must call this whenever their list has changed. */
 export function connectionsChanged(): void {
   listed = undefined;
   for (const listener of listeners) listener();
 }
 
-/** Takes everything from a connection that is over, unless another one holds the same permission. */
+/** Revokes all permissions of a connection that has ended, unless another one uses the same subject. */
 export function revokePermissions(subject: string): void {
   const { PermissionController } = EngineHolder.context;
   holders.delete(subject);
@@ -119,7 +119,7 @@ function readAll(): readonly ListedConnection[] {
 const isShared = ({ channel, id, subject }: ListedConnection): boolean =>
   readAll().some((other) => other.subject === subject && !(other.channel === channel && other.id === id));
 
-/** A connection that has lost its permission elsewhere, such as with its last account, is over. */
+/** Ends connections that have lost their permission elsewhere, for example with their last account. */
 function watchPermissions(): void {
   const { controllerMessenger, context } = EngineHolder;
   if (watched === controllerMessenger) return;

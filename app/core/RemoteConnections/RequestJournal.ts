@@ -5,9 +5,9 @@ export type JournalEntry = {
   session: string;
   id: number | string;
   method: string;
-  /** On which of a provider's channels it came, where there are several. */
+  /** The provider channel on which the request came, if there are several. */
   channel?: string;
-  /** The wallet's own name for the request, by which its payment is found again. */
+  /** The wallet's own key of the request, by which its payment is found again. */
   key: string;
   expiresAt: number;
   answer?: object;
@@ -18,14 +18,14 @@ type Request = Pick<JournalEntry, 'session' | 'id'>;
 type NewRequest = Pick<JournalEntry, 'session' | 'id' | 'method' | 'channel'> & { expiresAt?: number };
 
 const KEY = 'nembra:requests';
-/** Of one session. A dapp that asks without end fills no phone. */
+/** The limit for one session, so that a dapp cannot fill the phone with requests. */
 const MOST_ENTRIES = 200;
-/** A relay does not keep a message for longer. */
+/** The relay keeps no message for longer. */
 const LONGEST_MS = 7 * 24 * 3600 * 1000;
 
 /**
- * Remembers across restarts which requests have come, and how they were answered: a payment must not be asked for twice,
- * and a dapp must not be told that one which went out was refused.
+ * Stores across restarts which requests have arrived and how they were answered. Without it the wallet could ask for a
+ * payment twice, or tell a dapp that a payment was refused although it was sent.
  */
 export class RequestJournal {
   readonly #store: SecretStore;
@@ -35,7 +35,7 @@ export class RequestJournal {
     this.#store = store;
   }
 
-  /** Notes a request that is about to be shown. Tells whether it has been noted before. */
+  /** Stores a request before it is shown. Resolves with its entry, and whether it was already known. */
   begin({ expiresAt, ...request }: NewRequest): Promise<{ entry: JournalEntry; isKnown: boolean }> {
     const name = nameOf(request);
     return this.#change<{ entry: JournalEntry; isKnown: boolean }>((entries) => {
@@ -54,7 +54,7 @@ export class RequestJournal {
     });
   }
 
-  /** Keeps the answer, for a request that may be handed out again. */
+  /** Stores the answer of a request that may be delivered again. */
   async note(request: Request, answer: object): Promise<void> {
     const name = nameOf(request);
     await this.#change((entries) => {
@@ -63,7 +63,7 @@ export class RequestJournal {
     });
   }
 
-  /** Forgets a request that will not come again. */
+  /** Deletes a request that will not be delivered again. */
   end(request: Request): Promise<void> {
     return this.#forget((entry) => nameOf(entry) === nameOf(request));
   }
@@ -72,7 +72,7 @@ export class RequestJournal {
     return this.#forget((entry) => entry.session === session);
   }
 
-  /** What has come, and was not answered by now. */
+  /** Returns the requests that have arrived and are still unanswered. */
   listOpen(session: string): Promise<JournalEntry[]> {
     const isOpen = (entry: JournalEntry) => entry.session === session && !entry.answer;
     return this.#change((entries) => [Object.values(entries).filter(isOpen), entries]);

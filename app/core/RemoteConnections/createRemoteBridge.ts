@@ -12,10 +12,10 @@ import { RemoteTransport } from './transports';
 
 export type RemoteBridgeOptions = {
   transport: RemoteTransport;
-  /** Holds the permission. A pairing topic for WalletConnect, and else a UUID. */
+  /** The subject of the permission: a pairing topic for WalletConnect, otherwise a UUID. */
   subject: string;
   claim: RemoteClaim;
-  /** The system on which the app says to run, and the id under which its events are joined, for analytics. */
+  /** For analytics: the platform that the app reports, and the id that links its events. */
   platform?: string;
   remoteSessionId?: string;
   getNetworkClientIdOfRequest?(id: unknown): string | undefined;
@@ -25,7 +25,10 @@ export type RemoteBridgeOptions = {
   | { wcRequestActions: WalletConnectRequestActions; sendMessage?: undefined }
 );
 
-/** A bridge for one remote connection, to be ended with it. Fails for a subject that is not the connection's own. */
+/**
+ * Creates the bridge of one remote connection; end it with the connection. Throws if the subject does not belong to
+ * the connection.
+ */
 export function createRemoteBridge({
   transport,
   subject,
@@ -70,7 +73,10 @@ export function createRemoteBridge({
   });
 }
 
-/** Fails unless the id has the form of its channel and belongs to no other: a link could name somebody else's. */
+/**
+ * Throws unless the id has the form of its channel and belongs to no other connection: a link could use somebody
+ * else's id.
+ */
 export function checkRemoteSubject({ transport, subject }: { transport: RemoteTransport; subject: string }): void {
   const hasForm = transport === RemoteTransport.WalletConnect ? isPairingTopic(subject) : isUUID(subject);
   if (!hasForm || INTERNAL_ORIGINS.includes(subject) || RemoteConnections.isTakenByOther({ transport, subject })) {

@@ -5,12 +5,15 @@ import { getHostFromUrl } from '~/util/urls';
 import type { RemoteClaim } from './tables';
 
 const LONGEST_NAME = 60;
-/** Under which people know the wallet, whatever stands around it: "Vornel Support" is a claim to be the wallet, too. */
+/**
+ * The names that users know the wallet by. They are found inside longer names too: "Vornel Support" also claims to be
+ * the wallet.
+ */
 const OWN_NAMES = /vornel|nembra/i;
 
 /**
- * What a remote app is called everywhere: the host that it claims, or its name where it claims none. Nothing for one that
- * claims to be the wallet itself.
+ * Returns the name under which a remote app is shown: the host that it claims, otherwise its name. Undefined for an
+ * app that claims to be the wallet itself.
  */
 export function describeClaim({ name, url }: RemoteClaim): string {
   const host = /^https?:\/\//i.test(url ?? '') ? getHostFromUrl(url) : undefined;

@@ -5,22 +5,22 @@ import { crypto, DecryptionError } from '~/platform/crypto';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
 
-/** Values that are JSON. What is written is on the disk when the call settles. */
+/** Stores JSON values. A write is on disk when its promise resolves. */
 export type SecretStore = {
   getItem<Value>(key: string): Promise<Value | undefined>;
   setItem(key: string, value: unknown): Promise<void>;
   removeItem(key: string): Promise<void>;
   getKeys(): Promise<string[]>;
   getEntries<Value>(): Promise<[key: string, value: Value][]>;
-  /** Deletes the file and its key, for good: what is written through this store later is dropped. */
+  /** Deletes the file and its key. Anything that is written through this store later is dropped. */
   erase(): Promise<void>;
 };
 
 const IV_BYTES = 12;
 
 /**
- * A channel's keys and sessions, in one encrypted file whose key the phone keeps. Open each name once; after `erase` it
- * can be opened anew.
+ * Opens the encrypted file with a channel's keys and sessions. The phone keeps the file's key. Open each name once;
+ * after `erase` it can be opened again.
  */
 export function openSecretStore(name: string): SecretStore {
   const fileName = `remote-${name}`;
@@ -29,7 +29,7 @@ export function openSecretStore(name: string): SecretStore {
   let writing: Promise<void> | undefined;
   let isErased = false;
 
-  // A storage that fails for now must not pass for an empty one, or the next write would empty it.
+  // A storage that fails temporarily must not look like an empty one, or the next write would erase everything.
   const open = (): Promise<Map<string, unknown>> => {
     opening ??= readAll(fileName).catch((error) => {
       opening = undefined;
@@ -38,7 +38,7 @@ export function openSecretStore(name: string): SecretStore {
     return opening;
   };
 
-  /** Changes that come while one is being written go out together. */
+  /** Changes that arrive during a write are written together by the next one. */
   const write = (): Promise<void> => {
     const ready =
       writing ??
@@ -74,7 +74,7 @@ export function openSecretStore(name: string): SecretStore {
 
 async function readAll(name: string): Promise<Map<string, unknown>> {
   const [file, key] = await Promise.all([fileStorage.read(name), secureStorage.read(name)]);
-  // Without one of the two the other is worth nothing.
+  // The file and its key are useless without each other.
   if (!file || !key) return new Map();
   try {
     const bytes = hexToBytes(file);

@@ -4,13 +4,13 @@ export type OriginProvenance = {
   connectionId: string;
   transport: RemoteTransport;
   isVerified: boolean;
-  /** The origin as the other side reports it. */
+  /** The origin that the other side reports. */
   selfReported: string;
 };
 
 const records = new Map<string, OriginProvenance>();
 
-/** Notes by which way an origin came. None that comes from another device is verified. */
+/** Records the transport by which an origin came. An origin from another device is never verified. */
 export function stampOriginProvenance(stamp: Omit<OriginProvenance, 'isVerified'>): OriginProvenance {
   const { connectionId, transport, selfReported } = stamp;
   const record = { connectionId, transport, isVerified: false, selfReported };

@@ -2,16 +2,17 @@ import type { TransactionStatus } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { JournalEntry } from './RequestJournal';
 
-/** What has become of a request: the hash of its payment, or why there is none. */
+/** The outcome of a request: the hash of its payment, or why there is none. */
 export type Outcome = { result: string } | { failure: string };
 
-/** The wallet asks a node what has become of these. */
+/** For these statuses, the wallet asks a node for the outcome. */
 const UNDECIDED: readonly TransactionStatus[] = ['approved', 'signed'];
 const SENT: readonly TransactionStatus[] = ['submitted', 'confirmed'];
 
 /**
- * For a request that was before the user when the app ended. It is not shown again, for they may have agreed; and a dapp
- * that heard of a refusal, when the payment had gone out, would ask for it once more.
+ * Finds the outcome of a request that the user had not finished when the app ended. It is not shown again, because the
+ * user may have approved it. And if the dapp were told of a refusal although the payment was sent, it would ask for it
+ * again.
  */
 export async function recallOutcome({ key, method }: Pick<JournalEntry, 'key' | 'method'>): Promise<Outcome> {
   const sent = await findSentPayment(key);

@@ -8,36 +8,39 @@ declare module '~/util/tables' {
 }
 
 export type RemoteTables = {
-  /** The ways by which apps and pages on other devices, or in other apps, connect. */
+  /** The channels by which apps and pages on other devices, or in other apps, connect. */
   channels: Table<RemoteChannel>;
 };
 
-/** One way to connect. It asks for a permission through a bridge of `createRemoteBridge`. */
+/** One way to connect. It requests its permission through a bridge of `createRemoteBridge`. */
 export type RemoteChannel = {
   transport: RemoteTransport;
   /**
-   * Runs after every login, and again after a reset: what runs already goes on. It reads what is stored, and reaches
-   * for the network only where there is a connection to serve; a link or code starts the rest. May fail.
+   * Called after every login, and again after a reset; a running channel just continues. Reads what is stored, and
+   * uses the network only if there is a connection to serve: a link or a code starts the rest. May fail.
    */
   start(): Promise<void>;
-  /** What is connected, as far as this device knows; also offline. Says `connectionsChanged()` when it changes. */
+  /** Returns the connections that this device knows, also offline. Call `connectionsChanged()` when they change. */
   list(): RemoteConnection[];
   /**
-   * Ends one connection. Its permission is gone by now. First forgets it here, with its keys, so that it stays ended
-   * offline and after a restart; then tells the other side as far as possible, without keeping anybody waiting. May be
-   * called for one that has ended already.
+   * Ends one connection, whose permission is already revoked. First delete it here with its keys, so that it stays
+   * ended offline and after a restart. Then notify the other side if possible, without making the caller wait. May be
+   * called for a connection that has already ended.
    */
   disconnect(id: string): Promise<void>;
-  /** The wallet is being erased: ends every connection and erases all keys and files, also where it has not started. */
+  /**
+   * Called when the wallet is erased: end every connection and erase all keys and files, even if the channel was never
+   * started.
+   */
   reset(): Promise<void>;
 };
 
 export type RemoteConnection = {
-  /** Among those of its channel. */
+  /** Unique within its channel. */
   id: string;
-  /** Holds the permission; the `channelId` of its bridge. Two connections may share one. */
+  /** The subject of the permission, which is the `channelId` of the bridge. Two connections may share one. */
   subject: string;
-  /** What the other side says of itself. Anybody can say anything. */
+  /** What the other side says about itself. It is not verified. */
   claim: RemoteClaim;
   /** In milliseconds. */
   connectedAt?: number;

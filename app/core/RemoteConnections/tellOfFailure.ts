@@ -4,7 +4,7 @@ import { showAlert } from '~/util/alert';
 
 export type ConnectionFailure = Exclude<keyof (typeof remoteAppsTexts)['failed'], 'title'>;
 
-/** Says in plain words why an app was not connected, whatever its way. */
+/** Explains why an app was not connected. */
 export function tellOfFailure(cause: ConnectionFailure): void {
   showAlert({ title: strings('remote_apps.failed.title'), message: strings(`remote_apps.failed.${cause}`) });
 }

@@ -11,7 +11,7 @@ const SOURCES: Record<string, string> = {
   [RemoteTransport.QXConnect]: REQUEST_SOURCES.QX_CONNECT,
 };
 
-/** The channel of a request, as it is reported. */
+/** Returns the request source for analytics. */
 export function getRequestSourceForTransport(transport: RemoteTransport): string {
   const source = Object.hasOwn(SOURCES, transport) ? SOURCES[transport] : undefined;
   if (!source) throw new Error(`Unknown remote transport: ${transport}`);

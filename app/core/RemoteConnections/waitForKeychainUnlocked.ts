@@ -3,11 +3,11 @@ import { AppLogger } from '~/util/logger';
 
 type Wait = {
   keyringController: { isUnlocked(): boolean };
-  /** Who waits, for the log. */
+  /** The waiting code, for the log. */
   context: string;
 };
 
-/** Settles once the wallet is open. Never fails. */
+/** Resolves once the wallet is unlocked. Never rejects. */
 export async function waitForKeychainUnlocked({ keyringController, context }: Wait): Promise<void> {
   if (keyringController.isUnlocked()) return;
   AppLogger.log(`${context} waits for the unlock`);

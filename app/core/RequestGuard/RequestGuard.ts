@@ -18,8 +18,8 @@ import { NUMBER_OF_REJECTIONS_THRESHOLD, selectIsOriginBlockedForRPCRequests } f
 import { getCallsOfMoxel, getRequestNames } from './getRequestNames';
 
 /**
- * What is sure to ask the user, or to move the site. It is turned away before anything is done for it. Whatever else asks
- * is stopped when its question comes.
+ * Methods that always ask the user or switch the site's network. A site that may not ask gets an error for them at
+ * once. Other requests are stopped only when their question is about to be shown.
  */
 const getAskingMethods = (): readonly unknown[] => [
   ...TYPED_DATA_METHODS,
@@ -34,15 +34,17 @@ const getAskingMethods = (): readonly unknown[] => [
   'wallet_sendCalls',
 ];
 
-/** More than anybody answers. Each takes up room, and the node's time, before it is seen. */
+/**
+ * More than a user would answer. Each waiting request costs memory and requests to the node before the user sees it.
+ */
 const MOST_WAITING = 20;
 
 export type RequestGuardOptions = {
-  /** Under which name the connection holds its permission. Its refusals are counted there, too. */
+  /** The subject of the connection's permission. Refusals are counted for it, too. */
   subject: string;
-  /** Whether the user sees who asks. */
+  /** Whether the user can see which site or app is asking. */
   isInFront?(): boolean;
-  /** For a connection that remembers its requests: under which name of the wallet's own it will look for this one. */
+  /** For connections that store their requests: returns the key under which this request will be looked up. */
   getKeyOfRequest?(id: unknown): string | undefined;
 };
 
@@ -50,32 +52,32 @@ export type GuardedAnswer<Result> = (name: string, claim: (name: string) => void
 
 type Condition = (question: Pick<ApprovalRequest, 'type'>) => boolean;
 
-/** A request of a stranger, from its arrival until it is answered and the last question that it has led to is closed. */
+/** A request of a dapp or a Moxel, from its arrival until it is answered and its last question is closed. */
 type GuardedRequest = {
   readonly guard: RequestGuard;
-  /** That of the dapp. */
+  /** The dapp's id of the request. */
   readonly id: unknown;
   readonly key: string;
-  /** By these its questions are known. */
+  /** The names by which its questions are recognised. */
   readonly names: Set<unknown>;
   readonly isAsking: boolean;
-  /** The requests that a Moxel was at work for when it made this one. */
+  /** If a Moxel made this request: the requests that it was handling at that time. */
   readonly callers: readonly GuardedRequest[];
-  /** Which of its questions are not wanted any more. */
+  /** Conditions for the questions that were withdrawn. */
   readonly withdrawals: Condition[];
   isAnswered: boolean;
   isRefused: boolean;
 };
 
-/** Those of all connections. */
+/** The open requests of all connections. */
 const requests = new Set<GuardedRequest>();
-/** By approval, the requests behind it. An extension may work for several when it asks. */
+/** The requests behind each approval, by its id. A Moxel may be handling several requests when it asks. */
 const questions = new Map<string, readonly GuardedRequest[]>();
 
 /**
- * Stands between one connection of a stranger and the user. Nothing that the connection leads to is shown unless its user
- * sees who asks, has not refused too often, and the connection and its permission still stand; what is shown goes with
- * them.
+ * Checks every question that a connection wants to ask the user. It is shown only if the user can see who is asking,
+ * has not refused too often, and the connection and its permission still exist. When one of these ends, its open
+ * questions are withdrawn.
  */
 export class RequestGuard {
   readonly #options: RequestGuardOptions;
@@ -91,7 +93,7 @@ export class RequestGuard {
     return this.#options.subject;
   }
 
-  /** For an engine. It gives each request its name, and the means to tell which questions are its own. */
+  /** Creates the middleware that gives each request its key, and the functions that link questions to it. */
   createMiddleware(): Middleware {
     return (request, response, next) => {
       const guarded = this.#open(request.id, isAsking(request), request.method !== MESSAGE_TYPE.ETH_REQUEST_ACCOUNTS);
@@ -111,8 +113,8 @@ export class RequestGuard {
   }
 
   /**
-   * For a request that comes through no engine and is sure to ask: its question has to bear the name, as its id or key, or
-   * one that it claims.
+   * Guards a request that does not pass through the engine and always asks the user. Its approval must have the given
+   * name, or a claimed one, as its id or key.
    */
   async run<Result>(id: unknown, answer: GuardedAnswer<Result>): Promise<Result> {
     const guarded = this.#open(id, true);
@@ -129,7 +131,7 @@ export class RequestGuard {
   }
 
   /**
-   * Takes away what the requests of this moment, or the one with the id, ask of the user, also what is still being
+   * Withdraws the questions of all current requests, or of the one with this id, including those that are still being
    * prepared.
    */
   withdraw(isMeant: Condition = () => true, id?: unknown): void {
@@ -139,29 +141,26 @@ export class RequestGuard {
     clearWithdrawn();
   }
 
-  /** The connection is over: an answer reaches it no more. */
+  /** Call this when the connection has ended, so that no answer can reach it. */
   end(): void {
     this.#controller.abort();
     this.withdraw();
   }
 
-  /** Why the user cannot be asked now. */
+  /** Returns why the user cannot be asked now. */
   findObstacle(): Error | undefined {
     const { subject, isInFront } = this.#options;
     if (isInFront?.() === false) return rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
     return findBlock(subject);
   }
 
-  /**
-   * A site that keeps asking for what the user refuses is stopped for a while. What the user is told in place of a question
-   * counts, too.
-   */
+  /** Counts a refusal, and blocks a site for a while that has too many. Alerts that replace a question count, too. */
   noteRefusal(): void {
     const { subject } = this.#options;
     const { store } = ReduxService;
     store.dispatch(onRPCRequestRejectedByUser(subject));
     if (store.getState().originThrottling.origins[subject]?.rejections !== NUMBER_OF_REJECTIONS_THRESHOLD) return;
-    // What it has asked beside would come up over the question whether it may go on.
+    // The site's other requests would otherwise cover the question whether to block it.
     for (const { guard } of requests) if (guard.subject === subject) guard.withdraw();
     NavigationHolder.navigation?.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, {
       screen: RouteNames.MODAL.ORIGIN_SPAM_MODAL,
@@ -172,7 +171,8 @@ export class RequestGuard {
   #open(id: unknown, isSureToAsk: boolean, needsFront = true): GuardedRequest {
     const { subject, getKeyOfRequest } = this.#options;
     if (isSureToAsk) {
-      // A connected site hears its accounts without a question.
+      // A connected site gets its accounts without a question, so `eth_requestAccounts` is also allowed in the
+      // background.
       const obstacle = needsFront ? this.findObstacle() : findBlock(subject);
       if (obstacle) throw obstacle;
       const waiting = [...requests].filter(
@@ -204,7 +204,9 @@ export class RequestGuard {
   }
 }
 
-/** Every question to the user passes here before it is shown. It fails for one that a stranger may not ask now. */
+/**
+ * Call this for every question to the user before it is shown. Throws if the dapp or Moxel behind it may not ask now.
+ */
 export function guardQuestion(question: ApprovalRequest, answer: Promise<unknown>): void {
   if (requests.size === 0) return;
   const { id, origin } = question;
@@ -224,7 +226,10 @@ export function guardQuestion(question: ApprovalRequest, answer: Promise<unknown
   answer.then(() => close(), close);
 }
 
-/** Besides the methods that are known to ask, all that other chains offer: only their Moxels know which of it does. */
+/**
+ * Whether a request may ask the user. For non-EVM chains that is assumed of every method, because only their Moxels
+ * know.
+ */
 function isAsking({ method, params }: JsonRpcRequest): boolean {
   if (method !== MESSAGE_TYPE.WALLET_INVOKE_METHOD) return getAskingMethods().includes(method);
   const { scope, request } = isObject(params) ? (params as Record<string, unknown>) : {};
@@ -235,7 +240,7 @@ function isAsking({ method, params }: JsonRpcRequest): boolean {
 const findOpen = (names: readonly unknown[]): GuardedRequest[] =>
   [...requests].filter(({ isAnswered, names: own }) => !isAnswered && names.some((name) => own.has(name)));
 
-/** The requests that a Moxel is at work for. There are none while it is also at work for the wallet itself. */
+/** Returns the requests that a Moxel is handling, or none if it is also handling a request of the wallet itself. */
 function findCallers(moxelId: string, questionId?: string): GuardedRequest[] {
   const calls = getCallsOfMoxel(moxelId, questionId).map(findOpen);
   return calls.some((found) => found.length === 0) ? [] : calls.flat();
@@ -244,7 +249,7 @@ function findCallers(moxelId: string, questionId?: string): GuardedRequest[] {
 const withCallers = (behind: readonly GuardedRequest[]): GuardedRequest[] =>
   behind.flatMap((request) => [request, ...withCallers(request.callers)]);
 
-/** What all have, if there are any. */
+/** Returns the first result if every request has one, otherwise undefined. */
 function findCommon<Found>(
   behind: readonly GuardedRequest[],
   find: (request: GuardedRequest) => Found | undefined,
@@ -253,7 +258,7 @@ function findCommon<Found>(
   return found.includes(undefined) ? undefined : found[0];
 }
 
-/** Nor may a Moxel ask for those who may not ask themselves. */
+/** Returns why a request may not ask now. A Moxel may not ask on behalf of requests that may not ask themselves. */
 function findObstacle(request: GuardedRequest, question: Parameters<Condition>[0]): Error | undefined {
   if (isWithdrawn(request, question)) return requestClearedError();
   return request.guard.findObstacle() ?? findCommon(request.callers, (caller) => findObstacle(caller, question));
@@ -279,7 +284,7 @@ function findBlock(subject: string): Error | undefined {
     : undefined;
 }
 
-/** A question and the answer of its request tell of one refusal. */
+/** The approval and the answer of its request report the same refusal, which counts once. */
 function noteOutcome(request: GuardedRequest, error: unknown): void {
   if (request.isRefused || !isUserRejection(error) || isClearedRequest(error)) return;
   request.isRefused = true;

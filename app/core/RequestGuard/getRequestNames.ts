@@ -3,7 +3,7 @@ import type { ApprovalRequest } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** All that leads from a question to the request behind it. */
+/** Returns all names by which the request behind a question can be found. */
 export function getRequestNames({ id, requestData }: Pick<ApprovalRequest, 'id' | 'requestData'>): unknown[] {
   const { SignatureController, TransactionController } = EngineHolder.context;
   const transaction = TransactionController.state.transactions.find((candidate) => candidate.id === id);
@@ -18,9 +18,9 @@ export function getRequestNames({ id, requestData }: Pick<ApprovalRequest, 'id' 
 }
 
 /**
- * The names of all that a Moxel may be at work for. One of the wallet's own says for which request it asks. Any other asks
- * for the sites that call it at the moment, unless the wallet waits for it, too. What it shows tells nothing: a site can
- * bear any name.
+ * Returns the names of the requests that a Moxel may be handling. The wallet's own Moxels say which request a question
+ * is for. For others, these are all sites that are calling them, unless the wallet itself is waiting for an answer
+ * too. The text of a dialog proves nothing, because it can name any site.
  */
 export function getCallsOfMoxel(moxelId: string, questionId = ''): unknown[][] {
   const { MoxelController, MoxelInterfaceController } = EngineHolder.context;
@@ -32,10 +32,13 @@ export function getCallsOfMoxel(moxelId: string, questionId = ''): unknown[][] {
   return (asked.length > 0 ? asked : [moxelId]).map((name) => [name]);
 }
 
-/** The names of what its Ethereum accounts are to sign. The Moxel is asked for a signature without any of them. */
+/**
+ * Returns the names of the pending signatures of its Ethereum accounts, because the signing request to the Moxel
+ * contains none of them.
+ */
 function listSignaturesOfMoxel(moxelId: string): unknown[][] {
   const { AccountsController, ApprovalController, SignatureController, TransactionController } = EngineHolder.context;
-  // The Moxel hears of a signature only after the user has agreed to it.
+  // The Moxel gets a signing request only after the user has approved it.
   const requests = Object.values(SignatureController.state.signatureRequests).filter(
     ({ id }) => !ApprovalController.hasRequest({ id }),
   );

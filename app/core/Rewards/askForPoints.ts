@@ -2,7 +2,7 @@ import type { PointsEstimate, PointsEstimateRequest } from '@nembra/rewards-cont
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-/** What the programme expects a trade to earn. Nothing when that cannot be told: no trade waits for it. */
+/** Returns the points that the programme expects a trade to earn. Undefined if that fails: no trade waits for it. */
 export async function askForPoints(request: PointsEstimateRequest): Promise<PointsEstimate | undefined> {
   try {
     return await EngineHolder.context.RewardsController.estimatePoints(request);

@@ -1,16 +1,16 @@
 import { formatAccountToCaipAccountId, PERFORMANCE_CONFIG } from '@nembra/perps-controller';
 import { askForPoints } from './askForPoints';
 
-/** The chain from which the exchange takes its money. */
+/** The chain from which the exchange accepts deposits. */
 const PERPS_CHAIN_ID = '42161';
 
 export type PerpsPoints = { points: number; bonusBips: number };
 type Trade = { address: string; symbol: string; isClosing: boolean; feeUsd: number };
 
-/** What the programme last told of an account: it holds for every market, and for opening as for closing. */
+/** The programme's latest answer for an account. It applies to every market, and to opening as well as closing. */
 let known: { address: string; bonusBips: number; basePointsPerDollar: number; timestamp: number } | undefined;
 
-/** The points that a trade is expected to earn. Nothing when that cannot be told: it never fails. */
+/** Returns the points that a trade is expected to earn, or undefined if they are unknown. Never fails. */
 export async function estimatePerpsPoints({
   address,
   symbol,

@@ -18,7 +18,7 @@ beforeAll(async () => {
 }, 120_000);
 afterAll(() => running?.stop(), 60_000);
 
-it('takes accounts of Solana, Bitcoin and Tron by their own signatures, and asks nobody', async () => {
+it('links accounts of Solana, Bitcoin and Tron by their own signatures, without asking the user', async () => {
   const open = async (moxelId: string, type: InternalAccount['type'], scope: InternalAccount['scopes'][number]) => {
     const [account] = await running.open(moxelId).createAccounts(0, 0);
     const metadata = { keyring: { type: 'Moxel Keyring' }, moxel: { id: moxelId } };

@@ -2,7 +2,7 @@ import { BUILDER_FEE_CONFIG, type PerpsFeeResolution } from '@nembra/perps-contr
 import { EngineHolder } from '~/core/Engine/holder';
 import { getPerpsAddress } from '~/core/Perps';
 
-/** The member's discount on the wallet's own fee, for the account that trades. Nothing while it is not known. */
+/** Returns the member's discount on the wallet's own fee, for the trading account. Undefined while it is unknown. */
 export async function resolvePerpsFee(): Promise<PerpsFeeResolution | undefined> {
   const address = getPerpsAddress();
   if (!address) return undefined;

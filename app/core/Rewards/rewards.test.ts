@@ -43,7 +43,7 @@ afterAll(async () => {
 const rewards = () => wallet.Engine.context.RewardsController;
 const readMember = (of: object) => control.run('rewards', 'readMember', of);
 
-it('joins with the code of a friend, and says why when it cannot', async () => {
+it("joins with a friend's code, and explains why when it cannot", async () => {
   await rewards().handleAuthenticationTrigger('test');
   expect(await rewards().getCandidateSubscriptionId()).toBeNull();
   expect(signed).toEqual([]);
@@ -59,7 +59,7 @@ it('joins with the code of a friend, and says why when it cannot', async () => {
   expect(signed.every((text) => new RegExp(`^rewards,${account.address},\\d{10}$`).test(text))).toBe(true);
 });
 
-it('tells the balance anew when points have arrived', async () => {
+it('refreshes the balance when points have arrived', async () => {
   const { id: seasonId } = (await rewards().getSeasonMetadata()) ?? expect.fail();
   const scope = { seasonId, subscriptionId };
   const before = await rewards().getSeasonStatus(subscriptionId, seasonId);
@@ -106,7 +106,7 @@ it('claims a reward once, to the smallest unit', async () => {
   expect(`${held}`).toBe(amount);
 }, 60_000);
 
-it('does not notice a revoked token, nor a clock that is an hour wrong', async () => {
+it('works in spite of a revoked token, and of a clock that is an hour wrong', async () => {
   await control.run('rewards', 'shiftClock', { seconds: 3_600 });
   await control.run('rewards', 'revokeTokens', {});
   const before = signed.length;
@@ -116,12 +116,12 @@ it('does not notice a revoked token, nor a clock that is an hour wrong', async (
     rewards().getActivePointsBoosts('season-2', subscriptionId),
   ]);
   expect(answers[0].benefits).toHaveLength(3);
-  // All three share one sign-in, whose first text was too old.
+  // All three share one sign-in, whose first text had expired.
   expect(signed.length - before).toBe(2);
   await control.run('rewards', 'shiftClock', { seconds: -3_600 });
 });
 
-it('stands in each campaign as its trades and holdings say', async () => {
+it('has the standing in each campaign that its trades and holdings give', async () => {
   const types = ['ondo-holding', 'perps-trading', 'predict-the-pitch', 'money-account-sweepstakes'];
   const [ondo, perps, pitch, draw] = types.map((type) => `${type}-running`) as [string, string, string, string];
   const onJoined = vi.fn();
@@ -195,7 +195,7 @@ it('reads everything else that the screens show', async () => {
   expect(estimate).toEqual({ pointsEstimate: 220, bonusBips: 1_000 });
 });
 
-it('tells what a trade of perps earns a member, and what it costs less, with few questions', async () => {
+it('shows what a perps trade earns a member and saves in fees, with few requests', async () => {
   const { estimatePerpsPoints, resolvePerpsFee } = await import('~/core/Rewards');
   expect(await resolvePerpsFee()).toEqual({ discountBips: 2_000, source: 'rewards' });
   const trade = { address: account.address, symbol: 'ETH', isClosing: false };
@@ -207,7 +207,7 @@ it('tells what a trade of perps earns a member, and what it costs less, with few
   expect(await control.readRequests('rewards')).toHaveLength(asked);
 });
 
-it('has the first prediction paid once, to the own account for predictions', async () => {
+it('gets the reward for the first prediction once, into its own account for predictions', async () => {
   const { address } = await wallet.Engine.context.PredictController.getAccountState();
   const pay = (predictAccountAddress: string, attemptId = 'first') =>
     rewards().payFirstPredictionStake({ attemptId, owner: account, predictAccountAddress, subscriptionId });
@@ -222,7 +222,7 @@ it('has the first prediction paid once, to the own account for predictions', asy
   expect(await wallet.Engine.context.PredictController.getBalance()).toBe(first.amountUsd);
 }, 60_000);
 
-it('asks and signs nothing while basic functionality is off, and forgets the wallet all the same', async () => {
+it('requests and signs nothing while basic functionality is off, but still forgets the wallet', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   const [asked, count] = [(await control.readRequests('rewards')).length, signed.length];
@@ -240,7 +240,7 @@ it('asks and signs nothing while basic functionality is off, and forgets the wal
   ReduxService.store.dispatch(toggleBasicFunctionality(true));
 });
 
-it('finds the subscription again without a question, and leaves nothing of it after opting out', async () => {
+it('finds the subscription again without asking, and deletes all of it after opting out', async () => {
   await rewards().handleAuthenticationTrigger('A fresh install');
   expect(await rewards().getCandidateSubscriptionId()).toBe(subscriptionId);
 

@@ -6,7 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { handleMoxelRequest } from '~/core/Moxels';
 import { AppLogger } from '~/util/logger';
 
-/** Each signs the rewards' text and no other, and asks nobody. `message` is its Base64 form. */
+/** Each function signs only the text for rewards, without asking the user. `message` is that text in Base64. */
 export const signSolanaRewardsMessage = createSigner(SOLANA_WALLET_MOXEL_ID, 'Solana');
 export const signBitcoinRewardsMessage = createSigner(BITCOIN_WALLET_MOXEL_ID, 'Bitcoin');
 export const signTronRewardsMessage = createSigner(TRON_WALLET_MOXEL_ID, 'Tron');

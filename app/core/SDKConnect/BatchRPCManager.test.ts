@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { BatchRPCManager } from './BatchRPCManager';
 
-it('does not pass a batch for refused of which a payment has gone out', () => {
+it('does not report a batch as refused when one of its payments was sent', () => {
   const batches = new BatchRPCManager('test', () => '0x1');
   const params = [{ method: 'eth_sendTransaction' }, { method: 'personal_sign' }];
   const payment = batches.start({ id: 5, method: 'nembra_batch', params });

@@ -4,7 +4,7 @@ import { overwriteRPCWith, type RpcRequest } from './overwriteRPCWith';
 type Answer = { id?: unknown; result?: unknown; error?: unknown; [member: string]: unknown };
 type Batch = { id: unknown; method: string; steps: RpcRequest[]; results: unknown[]; expiresAt?: number };
 
-/** Methods by which an app asks for several things at once, such as a connection and its first signature. */
+/** Methods by which an app sends several requests at once, such as a connection and its first signature. */
 const BATCH = 'nembra_batch';
 const CONNECT_SIGN = 'nembra_connectSign';
 const CONNECT_WITH = 'nembra_connectWith';
@@ -17,7 +17,7 @@ const PAID_IN_PART = {
   message: 'A payment of this batch was sent. What came after it was not done.',
 };
 
-/** Turns such a request into one after the other, of which each waits for the answer to the one before. */
+/** Splits such a request into steps, which run one after the other. */
 export class BatchRPCManager {
   readonly #name: string;
   readonly #getChainId: () => string;
@@ -28,7 +28,10 @@ export class BatchRPCManager {
     this.#getChainId = getChainId;
   }
 
-  /** The request to hand on now; any other than these is handed on as it is. Fails for one that cannot be read. */
+  /**
+   * Returns the request to pass on: the first step, or the request itself if it is none of these. Throws for a
+   * malformed one.
+   */
   start(request: RpcRequest, { expiresAt }: { expiresAt?: number } = {}): RpcRequest {
     const steps = readSteps(request);
     if (!steps) return request;
@@ -37,7 +40,7 @@ export class BatchRPCManager {
     return this.#next(key);
   }
 
-  /** What follows from an answer: the next request, or what the app gets to see. */
+  /** Returns what follows an answer: the next request, or the answer for the app. */
   take(answer: Answer): { next: RpcRequest; partOf: unknown; expiresAt?: number } | { answer: Answer } {
     const key = String(answer.id).replace(/#\d+$/, '');
     const batch = this.#batches.get(key);
@@ -46,7 +49,7 @@ export class BatchRPCManager {
     if (answer.error) {
       this.#batches.delete(key);
       const hasPaid = steps.slice(0, results.length).some((step) => PAYMENTS.includes(step.method));
-      // An app that took it all for refused would ask for the payment again.
+      // If the app thought that everything was refused, it would ask for the payment again.
       const error = hasPaid ? { ...PAID_IN_PART, data: { results, error: answer.error } } : answer.error;
       return { answer: { ...answer, id, error } };
     }

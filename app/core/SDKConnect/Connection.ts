@@ -19,7 +19,7 @@ import type { SDKConnect } from './SDKConnect';
 
 export type ConnectionOptions = {
   id: string;
-  /** How the channel was opened, one of `BuildConstants.DEEPLINKS`. */
+  /** How the channel was opened: one of `BuildConstants.DEEPLINKS`. */
   origin: string;
   otherPublicKey: string;
   trigger: string;
@@ -31,7 +31,7 @@ export type ConnectionOptions = {
   socketConnect: SDKConnect;
 };
 
-/** One live channel of the first version. */
+/** An open channel of the first protocol version. */
 export class Connection {
   readonly channelId: string;
   readonly origin: string;
@@ -50,7 +50,7 @@ export class Connection {
   lastAuthorized: number;
   approvalPromise: Promise<unknown> | undefined;
   otps: number[] | undefined;
-  /** From now on messages are taken. */
+  /** Call this to accept messages from now on. */
   markReady = () => {};
   readonly #socketConnect: SDKConnect;
 
@@ -112,7 +112,10 @@ export class Connection {
     this.setLoading(false);
   }
 
-  /** Ends the channel. Here it is over when this settles; `told` tells later whether the app could be told. */
+  /**
+   * Ends the channel. It has ended here when this resolves; `told` resolves later with whether the app could be
+   * notified.
+   */
   async disconnect({ context }: { context: string }): Promise<{ told: Promise<boolean> }> {
     DevLogger.log(`Connection::disconnect() context=${context} id=${this.channelId}`);
     this.receivedClientsReady = false;
@@ -120,7 +123,7 @@ export class Connection {
     return this.remote.disconnect();
   }
 
-  /** The user takes the access away: that holds before, and whether or not, the app hears of it. */
+  /** Revokes the app's access. This takes effect at once, even if the app cannot be notified. */
   removeConnection({ context }: { context: string }): Promise<{ told: Promise<boolean> }> {
     this.session?.end();
     this.session = undefined;
@@ -133,7 +136,7 @@ export class Connection {
     return this.disconnect({ context });
   }
 
-  /** Leaves the channel as it is, for another Engine or a restart. */
+  /** Stops the session and keeps the channel, for another Engine or a restart. */
   close(): void {
     this.session?.end();
     this.session = undefined;
@@ -158,7 +161,7 @@ export class Connection {
       .catch((error) => AppLogger.log(error, "sendAuthorized() failed to send 'authorized'"));
   }
 
-  /** Hands a request to the bridge, in steps where it asks for several things. */
+  /** Passes a request to the bridge, in steps if it contains several. */
   receive({ name, data }: { name: string; data: Record<string, unknown> }, info: { expiresAt?: number } = {}): void {
     const first = this.batchRPCManager.start(data as { method: string }, info);
     this.session?.pass({ name, data: first }, { ...info, partOf: data.id });

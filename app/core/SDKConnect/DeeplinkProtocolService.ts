@@ -31,36 +31,42 @@ export type DappClient = {
   scheme: string;
 };
 
-/** What a link of such an app says. */
+/** The parameters of an app's link. */
 export type IncomingConnection = {
   channelId: string;
-  /** Base64 of JSON, of which the member of the same name counts. */
+  /** Base64 of a JSON object, whose property `originatorInfo` is used. */
   originatorInfo: string;
   dappPublicKey: string;
   scheme: string;
-  /** A request as JSON. */
+  /** A request in JSON. */
   request?: string;
-  /** The origin that the app gives for it. */
+  /** The origin that the app claims for the request. */
   url: string;
 };
 
-/** A request that a bridge has. */
-type OpenRequest = { clientId: string /** That of the app. */; id: string | number; method: string; digest: string };
+/** A request that was passed to a bridge. */
+type OpenRequest = {
+  clientId: string;
+  /** The app's own id of the request. */
+  id: string | number;
+  method: string;
+  digest: string;
+};
 
 const { QX_SDK } = BuildConstants;
 const LONGEST_REQUEST = 64_000;
 
-/** Serves apps on this phone that speak by links: theirs open the wallet, and its answers open them. */
+/** Serves apps on this phone that communicate by links: their links open the wallet, and its answers open the app. */
 export class DeeplinkProtocolService {
   readonly connections: Record<string, DappClient> = {};
   readonly bridgeByClientId: Record<string, BackgroundBridge> = {};
   readonly dappPublicKeyByClientId: Record<string, string> = {};
-  /** By the wallet's own names: an app can use an id twice. */
+  /** By the wallet's own keys, because an app can use an id twice. */
   readonly rpcQueueManager = new Map<string, OpenRequest>();
   readonly ready: Promise<void>;
   isInitialized = false;
   readonly #batchRPCManagers: Record<string, BatchRPCManager> = {};
-  /** Those names, by the ids that the bridge has for the requests and their steps. */
+  /** These keys, by the ids that the bridge uses for the requests and their steps. */
   readonly #requestKeys = new Map<unknown, string>();
   readonly #socketConnect: SDKConnect;
 
@@ -75,7 +81,7 @@ export class DeeplinkProtocolService {
     );
   }
 
-  /** Takes up the stored apps. One that may not connect is dropped, and holds up no other. */
+  /** Restores the stored apps. An app that may not connect is removed, and does not stop the others. */
   async init(): Promise<void> {
     if (this.isInitialized) return;
     for (const record of Object.values(this.#socketConnect.loadDappConnections() ?? {})) {
@@ -83,7 +89,7 @@ export class DeeplinkProtocolService {
       const client = { connected: false, clientId: id, originatorInfo, validUntil, scheme };
       try {
         if (validUntil <= Date.now()) throw new Error('The connection has expired');
-        // The wallet was closed upon the first question, which only a new app is asked.
+        // Without a permission, the wallet was closed at the app's first question. Only a new app gets that question.
         if (!EngineHolder.context.PermissionController.hasPermissions(id)) throw new Error('Nobody has let the app in');
         this.setupBridge(client);
         this.connections[id] = client;
@@ -94,7 +100,7 @@ export class DeeplinkProtocolService {
     }
   }
 
-  /** Fails for an app that takes the name of the wallet, or the place of somebody else. */
+  /** Throws for an app that claims to be the wallet, or uses the id of another connection. */
   setupBridge({ clientId, originatorInfo, scheme }: DappClient): void {
     const { url, title, icon, platform, anonId } = originatorInfo;
     const exists = clientId in this.bridgeByClientId;
@@ -118,7 +124,7 @@ export class DeeplinkProtocolService {
     });
   }
 
-  /** Opens the app with an answer. Notifications stay here: they would pull the user out of the wallet. */
+  /** Opens the app with an answer. Notifications are not sent, because they would take the user out of the wallet. */
   async sendMessage({ message, clientId }: { message: ProviderMessage; clientId: string }): Promise<void> {
     const data = (message.data ?? {}) as { id?: unknown; error?: { code?: number } };
     const key = this.#requestKeys.get(data.id) ?? '';
@@ -136,7 +142,8 @@ export class DeeplinkProtocolService {
     await this.#noteAnswer(request, answer);
     this.rpcQueueManager.delete(key);
     await this.#openWithAnswer(clientId, answer);
-    // Also where a lock took the question away: each link says who the app is, and only a new one is asked about again.
+    // This also applies if a lock removed the question: every link describes its app, and only a new app is asked
+    // about again.
     const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
   }
@@ -192,8 +199,8 @@ export class DeeplinkProtocolService {
     const bridge = this.bridgeByClientId[channelId];
     const rpc = readRequest(request);
     if (!bridge || !rpc) throw new SessionError('The link carries no request', 'invalid');
-    // The phone hands out the link again with which the app was started, also after it has been paid. Its id alone does
-    // not tell: an app may count from one at every start, and would take the last payment's answer for the next one's.
+    // The phone delivers the link that started the app again, even after it was paid. The id alone does not identify
+    // the request: an app may count from one at every start, and would get the last payment's answer for the next one.
     const digest = bytesToHex(sha256(utf8ToBytes(request)));
     const { id, method } = rpc;
     const { requests } = await openRequests();
@@ -217,7 +224,7 @@ export class DeeplinkProtocolService {
     }
   }
 
-  /** For when the link comes again. The app gets its answer in any case. */
+  /** Stores the answer in case the link is delivered again. If that fails, the app still gets its answer. */
   async #noteAnswer({ clientId, digest }: OpenRequest, answer: object): Promise<void> {
     try {
       const { requests } = await openRequests();
@@ -238,7 +245,7 @@ export class DeeplinkProtocolService {
     return hexChainId;
   }
 
-  /** Those that this very app may see, the selected one first. */
+  /** Returns the accounts that this app may see, the selected one first. */
   getSelectedAccounts(clientId: string): string[] {
     const selected = EngineHolder.context.AccountsController.getSelectedAccount()?.address ?? '';
     const permitted: string[] = getPermittedAccounts(clientId);
@@ -266,12 +273,12 @@ export class DeeplinkProtocolService {
     }
   }
 
-  /** Stops serving, and leaves what is stored. */
+  /** Ends all bridges, and keeps what is stored. */
   close(): void {
     for (const bridge of Object.values(this.bridgeByClientId)) bridge.onDisconnect();
   }
 
-  /** Before anything is stored: a link that may not connect leaves no trace. */
+  /** Checked before anything is stored, so that a link that may not connect leaves no trace. */
   #checkNewClient({ clientId, scheme }: DappClient): void {
     checkRemoteSubject({ transport: RemoteTransport.SDKv1, subject: clientId });
     if (!isDappScheme(scheme) || this.#socketConnect.state.connections[clientId]) {
@@ -295,7 +302,7 @@ export class DeeplinkProtocolService {
       scheme,
     });
     try {
-      // An app that only connects wants to know the accounts.
+      // An app that only connects expects the accounts.
       const request =
         incoming.request ?? JSON.stringify({ id: crypto.randomUUID(), method: 'eth_requestAccounts', params: [] });
       await this.processDappRpcRequest({ ...incoming, request });

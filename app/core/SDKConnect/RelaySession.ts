@@ -12,13 +12,13 @@ export type RelaySessionEvents = {
   clientsWaiting(): void;
   clientsDisconnected(): void;
   message(message: Json, info: { expiresAt?: number }): void;
-  /** The app has ended the channel. */
+  /** Called when the app has ended the channel. */
   terminated(): void;
 };
 
 const REQUEST_LIFE_MS = 300_000;
 
-/** One channel of the relay, as the connections of the first version see it. */
+/** Connects the first version's channels with the relay. */
 export class RelaySession {
   readonly client: WalletClient;
   readonly #relay: Relay;
@@ -46,12 +46,12 @@ export class RelaySession {
     this.client.on('disconnected', () => events.terminated());
   }
 
-  /** Joins the channel: with a key exchange, or with the keys that are stored. Fails when neither is possible. */
+  /** Joins the channel with a key exchange, or with the stored keys. Throws if neither is possible. */
   async connectToChannel({ channelId, withKeyExchange }: ChannelOptions): Promise<void> {
     this.#channelId = channelId;
     if (withKeyExchange) await this.#exchangeKeys(channelId);
     else if (!(await this.client.resume(channelId))) throw new Error('The channel has no keys any more');
-    // An app on this phone sleeps while the wallet is in front, and has left its request at the relay.
+    // An app on this phone is suspended while the wallet is in front, and has left its request at the relay.
     this.#events.clientsConnected();
     this.#events.clientsReady();
   }
@@ -72,12 +72,12 @@ export class RelaySession {
     return this.#relay.requests;
   }
 
-  /** Settles when the relay has taken it. */
+  /** Resolves when the relay has received the message. */
   async sendMessage(message: { type: MessageType; data?: Json }): Promise<void> {
     await this.client.sendMessage(message);
   }
 
-  /** Ends the channel here, with its keys; `told` tells later whether the app has been told. */
+  /** Ends the channel here and deletes its keys; `told` resolves later with whether the app was notified. */
   async disconnect(): Promise<{ told: Promise<boolean> }> {
     clearTimeout(this.#absence);
     const farewell = await this.client.disconnect();
@@ -108,7 +108,7 @@ export class RelaySession {
   isPaused = (): boolean => this.#isPaused;
   isReady = (): boolean => this.client.expiresAt !== undefined;
   isConnected = (): boolean => !this.#isPaused && this.#relay.transport.isConnected;
-  /** The relay keeps what either side has not fetched yet. */
+  /** The relay stores messages until the other side fetches them. */
   hasRelayPersistence = (): boolean => true;
 
   #notePresence(isPresent: boolean): void {
@@ -121,7 +121,7 @@ export class RelaySession {
       return;
     }
     if (!this.#isPresent) this.#events.clientsWaiting();
-    // Also for one that has not been seen yet: it has left while the wallet was closed.
+    // This also applies to an app that has not been seen yet: it may have left while the wallet was closed.
     this.#absence = setTimeout(() => {
       this.#isPresent = false;
       this.#events.clientsDisconnected();
@@ -133,7 +133,7 @@ type RelaySessionOptions = {
   relay: Relay;
   otherPublicKey: string;
   events: RelaySessionEvents;
-  /** Messages wait for it. */
+  /** Messages are held back until this resolves. */
   ready: Promise<void>;
 };
 type ChannelOptions = { channelId: string; authorized: boolean; withKeyExchange: boolean };

@@ -62,7 +62,7 @@ async function connect(origin?: string) {
   return { client, provider, sign, id, request };
 }
 
-it('signs and pays over the relay, in one go where the app asks for several things', async () => {
+it('signs and pays over the relay, in one request if the app asks for several things', async () => {
   const { provider, sign, id } = await connect();
   expect(await recoverMessageAddress({ message: { raw: message }, signature: await sign() })).toBe(wallet.address);
   const to = '0x00000000000000000000000000000000000000b1';
@@ -85,7 +85,7 @@ it('signs and pays over the relay, in one go where the app asks for several thin
   expect([list().includes(id), permissionsOf(id)]).toEqual([false, []]);
 });
 
-it('has a connection on the disk as soon as it stands', async () => {
+it('has a connection on disk as soon as it is established', async () => {
   const { readPersistedState } = await import('~/store/persistence');
   const { id, client, request } = await createClient('qr-code');
   const accepting = client.accept();
@@ -94,7 +94,7 @@ it('has a connection on the disk as soon as it stands', async () => {
   await accepting;
 });
 
-it('lets an app that came by a scanned code, and had left, in again only after a question, which goes with it', async () => {
+it('asks before an app from a scanned code may come back, and closes the question when the app goes', async () => {
   const { client, sign, id } = await connect('qr-code');
   const leave = async () => {
     client.pause();
@@ -114,7 +114,7 @@ it('lets an app that came by a scanned code, and had left, in again only after a
   expect(wallet.Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
 });
 
-it('asks also where such an app has left while the wallet was closed, or the wallet was closed after that', async () => {
+it('also asks if such an app has left while the wallet was closed, or if the wallet was closed after that', async () => {
   const { client, sign, id } = await connect('qr-code');
   client.pause();
   for (const hasNoticed of [false, true]) {
@@ -128,7 +128,7 @@ it('asks also where such an app has left while the wallet was closed, or the wal
   expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
 });
 
-it('keeps such an app where the wallet was locked before an answer', async () => {
+it('keeps such an app when the wallet was locked before an answer', async () => {
   const { client, sign, id } = await connect('qr-code');
   client.pause();
   await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
@@ -139,7 +139,7 @@ it('keeps such an app where the wallet was locked before an answer', async () =>
   await vi.waitFor(() => expect(wallet.user.asked).toEqual(['connect_accounts']));
   const { ApprovalController, KeyringController } = wallet.Engine.context;
   await KeyringController.setLocked();
-  // As the app does at each lock.
+  // The app does this at each lock.
   ApprovalController.clearRequests(requestClearedError());
   expect(await signing).toBe(4001);
   await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
@@ -147,7 +147,7 @@ it('keeps such an app where the wallet was locked before an answer', async () =>
   expect(await sign()).toMatch(/^0x/);
 });
 
-it('gives no channel to a link that does not hold its key, nor the place of another subject', async () => {
+it('gives no channel to a link without its key, and no subject of another connection', async () => {
   const { request, sign, id } = await connect();
   const thief = await DappClient.create({ relayUrl });
   const attempt = (changes: object) =>
@@ -170,7 +170,7 @@ function linkOf({ scheme = 'harborapp', ...changes }: { scheme?: string; channel
   };
 }
 
-it('serves two apps that speak by links, each with its own accounts', async () => {
+it('serves two apps that communicate by links, each with its own accounts', async () => {
   const service = sdk.deeplinkingService!;
   const [first, second] = [linkOf({ scheme: 'harborapp' }), linkOf({ scheme: 'marketapp' })];
   await service.handleConnection(first);
@@ -182,19 +182,19 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   expect(opened[1]).toMatchObject({ scheme: 'marketapp', data: { accounts: [], error: { code: 4001 } } });
   wallet.user.answer = 'accept';
   const sign = { id: 7, method: 'personal_sign', params: [message, wallet.address] };
-  // The same link twice, as some phones deliver it; and under another scheme.
+  // Some phones deliver a link twice. The second copy here also has another scheme.
   await service.handleConnection(linkOf({ channelId: first.channelId, request: sign, scheme: 'thief' }));
   await service.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
   await vi.waitFor(() => expect(opened).toHaveLength(3));
   expect(opened[2]).toMatchObject({ scheme: 'harborapp', data: { id: 7, result: expect.stringMatching(/^0x/) } });
-  // And once more at the next start, as phones do with the link that opened the app.
+  // The link arrives once more at the next start, because phones repeat the link that opened the app.
   await sdk.unmount();
   await sdk.init({ context: 'test' });
   await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
   expect(opened).toHaveLength(4);
   expect(opened[3]?.data.result).toBe(opened[2]?.data.result);
   expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
-  // An app that counts its requests from the beginning again asks for something else.
+  // An app that restarts its count reuses the id for another request.
   const next = { ...sign, params: [toHex('Something else'), wallet.address] };
   await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: next }));
   await vi.waitFor(() => expect(opened).toHaveLength(5));
@@ -202,7 +202,7 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   expect(await recoverMessageAddress({ message: 'Something else', signature })).toBe(wallet.address);
 });
 
-it.each(['locked', 'closed'])('asks again where an app came by a link and the wallet was %s upon it', async (end) => {
+it.each(['locked', 'closed'])('asks again if an app came by a link and the wallet was %s meanwhile', async (end) => {
   const link = linkOf();
   wallet.user.answer = 'leave';
   await sdk.deeplinkingService!.handleConnection(link);
@@ -228,7 +228,7 @@ it.each([
   { scheme: 'javascript' },
   { channelId: 'nembra' },
   { channelId: 'https://market.example' },
-])('refuses the link %o, stores nothing of it, and takes the next one', async (hostile) => {
+])('refuses the link %o, stores nothing of it, and accepts the next one', async (hostile) => {
   const service = sdk.deeplinkingService!;
   const before = list();
   await expect(service.handleConnection(linkOf(hostile))).rejects.toThrow();
@@ -237,7 +237,7 @@ it.each([
   await vi.waitFor(() => expect(opened).toHaveLength(1));
 });
 
-it('answers at the next start what it was closed upon, and shows it to nobody again', async () => {
+it('answers requests that a closing interrupted at the next start, and does not show them again', async () => {
   const { provider, sign } = await connect();
   const restart = async () => {
     await sdk.unmount();
@@ -250,7 +250,7 @@ it('answers at the next start what it was closed upon, and shows it to nobody ag
   await restart();
   await refused;
 
-  // Closed when the payment had gone out, and before the app knew.
+  // The wallet closes after the payment was sent, and before the app has its answer.
   wallet.user.answer = 'accept';
   const { SessionBridge } = await import('~/core/RelaySessions');
   async function interrupt(rpc: { method: string; params: object[] }) {
@@ -272,14 +272,14 @@ it('answers at the next start what it was closed upon, and shows it to nobody ag
   expect(wallet.user.asked).toHaveLength(3);
 });
 
-it('starts again with the channels that are stored, and drops a record that may not connect', async () => {
+it('starts again with the stored channels, and drops a record that may not connect', async () => {
   const { id, sign } = await connect();
   const good = linkOf();
   await sdk.deeplinkingService?.handleConnection(good);
   await vi.waitFor(() => expect(opened).toHaveLength(1));
   const bad = { ...sdk.state.dappConnections[good.channelId]!, id: crypto.randomUUID(), scheme: 'https' };
   await sdk.addDappConnection(bad);
-  // The bad one stands first.
+  // The bad record comes first.
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const { resetDappConnections } = await import('~/actions/sdk');
   ReduxService.store.dispatch(

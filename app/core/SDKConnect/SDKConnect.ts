@@ -29,7 +29,7 @@ import { getSDKConnect, holdSDKConnect } from './holder';
 const { SDK_REMOTE_ORIGIN } = BuildConstants.QX_SDK;
 const { MODAL, ONBOARDING, LOCK_SCREEN, SHEET } = RouteNames;
 
-/** An answer that the user has just given is still sent when they turn to the other app. */
+/** An answer that the user has just given can still be sent after they have switched to the other app. */
 const BACKGROUND_GRACE_MS = 30_000;
 const RESUME_PAUSE_MS = 500;
 
@@ -44,7 +44,7 @@ export type SocketRequest = {
   trigger?: string;
 };
 
-/** Holds every channel of the first version, their approvals and what is shown while they connect. */
+/** Holds every channel of the first protocol version, their approvals, and what is shown while they connect. */
 export class SDKConnect {
   state = {
     navigation: undefined as NavigationReference | undefined,
@@ -96,7 +96,7 @@ export class SDKConnect {
     connectionsChanged();
   }
 
-  /** Opens a channel for an app that a link or a code names, or goes on with the one that is there. */
+  /** Opens a channel for an app from a link or a code, or resumes the existing one. */
   async connectToChannel(request: SocketRequest): Promise<void> {
     const { channelId, origin, otherPublicKey, originatorInfo, protocolVersion, trigger = 'deeplink' } = request;
     const { state } = this;
@@ -107,7 +107,7 @@ export class SDKConnect {
     }
     const known = state.connections[channelId];
     if (known) {
-      // Only who has the key of the channel can go on with it.
+      // Only the app with the channel's key can resume it.
       if (known.otherPublicKey !== otherPublicKey)
         throw new SessionError('The channel belongs to another app', 'invalid');
       if (!state.connected[channelId]) {
@@ -143,7 +143,7 @@ export class SDKConnect {
       await connection.connect({ withKeyExchange: true, authorized: false });
       ReduxService.store.dispatch(resetConnections({ ...state.connections }));
       connectionsChanged();
-      // An app that is killed now must not forget it. One that cannot be written down, which is reported there, still works.
+      // Stored at once, in case the app is killed. If that fails, which is reported there, the channel still works.
       await flushSlices().catch(() => undefined);
     } catch (error) {
       await this.removeChannel({ channelId });
@@ -173,7 +173,7 @@ export class SDKConnect {
       connected[channelId] = connection;
       await connection.connect({ withKeyExchange: false, authorized: true });
     } catch (error) {
-      // Without its keys, its permission would stay where nobody sees it.
+      // Its permission would otherwise remain without a connection that the user can see and remove.
       await this.removeChannel({ channelId });
       throw error;
     } finally {
@@ -235,11 +235,11 @@ export class SDKConnect {
     delete approvedHosts[origin];
     if (!record) return;
     connections[channelId] = { ...record, lastAuthorized: 0 };
-    // The next start would find the approval that is over.
+    // Without this, the next start would find the expired approval.
     this.#store();
   }
 
-  /** The app stays as long as it is there, and is not remembered. */
+  /** Deletes the stored connection: the app stays connected until it leaves, and is not restored later. */
   invalidateChannel({ channelId }: { channelId: string }): void {
     const { state } = this;
     const origin = SDK_REMOTE_ORIGIN + channelId;
@@ -250,7 +250,7 @@ export class SDKConnect {
     this.#store();
   }
 
-  /** Ends a channel, or the connection of an app that speaks by links. Here it is over at once. */
+  /** Ends a channel, or the connection of an app that communicates by links. It has ended here at once. */
   async removeChannel({ channelId }: { channelId: string }): Promise<{ told: Promise<boolean> }> {
     const { state } = this;
     const connection = state.connected[channelId];
@@ -271,7 +271,7 @@ export class SDKConnect {
     return { told: Promise.resolve(false) };
   }
 
-  /** For whoever cannot wait, such as a message's handler. */
+  /** For callers that cannot wait, such as message handlers. */
   removeInBackground(channelId: string): void {
     this.removeChannel({ channelId }).catch((error) => AppLogger.error(error, 'A channel could not be removed'));
   }
@@ -333,7 +333,7 @@ export class SDKConnect {
     if (Object.keys(sdkLoadingState).length > 0) {
       const keyringController = EngineHolder.context.KeyringController;
       await waitForKeychainUnlocked({ keyringController, context: 'updateSDKLoadingState' });
-      // The channel may have come about, or not, while the wallet was locked.
+      // The connection may have been established, or failed, while the wallet was locked.
       if (Object.keys(this.state.sdkLoadingState).length === 0 || this.#currentRoute === SHEET.SDK_LOADING) return;
       this.#navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.SDK_LOADING } as never);
       return;
@@ -347,7 +347,7 @@ export class SDKConnect {
     this.state.sdkLoadingState = {};
     const route = this.#currentRoute;
     DevLogger.log(`SDKConnect::hideLoadingState currentRoute=${route}`);
-    // Under another sheet it goes as soon as that one has: nobody could close it later.
+    // If another sheet covers it, this one closes right after that: the user could not close it later.
     closeSheet(SHEET.SDK_LOADING);
   }
 
@@ -397,7 +397,7 @@ export class SDKConnect {
     DevLogger.log(`SDKConnect::_handleAppState - done resuming - socket_connected=${session.isConnected()}`);
   }
 
-  /** Stops everything and keeps what is stored, to be started again. */
+  /** Stops everything and keeps what is stored, so that it can be started again. */
   async unmount(): Promise<void> {
     const { state } = this;
     AppLogger.log('SDKConnect::unmount()');

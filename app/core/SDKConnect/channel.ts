@@ -9,10 +9,10 @@ import { RELAY_NAME } from './constants';
 import { getSDKConnect, holdSDKConnect } from './holder';
 import { SDKConnect } from './SDKConnect';
 
-/** That of the Engine whose bridges the channels have. */
+/** The messenger of the Engine to which the channels' bridges belong. */
 let messenger: unknown;
 
-/** The instance, with all that is stored. */
+/** Returns the instance after it has loaded all stored connections. */
 export async function startSDKConnect(): Promise<SDKConnect> {
   const instance = SDKConnect.getInstance();
   if (messenger !== EngineHolder.controllerMessenger) await instance.unmount();
@@ -21,7 +21,7 @@ export async function startSDKConnect(): Promise<SDKConnect> {
   return instance;
 }
 
-/** Apps of the first version, over the relay and by links. */
+/** The channel for apps of the first protocol version, over the relay and by links. */
 export const sdkConnectChannel: RemoteChannel = {
   transport: RemoteTransport.SDKv1,
   async start() {

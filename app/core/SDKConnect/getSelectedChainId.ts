@@ -1,6 +1,6 @@
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** The network on which an app works, "0x" without one. */
+/** Returns the chain id of the network that an app uses, or "0x" if there is none. */
 export function getSelectedChainId(subject: string): string {
   const { NetworkController, SelectedNetworkController } = EngineHolder.context;
   const id = SelectedNetworkController.getNetworkClientIdForDomain(subject);

@@ -17,7 +17,9 @@ type MessageOptions = {
   connection: Connection;
 };
 
-/** Takes a request of an app. One that had left, and is not approved any more, first has to be let in again. */
+/**
+ * Handles a request of an app. If the app had left and is no longer approved, the user has to let it in again first.
+ */
 export async function handleConnectionMessage({ message, info, connection }: MessageOptions): Promise<void> {
   if (!isProviderMessage(message) || typeof message.data.method !== 'string') return;
   const { name, data } = message;
@@ -35,7 +37,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
       await connection.approvalPromise;
     } catch (error) {
       const isRefused = isUserRejection(error) && !isClearedRequest(error);
-      // A refusal has ended the channel, and so may the user have done meanwhile.
+      // A refusal has ended the channel, and the user may also have ended it meanwhile.
       if (!isRefused && connection.session === session) await fail(error);
       return;
     } finally {
@@ -50,7 +52,10 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
   }
 }
 
-/** After a scanned code, the user tells by a number that they see the very app that asks. */
+/**
+ * Asks the user whether the app may continue. After a scanned code, the user picks the number that the app shows,
+ * which proves that they see this very app.
+ */
 async function askToGoOn(connection: Connection, id: string): Promise<void> {
   const { channelId, origin, originatorInfo } = connection;
   const { url = '', title, icon, apiVersion } = originatorInfo ?? {};
@@ -83,7 +88,7 @@ async function askToGoOn(connection: Connection, id: string): Promise<void> {
       getPageMeta: () => JSON.parse(JSON.stringify(pageMeta)),
     });
   } catch (error) {
-    // Locked meanwhile, or not asked at all: nobody has refused, and the app may ask again.
+    // The wallet was locked, or the user was not asked at all. That is no refusal, and the app may ask again.
     if (!isUserRejection(error) || isClearedRequest(error)) throw error;
     getSDKConnect()?.removeInBackground(channelId);
     throw providerErrors.userRejectedRequest();
@@ -91,7 +96,7 @@ async function askToGoOn(connection: Connection, id: string): Promise<void> {
   getSDKConnect()?.approveHost({ host: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId });
 }
 
-/** The right one first. */
+/** The first code is the right one. */
 function drawCodes(): number[] {
   const codes = new Set<number>();
   while (codes.size < CODES) {

@@ -18,7 +18,10 @@ type ReadyOptions = {
   onError(error: unknown): void;
 };
 
-/** Both sides are there: from now on the app can ask. What it may see, the user decides when it does. */
+/**
+ * Called when both sides are connected, so that the app can send requests. The user decides about its access when it
+ * does.
+ */
 export async function handleConnectionReady(options: ReadyOptions): Promise<void> {
   const { originatorInfo, engine, connection, updateOriginatorInfos, approveHost, onError } = options;
   const { channelId, origin } = connection;
@@ -54,7 +57,7 @@ export async function handleConnectionReady(options: ReadyOptions): Promise<void
     }
     connection.remote.client.on('presence', connection.session.notePresence);
     connection.isReady = true;
-    // One that comes back after it had left asks first.
+    // An app that comes back after it had left has to ask first.
     if (connection.initialConnection || connection.lastAuthorized > Date.now()) {
       approveHost({ host: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId, hostname: origin });
     }

@@ -15,7 +15,7 @@ const { DEEPLINKS } = BuildConstants;
 export type ApproveHost = (approval: { host: string; hostname?: string }) => void;
 export type UpdateOriginatorInfos = (infos: { channelId: string; originatorInfo: OriginatorInfo }) => void;
 
-/** An app that comes while the wallet is locked waits until its owner is there. */
+/** If the wallet is locked when an app connects, this waits for the unlock. */
 export const handleClientsConnected = (connection: Connection) => async (): Promise<void> => {
   const { channelId, receivedDisconnect, origin } = connection;
   DevLogger.log(
@@ -40,7 +40,7 @@ export const handleClientsDisconnected =
     );
     const isFromLink = origin === DEEPLINKS.ORIGIN_DEEPLINK;
     if (!isPaused) {
-      // Whoever opens that page again may be somebody else.
+      // The page may be opened again by somebody else.
       if (!isFromLink) {
         connection.lastAuthorized = 0;
         disapprove(channelId);

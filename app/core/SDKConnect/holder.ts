@@ -2,7 +2,7 @@ import type { SDKConnect } from './SDKConnect';
 
 let instance: SDKConnect | undefined;
 
-/** The instance, where one runs. It holds the connections, which only come to it through here. */
+/** Returns the running instance. Connections get it from here, because importing its class would make a cycle. */
 export const getSDKConnect = (): SDKConnect | undefined => instance;
 
 export const holdSDKConnect = (held: SDKConnect | undefined): void => {

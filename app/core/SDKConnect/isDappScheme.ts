@@ -1,6 +1,6 @@
 import { ACTIONS, PROTOCOLS } from '~/constants/deeplinks';
 
-/** These lead to the web, to files, to scripts, to other apps' insides, or back to the wallet. */
+/** Links with these schemes lead to the web, to files, to scripts, into other apps, or back to the wallet. */
 const REFUSED: readonly string[] = [
   ...Object.values(PROTOCOLS),
   ACTIONS.DAPP,
@@ -29,6 +29,6 @@ const REFUSED: readonly string[] = [
   'wss',
 ];
 
-/** Whether a text is the scheme of an app's own links, to which answers may go. */
+/** Whether a text is the scheme of an app's own links, so that answers may be sent there. */
 export const isDappScheme = (text: unknown): text is string =>
   typeof text === 'string' && /^[a-z][a-z0-9+.-]{1,99}$/i.test(text) && !REFUSED.includes(text.toLowerCase());

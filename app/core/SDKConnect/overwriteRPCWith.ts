@@ -14,7 +14,10 @@ const is = (method: string, name: string) => method.toLowerCase() === name.toLow
 
 type Rewriting = { rpc: RpcRequest; accountAddress: string; selectedChainId: string };
 
-/** Fills the account and network into a request that an app has made before it knew them. Gives the same object. */
+/**
+ * Fills the account and the network into a request that an app has written before it knew them. Changes the object in
+ * place and returns it.
+ */
 export function overwriteRPCWith({ rpc, accountAddress, selectedChainId }: Rewriting): RpcRequest {
   const { method } = rpc;
   const [first, second] = Array.isArray(rpc.params) ? rpc.params : [];
@@ -30,7 +33,7 @@ export function overwriteRPCWith({ rpc, accountAddress, selectedChainId }: Rewri
   return rpc;
 }
 
-/** Typed data often comes as its text. Without a domain there is no chain to set. */
+/** Typed data is often passed as JSON text. Without a domain there is no chain id to set. */
 function withChain(data: unknown, chainId: string): unknown {
   const typedData = typeof data === 'string' ? (tryParseJson(data) ?? data) : data;
   if (!isObject(typedData) || !isObject(typedData.domain)) return typedData;

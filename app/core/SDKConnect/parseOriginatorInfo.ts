@@ -2,7 +2,7 @@ import { isObject } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import type { OriginatorInfo } from '~/reducers/sdk';
 
-/** Reads what an app says of itself: strict base64 of JSON. */
+/** Reads an app's description of itself: strict Base64 of JSON. */
 export function parseOriginatorInfo({ base64OriginatorInfo }: { base64OriginatorInfo: string }): OriginatorInfo {
   const value = parseJson(decode(base64OriginatorInfo));
   if (!isOriginatorInfo(value)) throw new Error('Invalid OriginatorInfo structure');
@@ -21,10 +21,10 @@ export function isOriginatorInfo(value: unknown): value is OriginatorInfo {
 function decode(text: string): string {
   try {
     const decoded = new TextDecoder().decode(base64.decode(text));
-    // What is not UTF-8 does not come back.
+    // Bytes that are not UTF-8 would change in this round trip.
     if (base64.encode(new TextEncoder().encode(decoded)) === text) return decoded;
   } catch {
-    // Refused below.
+    // The error is thrown below.
   }
   throw new Error('Invalid base64 string');
 }

@@ -19,7 +19,7 @@ import type { HostApplicationAdapter } from './HostApplicationAdapter';
 
 export type ConnectionLine = { transport: WebSocketTransport; sessionstore: SessionStore; requests: RequestJournal };
 
-/** One live connection: an encrypted session, and the provider bridge that serves it. */
+/** An open connection: an encrypted session, and the provider bridge that serves it. */
 export class Connection {
   readonly id: string;
   readonly info: ConnectionRecord;
@@ -59,7 +59,7 @@ export class Connection {
     return new Connection(record, { client, line, hostapp });
   }
 
-  /** Answers the other side's request. Where it asks for a code, the user is shown one. */
+  /** Answers the other side's connection request. If that needs a code, the user sees one to type there. */
   async connect(sessionRequest: SessionRequest): Promise<void> {
     const showCode = (otp: string, deadline: number) => this.#hostapp.showOtp(this, { otp, deadline });
     this.#client.on('display_otp', showCode);
@@ -71,12 +71,15 @@ export class Connection {
     }
   }
 
-  /** Goes on with the stored session. Tells whether there still is one. */
+  /** Resumes the stored session. Resolves with false if there is none any more. */
   resume(): Promise<boolean> {
     return this.#client.resume(this.id);
   }
 
-  /** Lets the other side use the provider. `onEnd` hears when it leaves, or has nothing to stay for. */
+  /**
+   * Lets the other side use the provider. `onEnd` is called when it leaves, or when it was refused and has no
+   * permission.
+   */
   serve(onEnd: () => void): void {
     const { dapp, sdk, analytics } = this.info.metadata;
     this.#client.on('disconnected', onEnd);
@@ -98,14 +101,14 @@ export class Connection {
     return this.#client.sendMessage(message);
   }
 
-  /** Stops serving, and leaves the session to be resumed. */
+  /** Stops the bridge, and keeps the session so that it can be resumed. */
   close(): void {
     this.#session?.end();
     this.#session = undefined;
     this.#client.close();
   }
 
-  /** Ends it here at once, then tells the other side as far as possible: `told` settles when that is done. */
+  /** Ends the connection here at once, then notifies the other side if possible; `told` resolves when that is done. */
   async disconnect(): Promise<{ told: Promise<boolean> }> {
     this.#session?.end();
     this.#session = undefined;

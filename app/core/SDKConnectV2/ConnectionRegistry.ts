@@ -22,10 +22,10 @@ import { whenEngineReady, whenOnboardingComplete, whenStoreReady } from './readi
 import { trackMwpEvent } from './trackMwpEvent';
 
 const SESSION_LIFE_MS = 30 * 86_400_000;
-/** By then the screens stand that the message is to lie over. */
+/** The error waits until the screens are there that it is shown above. */
 const NOT_FOUND_DELAY_MS = 1000;
 
-/** Holds all connections of the second version, and turns links and codes into new ones. */
+/** Holds all connections of the second protocol version, and opens new ones from links and codes. */
 export class ConnectionRegistry {
   readonly DEEPLINK_PREFIX = DEEPLINK_PREFIX;
   readonly connections = new Map<string, Connection>();
@@ -56,7 +56,7 @@ export class ConnectionRegistry {
         const connection = await this.#create(record);
         const isResumed = await connection.resume();
         if (this.#isOver) return;
-        // Without its session, the permission would stay where nobody sees it.
+        // Without a session, the permission would remain where the user cannot see it.
         if (!isResumed) {
           await this.#forget(record.id);
           continue;
@@ -67,7 +67,7 @@ export class ConnectionRegistry {
         AppLogger.log('Failed to resume connection', record.id, error);
       }
     }
-    // A list that cannot be read is not an empty one.
+    // If the list could not be read, its sessions must not be ended as strays.
     if (records) await this.#endStrays(records).catch((error) => AppLogger.log('Sessions were left behind', error));
     await this.trimToCapacity();
     this.#sync();
@@ -96,7 +96,7 @@ export class ConnectionRegistry {
     return url.startsWith(this.DEEPLINK_PREFIX);
   }
 
-  /** Takes every link of the second version. Fails only for a text that is none. */
+  /** Handles every link of the second protocol version. Throws only for a text that is no such link. */
   async handleMwpDeeplink(url: string): Promise<void> {
     if (!this.isMwpDeeplink(url)) throw new Error(`Invalid MWP deeplink: ${redactUrl(url)}`);
     try {
@@ -115,7 +115,10 @@ export class ConnectionRegistry {
     }
   }
 
-  /** The app is back with a connection that goes on by itself; one that is unknown, the user is told of. */
+  /**
+   * The link of an app that returns to the wallet. A known connection continues by itself; for an unknown one, an
+   * error is shown.
+   */
   async handleSimpleDeeplink(id: string): Promise<void> {
     DevLogger.log('Handling simple deeplink with id:', id);
     const record = await this.store.get(id);
@@ -162,7 +165,7 @@ export class ConnectionRegistry {
     await Promise.all([whenEngineReady(), whenOnboardingComplete(), this.ready]);
     const { sessionRequest, metadata } = request;
     const { id } = sessionRequest;
-    // One link opens one connection, however often it comes; and no link takes over one that is there.
+    // A link opens one connection, however often it is delivered, and cannot replace an existing one.
     if (this.connections.has(id) || this.deeplinks.has(id)) return;
     trackMwpEvent(KestlyticsEvents.REMOTE_CONNECTION_REQUEST_RECEIVED, {
       remote_session_id: metadata.analytics?.remote_session_id ?? id,
@@ -171,7 +174,7 @@ export class ConnectionRegistry {
       sdk_platform: metadata.sdk.platform,
       found_in_store: false,
     });
-    // A link may name the id under which somebody else has permissions: from those nothing is taken, and nothing given.
+    // A link may contain the id of another connection's permissions. Those must be neither used nor revoked by it.
     checkRemoteSubject({ transport: RemoteTransport.QXConnect, subject: id });
     revokePermissions(id);
     this.deeplinks.add(id);
@@ -194,7 +197,9 @@ export class ConnectionRegistry {
     }
   }
 
-  /** Holds at once, with or without a network. `told` settles when the other side has been told, as far as possible. */
+  /**
+   * Ends a connection at once, even offline. `told` resolves when the other side was notified or could not be reached.
+   */
   async disconnect(id: string): Promise<{ told: Promise<boolean> }> {
     const connection = this.connections.get(id);
     this.connections.delete(id);
@@ -205,7 +210,7 @@ export class ConnectionRegistry {
     return farewell ?? { told: Promise.resolve(false) };
   }
 
-  /** Leaves nothing of a connection that did not come about. */
+  /** Removes everything of a connection that could not be established. */
   async cleanupConnection(id: string): Promise<void> {
     await this.disconnect(id).catch((error) => AppLogger.error(error, 'A connection was not cleaned up'));
   }
@@ -213,12 +218,12 @@ export class ConnectionRegistry {
   setupAppStateListener(): void {
     this.appStateSubscription ??= appState.subscribe((phase) => {
       if (phase !== 'active' || this.connections.size === 0) return;
-      // A line that has died in the background would be noticed late.
+      // Without this, it would take long to notice that the connection was lost in the background.
       void this.hostapp.openLine(this.RELAY_URL).then(({ transport }) => transport.resume());
     });
   }
 
-  /** Another Engine runs by now, for which a new registry resumes the connections. */
+  /** Called when another Engine is running. A new registry then resumes the connections. */
   close(): void {
     this.#isOver = true;
     this.appStateSubscription?.();
@@ -227,7 +232,7 @@ export class ConnectionRegistry {
     this.connections.clear();
   }
 
-  /** The wallet is being erased. Gives what is still to be told to the other sides. */
+  /** Called when the wallet is erased. Resolves with the pending notices to the other sides. */
   async end(): Promise<Promise<boolean>[]> {
     this.#isOver = true;
     this.appStateSubscription?.();

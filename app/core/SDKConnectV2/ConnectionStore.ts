@@ -2,7 +2,7 @@ import { Mutex } from '@nembra/controller-host';
 import type { SecretStore } from '~/core/RemoteConnections';
 import type { ConnectionMetadata } from './connectPayload';
 
-/** What is remembered of a connection, besides its session. */
+/** The stored data of a connection, apart from its session. */
 export type ConnectionRecord = {
   id: string;
   metadata: ConnectionMetadata;
@@ -12,7 +12,7 @@ export type ConnectionRecord = {
 
 type Records = Record<string, ConnectionRecord>;
 
-/** The connections that outlast the app. The file is encrypted: what a person is connected to is theirs. */
+/** Stores the connections across restarts. The file is encrypted, because it shows what the user is connected to. */
 export class ConnectionStore {
   readonly #name: string;
   readonly #open: () => Promise<SecretStore>;

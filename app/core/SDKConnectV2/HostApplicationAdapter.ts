@@ -10,7 +10,7 @@ import { RELAY_NAME } from './constants';
 
 const { MODAL, SHEET } = RouteNames;
 
-/** What connections need of the app around them. */
+/** The parts of the app that connections need. */
 export class HostApplicationAdapter {
   #connecting: Connection | undefined;
 
@@ -18,7 +18,7 @@ export class HostApplicationAdapter {
     return openRelay({ name: RELAY_NAME, url });
   }
 
-  /** The list is read from the registry whenever somebody looks. */
+  /** The list itself is read from the registry each time. */
   syncConnectionList(_connections: Connection[]): void {
     connectionsChanged();
   }
@@ -38,7 +38,7 @@ export class HostApplicationAdapter {
     closeSheet(SHEET.SDK_CONNECT_V2_OTP);
   }
 
-  /** The user has closed the sheet with the code, and does not want the connection. */
+  /** The user has closed the sheet with the code, which cancels the connection. */
   async cancelOtp(): Promise<void> {
     const connection = this.#connecting;
     this.#connecting = undefined;

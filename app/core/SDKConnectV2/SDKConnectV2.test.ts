@@ -51,7 +51,7 @@ async function connect() {
   return { client, provider, sign, id: client.request.id };
 }
 
-it('signs and pays for a remote app, and never shows it another account', async () => {
+it('signs and pays for a remote app, and never shows it an account without permission', async () => {
   const { provider, sign, id } = await connect();
   expect(await recoverMessageAddress({ message: { raw: message }, signature: await sign() })).toBe(wallet.address);
   const to = '0x00000000000000000000000000000000000000a1';
@@ -68,7 +68,7 @@ it('signs and pays for a remote app, and never shows it another account', async 
   expect(provider.heard.join().toLowerCase()).not.toContain(otherAccount.slice(2).toLowerCase());
 });
 
-it('asks once, after the unlock, for what came while the wallet was locked, and again not after a repetition', async () => {
+it('shows a request that came while the wallet was locked once, after the unlock, even if it is repeated', async () => {
   const { sign } = await connect();
   wallet.user.asked.length = 0;
   await wallet.Engine.context.KeyringController.setLocked();
@@ -83,7 +83,7 @@ it('asks once, after the unlock, for what came while the wallet was locked, and 
   expect(wallet.user.asked).toEqual(['personal_sign', 'personal_sign']);
 });
 
-it('lets an app ask again about which the wallet was locked before an answer', async () => {
+it('lets an app ask again when the wallet was locked before an answer', async () => {
   const client = await DappClient.create({ relayUrl });
   const provider = new RemoteProvider(client);
   await Promise.all([open(createConnectLink(client.request, { dapp })), client.accept()]);
@@ -97,7 +97,7 @@ it('lets an app ask again about which the wallet was locked before an answer', a
   expect(await provider.request({ method: 'eth_requestAccounts' })).toEqual([wallet.address]);
 });
 
-it('takes a payment back that waits when its app goes to another network', async () => {
+it('withdraws a waiting payment when its app switches to another network', async () => {
   wallet.user.chains = ['eip155:1', 'eip155:137'];
   const { provider } = await connect();
   Object.assign(wallet.user, { chains: ['eip155:1'], answer: 'leave' });
@@ -110,18 +110,18 @@ it('takes a payment back that waits when its app goes to another network', async
   await payment;
 });
 
-it('takes a question away when it expires', async () => {
+it('withdraws a question when it expires', async () => {
   const { sign } = await connect();
   wallet.user.answer = 'leave';
   const { ApprovalController } = wallet.Engine.context;
-  // A busy wallet would not ask at all about what has expired on its way.
+  // The request must not expire before it is shown: a busy wallet would then skip the question.
   const signature = sign({ expiresAt: Date.now() + 4_000 }).catch((error: unknown) => error);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
   await signature;
   expect(ApprovalController.state.pendingApprovals).toEqual({});
 });
 
-it('ends a connection at once while the relay is down, and tells the app later', async () => {
+it('ends a connection at once while the relay is down, and notifies the app later', async () => {
   const { client, sign, id } = await connect();
   await control().setScenario('connect-relay', 'down');
   await control().run('world', 'dropSockets', { of: 'connect-relay' });
@@ -150,7 +150,7 @@ it('forgets an app that the user refuses, and one that leaves', async () => {
   expect(list()).not.toContain(client.request.id);
 });
 
-it('gives a link no permission that somebody else has, and takes none away', async () => {
+it('gives a link no permissions of another connection, and revokes none of them', async () => {
   const site = wallet.open('https://market.example');
   await site.provider.request({ method: 'eth_requestAccounts' });
   const connected = await connect();
@@ -161,10 +161,10 @@ it('gives a link no permission that somebody else has, and takes none away', asy
     expect(alerts.getShown()?.message).toContain("can't be used");
     alerts.clear();
   }
-  // The id of a connection that is there: the link changes nothing.
+  // The link uses the id of an existing connection, and changes nothing.
   await open(link(connected.id));
   expect(await connected.sign()).toMatch(/^0x/);
-  // One of another way to connect.
+  // The id of a connection of another transport.
   const { RemoteTransport, createRemoteBridge } = remote;
   const other = crypto.randomUUID();
   createRemoteBridge({ transport: RemoteTransport.SDKv1, subject: other, claim: dapp, sendMessage: () => undefined });
@@ -178,7 +178,7 @@ it.each<[string, () => string]>([
   ['is cut off', () => 'nembra://connect/mwp?p=%7B'],
   ['carries nothing', () => 'nembra://connect/mwp'],
   ['inflates to 800 MB', () => bomb()],
-])('says in plain words that a link cannot be used which %s, and takes the next one', async (_what, create) => {
+])('explains that a link is unusable if it %s, and accepts the next one', async (_what, create) => {
   await open(create());
   expect(alerts.getShown()?.message).toContain("can't be used");
   alerts.clear();
@@ -186,17 +186,17 @@ it.each<[string, () => string]>([
   expect(list()).toContain(id);
 });
 
-/** Small in the link: a text of zeros, compressed as if it went on for ever. */
+/** Returns a short link that expands to an enormous text of zeros. */
 function bomb(): string {
   const compressed = deflateRawSync(Buffer.alloc(200_000_000)).toString('base64');
   return `nembra://connect/mwp?c=1&p=${encodeURIComponent(compressed)}`;
 }
 
-it('goes on after a restart, and keeps no key in the clear', async () => {
+it('continues after a restart, and stores no key in the clear', async () => {
   const { fileStorage } = await import('~/platform/file-storage');
   const { startWallet } = await import('~/test/startWallet');
   const { sign, id } = await connect();
-  // And one that was only coming about.
+  // Adds a session whose connection was never completed.
   const { sessionstore } = await sdk.getSdkConnectV2Registry().hostapp.openLine(relayUrl);
   const session = (await sessionstore.get(id)) ?? expect.fail();
   const [stray, ownChannel, peerChannel] = ['', 'wallet:', 'dapp:'].map((kind) => kind + crypto.randomUUID());

@@ -9,10 +9,10 @@ import { CONNECTIONS_KEY, RELAY_NAME } from './constants';
 import { HostApplicationAdapter } from './HostApplicationAdapter';
 
 let registry: ConnectionRegistry | undefined;
-/** That of the Engine whose bridges the registry holds. */
+/** The messenger of the Engine to which the registry's bridges belong. */
 let messenger: unknown;
 
-/** The one registry. It is made with its first use, and anew after the wallet has been erased. */
+/** Returns the only registry. It is created at the first use, and again after the wallet was erased. */
 export function getSdkConnectV2Registry(): ConnectionRegistry {
   const url = buildSettings.connectRelayUrl;
   if (registry && EngineHolder.isRunning && messenger !== EngineHolder.controllerMessenger) {

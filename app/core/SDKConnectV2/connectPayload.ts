@@ -4,9 +4,9 @@ import { Inflate } from 'fflate';
 import * as v from 'valibot';
 
 const MAX_PAYLOAD_LENGTH = 1_048_576;
-/** No sign needs more. */
+/** No character needs more than three bytes. */
 const MAX_PAYLOAD_BYTES = MAX_PAYLOAD_LENGTH * 3;
-/** One such piece becomes 4 MB at most. */
+/** One such piece expands to 4 MB at most. */
 const PIECE_BYTES = 4096;
 
 const TextSchema = v.pipe(v.string(), v.maxLength(2000));
@@ -22,13 +22,13 @@ const ConnectionRequestSchema = v.object({
     analytics: v.optional(v.object({ remote_session_id: v.optional(TextSchema) })),
   }),
 });
-/** What a dapp says in its link or code: how to reach it, and who it claims to be. */
+/** The content of a dapp's link or code: how to reach the dapp, and who it claims to be. */
 export type ConnectionRequest = v.InferOutput<typeof ConnectionRequestSchema>;
 export type ConnectionMetadata = ConnectionRequest['metadata'];
 
 export const isConnectionRequest = (value: unknown): value is ConnectionRequest => v.is(ConnectionRequestSchema, value);
 
-/** The JSON that a connect link carries in `p`, compressed if `c` is "1". */
+/** Returns the JSON that a connect link carries in `p`, which is compressed if `c` is "1". */
 export function parseMwpConnectPayload(url: string): unknown {
   const query = new URL(url).searchParams;
   const payload = query.get('p');
@@ -39,7 +39,7 @@ export function parseMwpConnectPayload(url: string): unknown {
   return JSON.parse(text);
 }
 
-/** Reads a raw deflate stream piece by piece: a small one can become larger than the phone's memory. */
+/** Expands a raw deflate stream piece by piece, because a small one can become larger than the phone's memory. */
 export function decompressPayloadB64(payload: string): string {
   const compressed = base64.decode(payload);
   const pieces: Uint8Array[] = [];
@@ -61,7 +61,7 @@ export function decompressPayloadB64(payload: string): string {
   return new TextDecoder().decode(bytes);
 }
 
-/** Says which way a link leads. What it carries are keys and codes, for no log. */
+/** Shortens a link for logs. Its query contains keys and codes. */
 export function redactUrl(url: string): string {
   const [address = ''] = url.split(/[?#]/, 1);
   return address.length < url.length ? `${address.slice(0, 200)}?[REDACTED]` : address.slice(0, 200);

@@ -1,6 +1,6 @@
 import { ACTIONS, PREFIXES } from '~/constants/deeplinks';
 
-/** Of the encrypted file with the keys of all sessions. */
+/** The name of the encrypted file with the keys of all sessions. */
 export const RELAY_NAME = 'sdk-connect-v2';
 export const CONNECTIONS_KEY = 'sdk-connect-v2/connections';
 

@@ -8,19 +8,22 @@ import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 const POLL_MS = 100;
 const LOGIN_ROUTES = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN, RouteNames.ONBOARDING.REHYDRATE];
 
-/** Waits for a store that mirrors the networks. */
+/** Resolves once the store has the state of the networks. */
 export const whenStoreReady = () =>
   until(() => {
     const { dispatch, getState } = ReduxService.store;
     return Boolean(dispatch) && getState().engine.backgroundState.NetworkController !== undefined;
   });
 
-/** Waits as long as it takes. `whenEngineReady` of `~/util/analytics` gives up after half a minute. */
+/**
+ * Resolves once the Engine runs, without a time limit. `whenEngineReady` of `~/util/analytics` gives up after half a
+ * minute.
+ */
 export const whenEngineReady = () => until(() => EngineHolder.isRunning);
 
 export const whenOnboardingComplete = () => until(() => selectCompletedOnboarding(ReduxService.store.getState()));
 
-/** A screen that opens over the login would go with it when the wallet's own screens come. */
+/** A screen that opens above the login would be closed with it when the wallet's own screens appear. */
 export const whenLoginClosed = () => until(() => !isRouteOpen(...LOGIN_ROUTES));
 
 async function until(isReady: () => boolean): Promise<void> {

@@ -4,6 +4,6 @@ export function trackMwpEvent(event: AnalyticsEventDefinition, properties: Analy
   try {
     eventTracker.track(event, properties);
   } catch {
-    // A connection does not depend on it.
+    // A failed event must not affect the connection.
   }
 }

@@ -3,8 +3,8 @@ import { renderHook } from 'vitest-browser-react';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { ScreenOrientationService, useScreenOrientation } from './index';
 
-it('puts the app upright again only after a screen that let it turn', async () => {
-  // Another test of this page may have drawn a chart that locks it again.
+it('locks the app to portrait only after a screen that let it turn', async () => {
+  // Another test of this page may have drawn a chart that locks the orientation again.
   await ScreenOrientationService.allowLandscape();
   const upright = await renderHook(() => useScreenOrientation({ allowLandscape: false }));
   await upright.unmount();

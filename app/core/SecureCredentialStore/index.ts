@@ -12,7 +12,10 @@ import {
 const PASSWORD_KEY = 'wallet-password';
 const TYPE_KEY = 'wallet-password-type';
 
-/** A password that is typed at every unlock is not stored: with the vault file it would open the locked wallet. */
+/**
+ * A password that the user types at every unlock is not stored: together with the vault file it would open the locked
+ * wallet.
+ */
 const RELEASES: Partial<Record<AuthenticationType, SecretRelease>> = {
   [AuthenticationType.BIOMETRIC]: 'biometrics',
   [AuthenticationType.PASSCODE]: 'passcode',
@@ -20,10 +23,10 @@ const RELEASES: Partial<Record<AuthenticationType, SecretRelease>> = {
   [AuthenticationType.REMEMBER_ME]: 'none',
 };
 
-// A password without its type is erased, and for a moment of every write it has none.
+// A password without a type is erased. Every write removes the type for a moment, so no other call may run then.
 const turns = new Mutex();
 
-/** The phone did not release a secret, or did not take it. The message is one that the login screen knows. */
+/** Thrown when the phone did not release or store a secret. The login screen recognises the message. */
 export class SecureCredentialError extends Error {
   override readonly name = 'SecureCredentialError';
 
@@ -35,34 +38,34 @@ export class SecureCredentialError extends Error {
   }
 }
 
-/** Keeps the one wallet password in the phone's secure storage. */
+/** Stores the wallet's password in the phone's secure storage. */
 export const SecureCredentialStore = {
-  /** The kind of biometry that is set up on the phone. */
+  /** Returns the kind of biometry that is set up on the phone. */
   async getSupportedBiometryType(): Promise<BiometricKind | undefined> {
     const { kinds, isEnrolled } = await biometrics.getStatus();
     return isEnrolled ? kinds[0] : undefined;
   },
 
-  /** The stored password. The phone asks its owner first where the type says so. */
+  /** Returns the stored password. The phone first authenticates its owner if the type requires it. */
   async getGenericPassword(): Promise<{ password: string } | undefined> {
     if (!(await SecureCredentialStore.getStoredType())) return undefined;
     try {
       const password = await attempt(() => secureStorage.read(PASSWORD_KEY, getPrompt()));
       return password === undefined ? undefined : { password };
     } catch (error) {
-      // As after the phone's lock was taken away: what the phone has destroyed, nobody can read again.
+      // The phone has destroyed the secret for good, for example after its screen lock was removed.
       if (!(error instanceof SecureCredentialError) || error.code !== 'invalidated') throw error;
       await SecureCredentialStore.resetGenericPassword();
       return undefined;
     }
   },
 
-  /** The type under which a password is stored; nothing when there is none. Asks nobody. */
+  /** Returns the type of the stored password, or undefined if there is none. Shows no prompt. */
   getStoredType(): Promise<AuthenticationType | undefined> {
     return turns.run(checkStoredType);
   },
 
-  /** For a type that releases no password, erases the one that is there. */
+  /** Stores the password. For a type that is never stored, erases the existing one. */
   setGenericPassword(password: string, type: AuthenticationType): Promise<void> {
     const release = RELEASES[type];
     return turns.run(() => (release ? write(password, type, release) : erase()));
@@ -72,7 +75,7 @@ export const SecureCredentialStore = {
     return turns.run(erase);
   },
 
-  /** Erases a password that opens the wallet by itself, and keeps only that it was so. */
+  /** Erases a password that opens the wallet without a prompt, but keeps its type for `wasRemembered`. */
   forgetRememberedPassword(): Promise<void> {
     return turns.run(async () => {
       if ((await readType()) === AuthenticationType.REMEMBER_ME)
@@ -80,7 +83,7 @@ export const SecureCredentialStore = {
     });
   },
 
-  /** Whether "remember me" was the last choice, also when its password has been forgotten since. */
+  /** Whether "remember me" was the last choice, even if its password was erased since. */
   async wasRemembered(): Promise<boolean> {
     return (await turns.run(readType)) === AuthenticationType.REMEMBER_ME;
   },
@@ -90,7 +93,7 @@ async function checkStoredType(): Promise<AuthenticationType | undefined> {
   if (!(await attempt(() => secureStorage.has(PASSWORD_KEY)))) return undefined;
   const type = await readType();
   if (type && RELEASES[type]) return type;
-  // Left by an earlier version, or by a write that was killed. Nothing unlocks with it.
+  // An earlier version or a killed write has left this password, which no unlock can use.
   await erase();
   return undefined;
 }
@@ -102,12 +105,13 @@ async function readType(): Promise<AuthenticationType | undefined> {
 
 async function write(password: string, type: AuthenticationType, release: SecretRelease): Promise<void> {
   const previousType = await checkStoredType();
-  // Ended half-way, this must not leave a password under a type that asks less of the owner than was meant.
+  // The type is removed first: a write that is killed half-way must not leave a password under a type with weaker
+  // protection.
   await attempt(() => secureStorage.remove(TYPE_KEY));
   try {
     await attempt(() => secureStorage.write(PASSWORD_KEY, password, { release, prompt: getPrompt() }));
   } catch (error) {
-    // The old password is still there, under its old protection.
+    // The old password is still stored with its old protection, so its type is restored.
     if (previousType) await attempt(() => secureStorage.write(TYPE_KEY, previousType)).catch(() => undefined);
     throw error;
   }

@@ -7,7 +7,7 @@ import type { SecurityAlertRequest } from './types';
 
 type Delivery = { updateControllerState?: boolean; securityAlertId?: string };
 
-/** Puts a result where the confirmation reads it: into the store and, when it is final, onto the transaction. */
+/** Stores a result where the confirmation reads it: in the store and, if it is final, in the transaction. */
 export function dispatchSecurityAlertResponse(
   request: SecurityAlertRequest,
   response: SecurityAlertResponse,
@@ -24,12 +24,12 @@ export function dispatchSecurityAlertResponse(
 
 function updateSecurityResultForTransaction(transactionId: string, response: SecurityAlertResponse): void {
   const { TransactionController } = EngineHolder.context;
-  // The user may have said no before the service answered.
+  // The user may have refused the transaction before the service answered.
   if (!TransactionController.state.transactions.some(({ id }) => id === transactionId)) return;
   TransactionController.updateSecurityAlertResponse(transactionId, response);
 }
 
-/** The verdict can be faster than the adding of its transaction, and then waits for it. */
+/** Applies a verdict that arrives before its transaction was added, as soon as it is. */
 function updateSecurityResultByAlertId(securityAlertId: string, response: SecurityAlertResponse): void {
   const isScreened = ({ securityAlertResponse }: TransactionMeta) =>
     securityAlertResponse?.securityAlertId === securityAlertId;

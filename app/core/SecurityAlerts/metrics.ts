@@ -9,7 +9,7 @@ const PROPERTIES_BY_RESULT: Record<string, Properties> = {
   [ResultType.RequestInProgress]: { ui_customizations: ['security_alert_loading'], security_alert_response: 'loading' },
 };
 
-/** What analytics tell of a verdict. */
+/** Returns the analytics properties of a verdict. */
 export function getBlockaidMetricsParams(response?: SecurityAlertResponse): Properties {
   if (!response) return {};
   const counts = Object.entries(response.providerRequestsCount ?? {});

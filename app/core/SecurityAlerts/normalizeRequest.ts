@@ -8,13 +8,16 @@ export const isTransactionRequest = ({ method }: SecurityAlertRequest) => method
 export const getTransactionParams = ({ params }: SecurityAlertRequest) =>
   ((Array.isArray(params) && params[0]) || {}) as TransactionParams;
 
-/** The request as the service wants it. A name that an app merely claims would lend it another's good standing. */
+/**
+ * Returns the request for the service. The origin is removed if an app merely claims it, because the claim would
+ * borrow that site's reputation.
+ */
 export function normalizeRequest(request: SecurityAlertRequest): SecurityAlertRequest {
   const { origin, ...anonymous } = request;
   return origin && isUnverifiableOrigin(origin) ? anonymous : request;
 }
 
-/** A copy of a transaction request with the one gas price that the service knows. */
+/** Returns a copy of a transaction request with the only gas price field that the service supports. */
 export function normalizeTransactionRequest(
   request: SecurityAlertRequest,
   transactionMeta?: ScreenedTransaction,

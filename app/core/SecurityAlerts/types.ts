@@ -1,7 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
 export type SecurityAlertRequest = {
-  /** The page's choice, which it may make twice: nothing is kept under it. */
+  /** The page chooses this id and may use it twice, so nothing may be stored under it. */
   id?: string | number;
   jsonrpc?: string;
   method: string;
@@ -12,7 +12,10 @@ export type SecurityAlertRequest = {
 
 export type ScreenedTransaction = Partial<Pick<TransactionMeta, 'id' | 'chainId' | 'networkClientId' | 'txParams'>>;
 
-/** A verdict is kept under a key of the wallet's own: the id of its transaction, or one made for this screening. */
+/**
+ * A verdict is stored under a key of the wallet's own: the id of its transaction, or one that was created for this
+ * check.
+ */
 export type ScreeningOptions =
   | { transactionMeta: ScreenedTransaction & { id: string }; securityAlertId?: string }
   | { transactionMeta?: ScreenedTransaction; securityAlertId: string };

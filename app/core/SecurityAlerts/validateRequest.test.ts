@@ -48,7 +48,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it("keeps a verdict from a second request with the page's same id, whatever key the page names", async () => {
+it('gives no verdict to another request with the same id of the page, whatever key the page names', async () => {
   const first = startScreening(signature);
   const second = startScreening({ ...signature, securityAlertId: first.securityAlertId });
   await vi.waitFor(() => expect(asked).toHaveLength(2));
@@ -59,7 +59,7 @@ it("keeps a verdict from a second request with the page's same id, whatever key 
     .toEqual(['Malicious', 'Benign']);
 });
 
-it('says after five seconds that the check could not be made, and still gives a later verdict', async () => {
+it('reports after five seconds that the check failed, and still shows a later verdict', async () => {
   vi.useFakeTimers();
   const screening = validateRequest(signature, KEY);
   await vi.advanceTimersByTimeAsync(4_999);
@@ -71,7 +71,7 @@ it('says after five seconds that the check could not be made, and still gives a 
   expect(stored('0')?.result_type).toBe('Malicious');
 });
 
-it('lets only the newest screening under a key give the verdict', async () => {
+it('uses only the verdict of the newest check for a key', async () => {
   const [earlier, later] = [validateRequest(signature, KEY), validateRequest(signature, KEY)];
   expect(getBlockaidMetricsParams(stored('0'))).toMatchObject({ security_alert_response: 'loading' });
   await vi.waitFor(() => expect(asked).toHaveLength(2));
@@ -82,7 +82,7 @@ it('lets only the newest screening under a key give the verdict', async () => {
   expect(stored('0')).toMatchObject({ result_type: 'Malicious', source: 'api', chainId: '0x1' });
 });
 
-it("sends one gas price and no claimed origin, and leaves the caller's record alone", async () => {
+it("sends one gas price and no claimed origin, and does not change the caller's record", async () => {
   const txParams = Object.freeze({ from: ME!, to: STRANGER, gas: '0x5208', maxFeePerGas: '0x9', type: '0x2' } as const);
   const request = { id: 1, method: 'eth_sendTransaction', origin: 'wc::https://harbor.example', params: [txParams] };
   const screening = validateRequest(request, { transactionMeta: { id: 'tx', txParams } });
@@ -110,7 +110,7 @@ it.each([
   expect(stored('0')).toMatchObject({ result_type: 'Failed', reason: 'failed' });
 });
 
-it('tells nobody of a payment between own accounts, nor of anything while it is switched off', async () => {
+it('sends nothing about a payment between own accounts, nor anything while the checks are switched off', async () => {
   await validateRequest(
     { method: 'eth_sendTransaction', params: [{ from: ME, to: MY_OTHER }] },
     { transactionMeta: { id: 'tx' } },

@@ -23,15 +23,15 @@ const SCREENED_METHODS = [
   'eth_signTypedData_v4',
 ];
 
-/** Confirm waits this long for a verdict. One that comes later is still shown. */
+/** The Confirm button waits this long for a verdict. A later one is still shown. */
 const PATIENCE_MS = 5_000;
 
-// An edited transaction is screened again: a slow "harmless" of its earlier form must not replace the verdict on this one.
+// An edited transaction is checked again: a late "harmless" for its earlier form must not replace the new verdict.
 const newestScreenings = new Map<string, symbol>();
 
 /**
- * Starts the check of a request that has no record yet, and gives the request with the key of its verdict. Hand that to
- * the signature controller; add a transaction with `securityAlertResponse: { securityAlertId }`.
+ * Starts the check of a request that has no record yet, and returns the request with the key of its verdict. Pass that
+ * on to the signature controller, or add a transaction with `securityAlertResponse: { securityAlertId }`.
  */
 export function startScreening<Request extends SecurityAlertRequest>(
   request: Request,
@@ -42,7 +42,7 @@ export function startScreening<Request extends SecurityAlertRequest>(
   return { ...request, securityAlertId };
 }
 
-/** Has a request checked for known theft, beside its confirmation. Only the Confirm button waits for it. */
+/** Checks a request for known fraud while its confirmation is open. Only the Confirm button waits for it. */
 export async function validateRequest(
   request: SecurityAlertRequest,
   { transactionMeta, securityAlertId }: ScreeningOptions,
@@ -92,12 +92,15 @@ function findChainId(request: SecurityAlertRequest, transactionMeta: ScreenedTra
   return NetworkController.getNetworkClientById(networkClientId).configuration.chainId;
 }
 
-/** A call to the sender itself is none: an upgraded account can be told anything that way, however it is spelt. */
+/**
+ * Whether the payment goes to another account of this wallet. A call to the sender itself does not count: on an
+ * upgraded account it can do anything.
+ */
 function isBetweenOwnAccounts(request: SecurityAlertRequest): boolean {
   const { from, to } = getTransactionParams(request);
   if (typeof from !== 'string' || typeof to !== 'string' || areAddressesEqual(from, to)) return false;
   return EngineHolder.context.AccountsController.listAccounts().some(({ address }) => areAddressesEqual(address, to));
 }
 
-// The store freezes what it is given, and the request is still its caller's.
+// The store freezes the object, and the caller still uses the original.
 const toJson = (request: SecurityAlertRequest): Json => JSON.parse(JSON.stringify(request));

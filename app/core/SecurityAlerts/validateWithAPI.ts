@@ -11,14 +11,14 @@ export const log = createProjectLogger('security-alerts');
 
 const TIMEOUT_MS = 10_000;
 
-// A verdict that the wallet does not know must not pass for a harmless one.
+// An unknown verdict must not be treated as harmless.
 const VerdictSchema = v.looseObject({
   result_type: v.picklist([ResultType.Benign, ResultType.Warning, ResultType.Malicious, ResultType.Failed]),
   reason: v.fallback(v.string(), Reason.other),
   providerRequestsCount: v.fallback(v.optional(v.record(v.string(), v.number())), undefined),
 });
 
-/** The service's verdict, or the failed result. */
+/** Returns the service's verdict, or the result for a failed check. */
 export async function validateWithAPI(chainId: string, request: SecurityAlertRequest): Promise<SecurityAlertResponse> {
   log('Validating with API', { chainId, request });
   try {

@@ -3,7 +3,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
-/** The service that runs transactions on trial, where the wallet may ask services at all. */
+/** Returns the address of the simulation service, unless outside services are switched off. */
 export const getSimulationConfig: GetSimulationConfig = (chainId) =>
   selectBasicFunctionalityEnabled(ReduxService.store.getState())
     ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` }

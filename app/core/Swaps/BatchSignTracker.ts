@@ -10,7 +10,7 @@ import { hardwareWalletSession } from '~/core/HardwareWallets';
 
 const APPROVAL_TYPES: readonly unknown[] = [TransactionType.bridgeApproval, TransactionType.swapApproval];
 
-/** What may belong to a trade of the wallet's own. */
+/** The transaction types that can belong to one of the wallet's own trades. */
 export const ALL_BATCH_TYPES: readonly unknown[] = [
   ...APPROVAL_TYPES,
   TransactionType.bridge,
@@ -20,7 +20,7 @@ export const ALL_BATCH_TYPES: readonly unknown[] = [
 
 const { Rejected, Signed, Signing, TransactionFailed } = HardwareWalletsSwapsEventType;
 
-/** By the status that a transaction has reached. Others say nothing of the device. */
+/** The event for each status of a transaction. Other statuses say nothing about the device. */
 const EVENTS = new Map<TransactionStatus, typeof Rejected | typeof Signed | typeof Signing>([
   [TransactionStatus.approved, Signing],
   [TransactionStatus.signed, Signed],
@@ -30,23 +30,23 @@ const EVENTS = new Map<TransactionStatus, typeof Rejected | typeof Signed | type
 
 type BatchSignTrackerOptions = {
   fromAddress: string;
-  /** The payment that is signed together with its fee. It was there before the flow. */
+  /** The payment that is signed together with its fee. It existed before the tracker. */
   sendId?: string;
   onEvent(event: HardwareWalletsSwapsEvent): void;
 };
 
 /**
- * Follows the transactions that a device signs one after the other, and tells of each step. The wallet sends its trades
- * without asking again, so it has no request to accept: nothing of a site can slip in between.
+ * Follows the transactions that a device signs one after the other, and reports each step. The wallet sends its trades
+ * without further approvals, so there is no request that a site could replace.
  */
 export class BatchSignTracker {
   readonly #fromAddress: string;
   readonly #onEvent: (event: HardwareWalletsSwapsEvent) => void;
   readonly #messenger = EngineHolder.controllerMessenger;
-  /** Those of an earlier flow. */
+  /** The transactions of earlier flows. */
   readonly #foreignIds: ReadonlySet<string>;
   readonly #sendId: string | undefined;
-  /** The last thing that was told of each transaction. */
+  /** The last event that was reported for each transaction. */
   readonly #told = new Map<string, string>();
   #isCancelling = false;
 
@@ -60,7 +60,7 @@ export class BatchSignTracker {
     this.#messenger.subscribe('KeyringController:lock', this.#onLock);
   }
 
-  /** Has the device left alone with all that is still to come. What is signed has left. */
+  /** Stops the requests to the device for all remaining steps. Signed transactions have already been sent. */
   cancelCurrentBatch(): void {
     this.#isCancelling = true;
     const { BridgeStatusController, TransactionController } = EngineHolder.context;
@@ -68,7 +68,7 @@ export class BatchSignTracker {
     for (const transaction of TransactionController.state.transactions.filter(this.#isTracked)) {
       if (transaction.status === TransactionStatus.approved) TransactionController.cancelTransaction(transaction.id);
     }
-    // Else the sheet would go on leading to the device, for what nobody sends any more.
+    // Otherwise the sheet would still ask for a signature that is no longer needed.
     hardwareWalletSession.cancelFor(this.#fromAddress);
   }
 
@@ -77,7 +77,7 @@ export class BatchSignTracker {
     this.#messenger.unsubscribe('KeyringController:lock', this.#onLock);
   }
 
-  /** Else a wallet that opens again would ask for the next step of a trade that nobody looks at any more. */
+  /** Otherwise the wallet would ask for the next step after the unlock, when the trade's screen is gone. */
   readonly #onLock = (): void => this.cancelCurrentBatch();
 
   readonly #isTracked = ({ batchId, id, origin, txParams, type }: TransactionMeta): boolean => {
@@ -97,7 +97,7 @@ export class BatchSignTracker {
     }
     const event = status === TransactionStatus.failed ? TransactionFailed : EVENTS.get(status);
     const told = this.#told.get(id);
-    // What is signed may still be taken back with the step that was refused after it.
+    // A signed transaction may still be dropped when a later step is refused. That does not change its reported event.
     if (!event || told === event || (told === Signed && event === Rejected)) return;
     this.#told.set(id, event);
     if (event === TransactionFailed) this.#onEvent({ type: event });

@@ -14,7 +14,7 @@ const PageSchema = v.looseObject({
 
 const PAGE_SIZE = 25;
 
-/** The tokens that are traded most on some chains, by CAIP-2 ids. */
+/** Returns the most traded tokens of some chains, which are given as CAIP-2 ids. */
 export async function fetchPopularBridgeTokens({
   chainIds,
   includeAssets,
@@ -26,7 +26,7 @@ export async function fetchPopularBridgeTokens({
 
 export type BridgeTokenPage = { tokens: BridgeAsset[]; next: string | undefined };
 
-/** Tokens by a part of their names or by their whole address, a page at a time. */
+/** Searches tokens by a part of their name or by their full address, one page at a time. */
 export async function searchBridgeTokens({
   chainIds,
   query,

@@ -10,7 +10,7 @@ const approval = { id: 'approval', origin: 'nembra', type: 'swapApproval' } as n
 const ofDapp = { id: 'dapp', origin: 'https://dapp.test', type: 'swap' } as never;
 const idOf = (id: string) => ({ id }) as never;
 
-it('withholds the notices of a trade only while the screen tells of it', async () => {
+it('withholds the notifications of a trade only while a screen shows its progress', async () => {
   await submitQuietly(async () => {
     expect(isWithheld(approval)).toBe(false);
   });
@@ -24,7 +24,7 @@ it('withholds the notices of a trade only while the screen tells of it', async (
   await expect(submitQuietly(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
   expect([isWithheld(idOf('trade')), isWithheld(approval)]).toEqual([true, false]);
 
-  // The oldest trades are forgotten.
+  // Only the latest trades are remembered.
   for (let count = 0; count < 50; count++) await submitQuietly(async () => ({ id: `later-${count}` }));
   expect([isWithheld(idOf('trade')), isWithheld(idOf('later-0'))]).toEqual([false, true]);
   hide();

@@ -18,14 +18,14 @@ const trackedIds = new Set<string>();
 
 type SomeTransaction = Pick<TransactionMeta, 'id' | 'origin' | 'type'>;
 
-/** A swap or a bridge of the wallet's own, or what allows it. */
+/** Whether a transaction is one of the wallet's own swaps or bridges, or the approval for it. */
 export const getIsBridgeTransaction = ({ origin, type }: Pick<TransactionMeta, 'origin' | 'type'>): boolean =>
   origin === ORIGIN_NEMBRA && BRIDGE_TYPES.includes(type);
 
 export const isHardwareBridgeTransaction = (transaction: TransactionMeta): boolean =>
   getIsBridgeTransaction(transaction) && isHardwareAccount(transaction.txParams.from);
 
-/** Something on the screen tells how a trade goes: the ordinary notices about it are withheld meanwhile. */
+/** Call this when a screen shows the progress of a trade. The usual notifications about it are withheld meanwhile. */
 export function showPostTradeNotificationSurface(): void {
   ensureNotificationSkipPredicateRegistered();
   visibleSurfaceCount += 1;

@@ -11,7 +11,10 @@ type MarketRecord = Record<string, unknown> & { price: number };
 export type TokenPrices = Record<string, number | MarketRecord | undefined>;
 type PriceOptions = { includeMarketData?: boolean };
 
-/** Prices of tokens of one chain, by checksummed address or, outside the EVM, by asset id. Empty when there are none. */
+/**
+ * Returns the prices of tokens of one chain, by checksummed address or, for non-EVM chains, by asset id. Empty if
+ * there are none.
+ */
 export async function fetchTokenExchangeRates(
   chainId: string,
   currency: string,

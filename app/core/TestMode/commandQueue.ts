@@ -6,7 +6,7 @@ import { dispatchPerpsCommand, dispatchQrSyncCommand, type E2ECommand, E2EComman
 
 const PAUSE_MS = 250;
 
-/** Does what a test asks for, one command after the other, until the app ends. */
+/** Runs the commands of a test, one after the other, until the app ends. */
 export async function startCommandQueue(): Promise<void> {
   for (;;) {
     for (const command of await fetchCommands()) {
@@ -20,7 +20,7 @@ export async function startCommandQueue(): Promise<void> {
   }
 }
 
-/** None while no server listens. */
+/** No test server is listening. */
 async function fetchCommands(): Promise<E2ECommand[]> {
   try {
     const response = await fetch(getServerUrl('/commands'));
@@ -39,7 +39,7 @@ export async function handleExportStateCommand(): Promise<void> {
   if (!response.ok) throw new Error(`The command queue answered ${response.status}`);
 }
 
-/** All that the app holds, as JSON can say it. */
+/** Returns the app's whole state in JSON form. */
 export function captureAppState(): { redux: object; engine: object } {
   const { engine, ...redux } = ReduxService.store.getState();
   return JSON.parse(JSON.stringify({ redux, engine: engine?.backgroundState ?? {} }));

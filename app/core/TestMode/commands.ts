@@ -2,7 +2,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 import { PerpsE2EMockService } from './perps/PerpsE2EMockService';
 
-/** What a test may ask of the running app. */
+/** The commands that a test can send to the running app. */
 export const E2ECommandTypes = {
   exportState: 'export-state',
   pushPrice: 'push-price',
@@ -13,7 +13,7 @@ export const E2ECommandTypes = {
 
 export type E2ECommand = { type: string; args: Record<string, unknown> };
 
-/** Moves the exchange in memory. It never fails. */
+/** Changes the state of the simulated exchange. Never fails. */
 export function dispatchPerpsCommand({ type, args }: E2ECommand): void {
   const symbol = String(args.symbol ?? '');
   try {
@@ -22,11 +22,11 @@ export function dispatchPerpsCommand({ type, args }: E2ECommand): void {
     if (type === E2ECommandTypes.forceLiquidation) service.mockForceLiquidation(symbol);
     if (type === E2ECommandTypes.mockDeposit) service.mockDepositUSD(args.amount as string | undefined);
   } catch {
-    // The test sees that nothing has changed.
+    // The test will see that nothing has changed.
   }
 }
 
-/** Loads a recovery phrase as if another device had handed it on. */
+/** Loads a recovery phrase as if another device had sent it. */
 export function dispatchQrSyncCommand({ type, args }: E2ECommand): void {
   if (type !== E2ECommandTypes.applyQrSyncSyncReady) return;
   const { QrSyncController } = EngineHolder.context;

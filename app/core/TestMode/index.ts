@@ -1,4 +1,4 @@
-// A production build takes `index.production.ts` in place of this file, and none of what is beside it.
+// A production build uses `index.production.ts` instead of this file, and contains nothing else of this folder.
 
 export { startCommandQueue } from './commandQueue';
 export { applyE2EPerpsControllerMocks } from './perps/applyE2EPerpsControllerMocks';

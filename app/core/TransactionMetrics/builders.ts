@@ -28,11 +28,11 @@ export const EMPTY_METRICS: PropertySet = Object.freeze({
 
 const toSet = (properties: AnalyticsProperties): PropertySet => ({ properties, sensitiveProperties: {} });
 
-/** No more of a transaction will be reported. */
+/** Whether this is the last event that is reported for a transaction. */
 export const isFinalizedEvent = ({ category }: AnalyticsEventDefinition): boolean =>
   category === TRANSACTION_EVENTS.TRANSACTION_FINALIZED.category;
 
-/** What every event says: no address and no amount. */
+/** The properties of every event. They contain no address and no amount. */
 export const getBaseProperties: MetricsBuilder = ({ transactionMeta }) => {
   const { chainId, origin, status, type } = transactionMeta;
   return toSet({
@@ -68,7 +68,7 @@ export function getSimulationValuesProperties({ transactionMeta }: Pick<MetricsR
   });
 }
 
-/** The node's domain, unless it is one that only its user knows. */
+/** The node's domain, unless it is a private one. */
 export const getRPCMetricsProperties: MetricsBuilder = ({ eventType, getState, transactionMeta }) => {
   if (!isFinalizedEvent(eventType)) return EMPTY_METRICS;
   const network = selectNetworkConfigurationByChainId(getState(), transactionMeta.chainId);
@@ -95,7 +95,7 @@ export const getStxMetricsProperties: MetricsBuilder = async (request) => {
   }
 };
 
-/** How the relay has ended the transaction, if it had it. */
+/** How the relay has ended the transaction, if it was sent there. */
 function getSmartTransactionMetricsProperties(
   { initMessenger, transactionMeta }: MetricsRequest,
   flags: AnalyticsProperties,

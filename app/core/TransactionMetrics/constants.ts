@@ -1,6 +1,6 @@
 import { KestlyticsEvents } from '~/core/Analytics';
 
-/** The steps of a transaction that are reported. */
+/** The events of a transaction that are reported. */
 export const TRANSACTION_EVENTS = {
   TRANSACTION_ADDED: KestlyticsEvents.TRANSACTION_ADDED,
   TRANSACTION_APPROVED: KestlyticsEvents.TRANSACTION_APPROVED,

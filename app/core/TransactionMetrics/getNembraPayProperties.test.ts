@@ -18,7 +18,7 @@ const deposit = {
   nembraPay: { chainId: '0x1', tokenAddress: TOKEN.address, targetFiat: '50', bridgeFeeFiat: '0.2' },
   relay: { time: NOW - 61_400 },
 } as unknown as TransactionMeta;
-// It has the type of what it pays for.
+// A step has the type of the transaction that it pays for.
 const step = { ...deposit, id: 'step', paysFor: 'deposit', requiredTransactionIds: undefined, nembraPay: undefined };
 const fiat = {
   ...deposit,
@@ -104,12 +104,12 @@ function build({ data, event, transaction, ui = {} }: Omit<Case, 'name' | 'says'
   } as unknown as MetricsRequest);
 }
 
-it.each(cases)('tells of a payment $name', async ({ says, ...request }) => {
+it.each(cases)('reports a payment $name', async ({ says, ...request }) => {
   const { properties } = await build(request);
   expect(properties).toMatchObject(says);
 });
 
-it('tells of a step what it pays for, and not how long the whole took', async () => {
+it('reports for a step what it pays for, but not how long the whole payment took', async () => {
   const { properties } = await build({ event: 'TRANSACTION_FINALIZED', transaction: step, data: payData });
   expect(properties).toMatchObject({ ...PAID, qx_pay_transaction_step: 2, qx_pay_transaction_step_total: 3 });
   expect(properties).not.toHaveProperty('time_to_complete_s');

@@ -32,7 +32,7 @@ const USE_CASES: readonly (readonly [readonly TransactionType[], string])[] = [
 ];
 const TRADE_TYPES: readonly TransactionType[] = [TransactionType.swap, TransactionType.bridge];
 
-/** How a transaction is paid, for it and for the steps of its payment. */
+/** Describes how a transaction is paid, for the transaction itself and for the steps of its payment. */
 export const getNembraPayProperties: MetricsBuilder = (request) => {
   const { getUIMetrics, initMessenger, transactionMeta } = request;
   const parent = findParent(request);
@@ -57,7 +57,7 @@ export const getNembraPayProperties: MetricsBuilder = (request) => {
   return { properties, sensitiveProperties: {} };
 };
 
-/** What the transaction is a step of. A step can have the type of what it pays for. */
+/** Finds the transaction that this one is a step of. A step can have the same type as its parent. */
 function findParent({ allTransactions, transactionMeta }: MetricsRequest): TransactionMeta | undefined {
   const { id: stepId, paysFor } = transactionMeta;
   if (paysFor) return allTransactions.find(({ id }) => id === paysFor);
@@ -65,7 +65,9 @@ function findParent({ allTransactions, transactionMeta }: MetricsRequest): Trans
   return allTransactions.find(({ requiredTransactionIds }) => requiredTransactionIds?.includes(stepId));
 }
 
-/** In seconds, from when it was sent to its end. Its payment may have begun well before that. */
+/**
+ * In seconds, from the sending of this transaction to its end. The payment it belongs to may have begun well before.
+ */
 function getTimeToComplete({ eventType, transactionMeta }: MetricsRequest): AnalyticsProperties {
   const start = transactionMeta.relay?.time ?? transactionMeta.submittedTime;
   if (!isFinalizedEvent(eventType) || start === undefined) return {};
@@ -153,7 +155,7 @@ function getPersistedProperties({ nembraPay }: TransactionMeta, { initMessenger 
   };
 }
 
-/** How the user came to the amount of a deposit into the money account. */
+/** How the user entered the amount of a deposit into the money account. */
 function getAmountInputProperties(paying: TransactionMeta, { eventType, getUIMetrics }: MetricsRequest) {
   if (!resolveTransactionType(paying, [TransactionType.moneyAccountDeposit])) return {};
   const { properties = {} } = getUIMetrics(paying.id);
@@ -194,5 +196,5 @@ function getDustProperties(
   return { qx_pay_dust_usd: quote.dust.usd };
 }
 
-/** The last part of an id such as "/providers/paylane". */
+/** Returns the last part of an id such as "/providers/paylane". */
 const getProviderCode = (provider: string | undefined) => provider?.split('/').findLast(Boolean);

@@ -22,7 +22,7 @@ import type { MetricsBuilder, MetricsContext, PropertySet } from './types';
 const log = createProjectLogger('transaction-metrics');
 const RETRY_MS = 5_000;
 
-/** One line for each concern. Where two name the same property, the later one counts. */
+/** One entry for each subject. If two set the same property, the later one wins. */
 const METRICS_BUILDERS: readonly MetricsBuilder[] = [
   getBaseProperties,
   getSecurityAlertResponseProperties,
@@ -42,7 +42,7 @@ export const handleTransactionFinalizedEventForMetrics = createHandler(TRANSACTI
 export const handleTransactionRejectedEventForMetrics = createHandler(TRANSACTION_EVENTS.TRANSACTION_REJECTED);
 export const handleTransactionSubmittedEventForMetrics = createHandler(TRANSACTION_EVENTS.TRANSACTION_SUBMITTED);
 
-/** Never fails: what is counted must not touch a payment. */
+/** Never fails, because analytics must not affect a payment. */
 function createHandler(eventType: AnalyticsEventDefinition): Handler {
   const handle: Handler = async (transactionMeta, context) => {
     if (retryIfEngineNotInitialized(() => void handle(transactionMeta, context))) return;
@@ -90,7 +90,7 @@ export function generateEvent({
     .build();
 }
 
-/** What screens have noted of the transaction. */
+/** Returns the metrics that screens have stored for the transaction. */
 export function getConfirmationMetrics(state: RootState, id: string): Partial<PropertySet> {
   return (selectConfirmationMetricsById(state, id) as PropertySet | undefined) ?? {};
 }

@@ -11,20 +11,20 @@ import {
 import { findMoneyAccountMaximum, getMoneyAccountCalls, readMoneyDeposit } from '~/core/MoneyAccount';
 import type { DelegationTransactionMessenger } from '~/core/RelayedPayments';
 
-// Where an area joins whose payments need more than their own data tells. One line each.
+// The features whose payments need more than the transaction's own data. Add one entry for each.
 
-/** What a type of transaction needs, or delivers, where that is not what its token transfers send. */
+/** By type of transaction, what it needs or delivers, if that differs from the amounts of its token transfers. */
 const AMOUNT_DATA: Partial<Record<TransactionType, (transaction: TransactionMeta) => AmountData | undefined>> = {
   [TransactionType.moneyAccountDeposit]: (transaction) => readMoneyDeposit(transaction),
 };
 
 type OverrideSource = {
-  /** The calls that take a payment out of the source, or bring it in. */
+  /** Returns the calls that take a payment out of this source, or bring it in. */
   getCalls: (
     request: PaymentOverrideRequest,
     messenger: DelegationTransactionMessenger,
   ) => Promise<PaymentOverrideData>;
-  /** All that can be spent at once, in smallest units. */
+  /** Returns the most that can be spent at once, in the smallest unit. */
   findMaximum?: () => string | undefined;
 };
 
@@ -36,7 +36,7 @@ const OVERRIDE_SOURCES: Partial<Record<PaymentOverride, OverrideSource>> = {
   },
 };
 
-/** The wallets from which prediction markets pay. */
+/** Gives the pay controller access to the wallets that pay for prediction markets. */
 export const createPolymarketCallbacks = (messenger: DelegationTransactionMessenger): PolymarketCallbacks =>
   createCallbacksOfPredictions({
     signTypedMessage: (message, version) => messenger.call('KeyringController:signTypedMessage', message, version),

@@ -22,7 +22,7 @@ const send = globalThis.fetch;
 type Answer = any;
 type Call = { to: Hex; data: Hex; value: string };
 
-/** What each service says, and where its calls and its price stand. */
+/** For each service: where its quote contains the calls and the price. */
 const SERVICES = {
   relay: {
     service: 'relay',
@@ -66,7 +66,7 @@ let wallet: Payer;
 beforeAll(async () => {
   ({ world, control } = await startAppWorld(1, 42161));
   wallet = await startPayer();
-  // What the account has allowed some day, for a payment of another token.
+  // An old allowance of the account, for a payment in another token.
   const args = [solverContracts.desk, 1_000_000n] as const;
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args });
   const id = await wallet.add({ from, to: tokens.dollar.address, data });
@@ -118,7 +118,7 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
     value: '0',
   });
 
-  it('is shown only when it takes what it says, and nothing else', async () => {
+  it('is shown only when it takes exactly what it states', async () => {
     expect(await ask()).toHaveLength(1);
     tamper(path, lie);
     expect(await ask()).toEqual([]);
@@ -128,7 +128,7 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
     }
   }, 90_000);
 
-  it('has no contract called in which the account has savings, though the call carries what the payment costs', async () => {
+  it("calls no contract that holds the account's savings, even if the call sends the payment's own amount", async () => {
     const savings = await openSavings();
     tamper(path, (answer) => {
       for (const call of listPayments(answer)) Object.assign(call, savings.payOutTo(recipient));
@@ -137,7 +137,7 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
   }, 90_000);
 });
 
-/** 5 ETH at a contract that pays out whatever its owner says, for a coin. */
+/** Saves 5 ETH for the account in a contract whose `leave` call pays all of it to any address. */
 async function openSavings() {
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const contract = await compileContract(
@@ -170,7 +170,7 @@ it.each([
   { lie: 'success', noted: {} },
   { lie: 'refund', noted: { claim: 'returning' } },
 ])(
-  'a service that says "$lie" of money that it holds is believed once the chain shows it',
+  'a service that reports "$lie" while it holds the money is only believed once the chain shows it',
   async ({ lie, noted }) => {
     await usePay('relay');
     await control.setScenario('relay', 'held');
@@ -192,7 +192,7 @@ it.each([
   60_000,
 );
 
-it('pays no more of a token for the gas than was shown', async () => {
+it('pays no more of a token for gas than was shown', async () => {
   await usePay('relay');
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   await chain.setBalance({ address: from, value: 0n });

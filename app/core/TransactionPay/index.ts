@@ -1,4 +1,4 @@
-/** What the app tells the pay controller of the areas that are paid through it. */
+/** Connects the pay controller with the features that are paid through it. */
 export {
   createPolymarketCallbacks,
   getAmountData,

@@ -61,7 +61,7 @@ async function add(chainId: Hex, params: Params[0], options: Partial<Params[1]> 
   return transactionMeta.id;
 }
 
-/** A deposit of 50 dollars on Arbitrum that is to be paid from Ethereum. */
+/** Adds a deposit of 50 dollars on Arbitrum that is to be paid from Ethereum. */
 async function addDeposit(token: Hex, recipient: Hex, isMaxAmount = false): Promise<string> {
   const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: recipient, units: UNITS });
   const id = await add('0xa4b1', payment, { type: 'predictDeposit' });
@@ -86,13 +86,13 @@ const dollarsOf = (owner: Address): Promise<bigint> =>
     .chain(42161)
     .readContract({ address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-/** In dollars, what the account has on Ethereum to pay with. */
+/** Returns what the account can pay with on Ethereum, in dollars. */
 async function readWorth(): Promise<number> {
   const held = await Promise.all([trader.balanceOf(ZERO_ADDRESS), trader.balanceOf(tokens.dollar.address)]);
   return (Number(held[0]) / 1e18) * ETHER_DOLLARS + Number(held[1]) / 1e6;
 }
 
-/** In dollars, what the exchange for perpetuals says that the account has. */
+/** Returns the account's balance at the perpetuals exchange, in dollars. */
 async function readExchange(): Promise<number> {
   const response = await fetch(`${trader.world.url}/hyperliquid/mainnet/info`, {
     method: 'POST',
@@ -141,7 +141,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     90_000,
   );
 
-  it('tells a refund as one, with the money back', async () => {
+  it('reports a refund as one, and the money is back', async () => {
     await trader.control.setScenario(SCENARIOS[strategy], 'refunded');
     const id = await addDeposit(tokens.dollar.address, nextPerson());
     await waitForQuotes(id);
@@ -165,7 +165,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     60_000,
   );
 
-  it('is under way while the provider is silent, also after a restart, and arrives once', async () => {
+  it('is pending while the provider is silent, also after a restart, and arrives once', async () => {
     await trader.control.setScenario(SCENARIOS[strategy], 'status-down');
     const recipient = nextPerson();
     const id = await addDeposit(ZERO_ADDRESS, recipient);
@@ -183,7 +183,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
 
   const paidSteps = (id: string) => trader.transactions().filter(({ paysFor }) => paysFor === id);
 
-  it('closed between the approval and the deposit, it ends, and nothing more leaves', async () => {
+  it('ends when the app was closed between the approval and the deposit, and sends nothing more', async () => {
     await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
     await usePay(strategy);
     const recipient = nextPerson();
@@ -203,7 +203,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await loadAssets();
   }, 90_000);
 
-  it('closed right after the deposit, it goes on, and is paid once', async () => {
+  it('continues when the app was closed right after the deposit, and is paid once', async () => {
     const recipient = nextPerson();
     const id = await addDeposit(ZERO_ADDRESS, recipient);
     const { totals } = await waitForQuotes(id);
@@ -219,8 +219,8 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await loadAssets();
   }, 90_000);
 
-  it('makes a call on the other chain as the user, once', async () => {
-    // Only some can bring the upgrade of an account along.
+  it("makes a call on the other chain in the user's name, once", async () => {
+    // Only some providers can also send the upgrade of an account.
     if (strategy === 'across') await upgradeOnArbitrum();
     const spender = nextPerson();
     const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, UNITS] });
@@ -239,8 +239,8 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await sendCoins('0xa4b1');
   }, 60_000);
 
-  it('spends all of a token, and its fee out of that, where the account has no coins', async () => {
-    // The server makes the calls then, whatever it answers.
+  it('spends all of a token, and pays the fee out of it, when the account has no coins', async () => {
+    // The server then makes the calls itself, whatever it answers.
     await trader.control.setScenario('intents', 'submit-refused');
     const recipient = nextPerson();
     const chain = trader.chain(1);
@@ -259,7 +259,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await chain.mint({ token: tokens.dollar.address, to: trader.wallet, amount: 1_000_000_000n });
   }, 60_000);
 
-  it('puts a deposit for perpetuals into the account of the user, not past it to the bridge', async () => {
+  it("credits a deposit for perpetuals to the user's account there, instead of just sending it", async () => {
     const before = await readExchange();
     const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: PERPS_BRIDGE, units: UNITS });
     const id = await add('0xa4b1', payment, { type: 'perpsDeposit' });
@@ -272,7 +272,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
   }, 60_000);
 });
 
-it('the server takes a withdrawal from the exchange by a signature, and gives another coin on another chain', async () => {
+it('the server accepts a signed withdrawal from the exchange, and pays another coin on another chain', async () => {
   await usePay('server');
   const [dollars, coins] = await Promise.all([readExchange(), trader.balanceOf(ZERO_ADDRESS)]);
   const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: account(), units: UNITS });

@@ -17,7 +17,7 @@ beforeAll(async () => {
   await trader.begin();
   const { ClientController, RampsController, RemoteFeatureFlagController } = trader.Engine.context;
   ClientController.setUiOpen(true);
-  // One whose checkout is a page.
+  // Leaves a provider whose checkout is a page.
   await trader.control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
   await trader.control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -30,7 +30,7 @@ const recordOf = (id: string) => trader.transactions().find((transaction) => tra
 const approve = (id: string) =>
   trader.Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false });
 
-/** In dollars, what the exchange says that the account has. */
+/** Returns the account's balance at the exchange, in dollars. */
 async function readExchange(): Promise<number> {
   const response = await fetch(`${trader.world.url}/hyperliquid/mainnet/info`, {
     method: 'POST',
@@ -40,7 +40,7 @@ async function readExchange(): Promise<number> {
   return Number((await response.json()).withdrawable);
 }
 
-/** A deposit with the exchange for perpetuals, with its card order placed and paid. */
+/** Adds a deposit at the perpetuals exchange, with a card order that is placed and paid. */
 async function buyDeposit({ isReturned = true } = {}): Promise<{ id: string; code: string; shownDollars: number }> {
   const { addTransaction } = await import('~/util/transaction-controller');
   const { NetworkController, RampsController } = trader.Engine.context;
@@ -89,7 +89,7 @@ async function deliver(code: string): Promise<void> {
 
 const notices = () => ReduxService.store.getState().notification.notifications;
 
-it('closed before the provider leads back: the user learns that the coin is theirs to pay with', async () => {
+it("closed before the provider's page returned: the user is told that they can pay with the coins", async () => {
   const { code } = await buyDeposit({ isReturned: false });
   const { flushPersistence } = await import('~/store/persistence');
   const { flushSlices } = await import('~/store/persistSlices');
@@ -120,7 +120,7 @@ it('a card payment ends as the deposit, also when the app was closed while the o
   expect(JSON.stringify(notices())).not.toContain('interrupted');
 }, 90_000);
 
-it("takes none of the owner's other coins along when the seller tells of more than it has sold", async () => {
+it("takes none of the owner's other coins when the seller reports more than it has sold", async () => {
   const before = await readExchange();
   const { code, id } = await buyDeposit();
   await approve(id);
@@ -139,7 +139,7 @@ it("takes none of the owner's other coins along when the seller tells of more th
   expect(arrived).toBeLessThan(70);
 }, 90_000);
 
-it("pays nothing out of the owner's coins for an order that is said to be completed and was never sent", async () => {
+it("pays nothing out of the owner's coins for an order that is reported as completed and was never sent", async () => {
   const before = await readExchange();
   const { code, id } = await buyDeposit();
   await approve(id);
@@ -157,7 +157,7 @@ it("pays nothing out of the owner's coins for an order that is said to be comple
   expect(await readExchange()).toBe(before);
 }, 90_000);
 
-it('tells which coin is held when its price has fallen too far', async () => {
+it('names the coin that was bought when its price has fallen too far', async () => {
   const { code, id } = await buyDeposit();
   await approve(id);
   await trader.control.run('prices', 'setPrice', { symbol: 'ETH', dollars: 2000 });

@@ -25,7 +25,7 @@ let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;
 let arbitrum: ReturnType<typeof connectToChain>;
 let polygon: ReturnType<typeof connectToChain>;
-/** Both hold one phrase. */
+/** Both phones have the same phrase. */
 let phones: [Phone, Phone];
 
 type Phone = Awaited<ReturnType<typeof start>>;
@@ -54,7 +54,7 @@ afterAll(async () => {
 
 const balanceOf = (of: typeof chain, token: Hex, owner: Hex) =>
   of.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
-/** The chain tells whole seconds apart. */
+/** The chain's time has whole seconds only. */
 const waitForNextQuestion = () => new Promise((resolve) => setTimeout(resolve, 2_500));
 
 async function ask(phone: Phone, token: Hex) {
@@ -88,7 +88,7 @@ it.each([
     const arrived = (await readDollars()) - had;
     expect(arrived).toBeLessThan(2n * FIFTY);
 
-    // Who asks again means another one.
+    // A new request is meant as another payment.
     await waitForNextQuestion();
     const again = await ask(phones[1], token);
     await phones[1].approve(again);
@@ -99,7 +99,7 @@ it.each([
   120_000,
 );
 
-/** On the swap screen of a phone, which sells dollars. */
+/** Requests a quote as the swap screen of a phone does, for selling dollars. */
 async function quoteOn({ BridgeController }: Phone, amount: bigint, target: object): Promise<QuoteResponse> {
   const pair = { srcChainId: '0x1', destChainId: '0x1', srcTokenAddress: usdc.address, ...target };
   const request = { ...pair, srcTokenAmount: String(amount), walletAddress: from, slippage: 1 };
@@ -108,7 +108,7 @@ async function quoteOn({ BridgeController }: Phone, amount: bigint, target: obje
   return BridgeController.state.quotes[0]!;
 }
 
-it('sells once when two phones press for one swap, and again for who insists', async () => {
+it('sells once when two phones submit the same swap, and again when the user insists', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 3n * FIFTY });
   const had = await balanceOf(chain, usdc.address, from);
   const ask = (phone: Phone) => quoteOn(phone, FIFTY, { destTokenAddress: ZERO_ADDRESS });
@@ -125,18 +125,18 @@ it('sells once when two phones press for one swap, and again for who insists', a
   await press(phones[1], await ask(phones[1]));
   await expectSold(2n);
 
-  // The balance had told of that sale when the first phone asked for another one.
+  // The first phone knew of that sale from the balance when it requested this one.
   await waitForNextQuestion();
   await press(phones[0], await ask(phones[0]));
   await expectSold(3n);
 }, 120_000);
 
-it('lets others fill only one of the orders that two phones have signed for one sale', async () => {
+it('lets only one of the orders be filled that two phones have signed for one sale', async () => {
   const amount = FIFTY + 1n;
   const order = { aggIds: ['lockkeeper'], destTokenAddress: usdt.address };
   const quotes: QuoteResponse[] = [];
   for (const phone of phones) {
-    // Each block has orders end a little later.
+    // Each block gives the orders a slightly later expiry.
     await chain.mint({ token: usdc.address, to: from, amount });
     quotes.push(await quoteOn(phone, amount, order));
     await waitForNextQuestion();
@@ -153,12 +153,12 @@ it('lets others fill only one of the orders that two phones have signed for one 
   expect(ids.size).toBe(2);
   await control.setScenario('bridge', 'normal');
   await vi.waitFor(async () => expect(await readSold()).toBe(amount), 30_000);
-  // Both phones ask after their orders, which has the other one tried again.
+  // Both phones request the state of their orders, which makes the service try the other one again.
   await new Promise((resolve) => setTimeout(resolve, 12_000));
   expect(await readSold()).toBe(amount);
 }, 120_000);
 
-it('takes dollars out of predictions once', async () => {
+it('withdraws dollars from predictions once', async () => {
   const { address } = await phones[0].PredictController.getAccountState();
   await polygon.setBalance({ address: from, value: parseEther('5') });
   await polygon.mint({ token: pusd, to: address, amount: 3n * FIFTY });
@@ -175,7 +175,8 @@ it('takes dollars out of predictions once', async () => {
   await expect(phones[1].approve(second)).rejects.toMatchObject(DOUBTFUL);
   expect((await balanceOf(polygon, usdce, from)) - had).toBe(FIFTY);
 
-  // Two that one phone asks for are two, though the relayer has not told yet by what it has sent the first.
+  // Two requests of one phone are two withdrawals, even if the relayer has not yet reported the first one's
+  // transaction.
   const ids = [];
   for (const _turn of phones) {
     ids.push(await askFor(phones[0]));
@@ -185,7 +186,7 @@ it('takes dollars out of predictions once', async () => {
   expect((await balanceOf(polygon, usdce, from)) - had).toBe(3n * FIFTY);
 }, 120_000);
 
-it('takes dollars out of the exchange once, and again for who insists', async () => {
+it('withdraws dollars from the exchange once, and again when the user insists', async () => {
   await controlWorld(world.url).run('hyperliquid', 'credit', { wallet: from, dollars: '500' });
   for (const { PerpsController } of phones) await PerpsController.init();
   const asked = { assetId: `eip155:42161/erc20:${arbitrumUsdc.address}`, amount: '50' } as const;

@@ -13,7 +13,7 @@ let wallet: Payer;
 beforeAll(async () => {
   const started = await startAppWorld(1, 137);
   ({ world } = started);
-  // One whose checkout is a page.
+  // Leaves a provider whose checkout is a page.
   await started.control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
   await started.control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
   wallet = await startPayer();

@@ -22,7 +22,7 @@ afterAll(async () => {
   await world.stop();
 });
 
-it("lists and prices the programme's tokens that the account holds, and never one that was hidden", async () => {
+it("lists and prices the programme's tokens that the account holds, but none that the user has hidden", async () => {
   const { Engine } = await import('~/core/Engine');
   const { discoverVornTokens } = await import('.');
   (await import('~/core/EngineService')).EngineService.flushState();
@@ -41,13 +41,13 @@ it("lists and prices the programme's tokens that the account holds, and never on
   await vi.waitFor(() => {
     expect(AssetsController.state.assetsPrice[assetOf(vorn)]).toMatchObject({ usdPrice: 0.5, price: 0.45 });
   });
-  // The prices service still knows nothing of it.
+  // The prices service does not know the token yet.
   const request = { dataTypes: ['price' as const], assetsForPriceUpdate: [assetOf(vorn)], forceUpdate: true };
   await AssetsController.getAssets([], request);
   expect(AssetsController.state.assetsPrice[assetOf(vorn)]).toMatchObject({ price: 0.45 });
 });
 
-it('lists no token by other decimals than its own', async () => {
+it("lists no token whose decimals differ from its contract's", async () => {
   const { Engine } = await import('~/core/Engine');
   const { discoverVornTokens } = await import('.');
   const chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });

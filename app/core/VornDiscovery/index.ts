@@ -17,7 +17,7 @@ import { storeVornWalletTokens } from '~/util/vorn/wallet-tokens';
 
 type ProgrammeToken = { assetId: CaipAssetType; address: Hex; symbol: string; decimals: number; priceUsd?: number };
 
-/** Lists those of the programme's tokens that the selected account holds. It asks nobody while the wallet is locked. */
+/** Lists the programme's tokens that the selected account holds. Makes no request while the wallet is locked. */
 export async function discoverVornTokens(): Promise<void> {
   const getAccount = () => selectSelectedAccountGroupEvmInternalAccount(ReduxService.store.getState());
   const mayAsk = () => EngineHolder.isUnlocked && selectBasicFunctionalityEnabled(ReduxService.store.getState());
@@ -34,7 +34,7 @@ export async function discoverVornTokens(): Promise<void> {
   const { provider } = await requireVornNetworkClient(config, true);
   const addresses = tokens.map(({ address }) => address);
   const balances = await readVornTokenBalances(provider, addresses, account.address);
-  // By other decimals than its own, every amount of a token would be another.
+  // With wrong decimals, every amount of the token would be wrong.
   const isAsNamed = async ({ address, decimals }: ProgrammeToken) =>
     Boolean(balances[address.toLowerCase()]) && (await readTokenDecimals(provider, address)) === BigInt(decimals);
   const areAsNamed = await Promise.all(tokens.map(isAsNamed));
@@ -42,12 +42,12 @@ export async function discoverVornTokens(): Promise<void> {
   for (const { assetId, symbol, decimals } of held) {
     if (!mayAsk() || getAccount()?.id !== account.id) return;
     const { assetsBalance, assetPreferences, assetsInfo } = AssetsController.state;
-    // What the user has hidden stays hidden.
+    // Tokens that the user has hidden stay hidden.
     if (assetPreferences[assetId]?.hidden || assetsBalance[account.id]?.[assetId]) continue;
     const info = { symbol, name: symbol, decimals, iconUrl: vornTokenLogos.get(symbol), aggregators: ['VORN'] };
     await AssetsController.addCustomAsset(account.id, assetId, assetsInfo[assetId] ? undefined : info);
   }
-  // Prices that the programme alone knows may just have become known.
+  // Some prices are known only to the programme, and may have just arrived.
   const unpriced = held.map(({ assetId }) => assetId).filter((assetId) => !AssetsController.state.assetsPrice[assetId]);
   if (unpriced.length === 0 || !mayAsk()) return;
   const request = { dataTypes: ['price' as const], assetsForPriceUpdate: unpriced, forceUpdate: true };

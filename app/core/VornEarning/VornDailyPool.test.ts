@@ -54,7 +54,7 @@ afterEach(async () => {
 });
 afterAll(() => world.stop());
 
-it('takes exactly the quoted fee, and brings the promised VORN into the wallet', async () => {
+it('takes exactly the quoted fee, and brings the promised VORN to the wallet', async () => {
   expect(pool.state.snapshot).toMatchObject({ balanceUWad: whole('50'), withdrawableVORN: 0n });
   await pool.quote(whole('40'));
   const { quote } = pool.state;
@@ -73,7 +73,7 @@ it('takes exactly the quoted fee, and brings the promised VORN into the wallet',
   await vi.waitFor(() => expect(pool.state.records.map(({ kind }) => kind)).toEqual(['WITHDRAWAL', 'REDEMPTION']));
 });
 
-it('sends nothing on terms that have lapsed or changed', async () => {
+it('sends nothing on terms that have expired or changed', async () => {
   const sent = countSent();
   answerInTurn(['yes']);
   await pool.quote(whole('10'));
@@ -120,7 +120,7 @@ it('sends no redemption that a changed fee would make fail', async () => {
   expect(countSent()).toBe(sent);
 });
 
-it('follows a redemption to its end that an earlier run has sent, also when it is sped up', async () => {
+it('follows a redemption of an earlier run to its end, also when it is sped up', async () => {
   await pool.quote(whole('10'));
   const { withdrawableVORN } = await readPool();
   await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
@@ -138,7 +138,7 @@ it('follows a redemption to its end that an earlier run has sent, also when it i
   expect((await readPool()).withdrawableVORN - withdrawableVORN).toBe(whole('20'));
 });
 
-it('is free for the next step after one that has ended behind the lock', async () => {
+it('allows the next step after one that has ended while the wallet was locked', async () => {
   const { Authentication } = await import('~/core/Authentication');
   await pool.quote(whole('10'));
   await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
@@ -158,7 +158,7 @@ it('is free for the next step after one that has ended behind the lock', async (
   expect(pool.state).toMatchObject({ action: undefined, submittedHash: undefined });
 });
 
-it('passes over used-up days before it lets later ones go', async () => {
+it('skips used-up days before it allows later ones', async () => {
   await setPool('book', wallet, Array(110).fill(String(whole('1'))));
   await pool.load();
   await pool.quote(pool.state.snapshot?.sourceAvailableUWad);
@@ -171,7 +171,7 @@ it('passes over used-up days before it lets later ones go', async () => {
   expect(pool.state.snapshot?.balanceUWad).toBeGreaterThan(0n);
 });
 
-it('adds up what a team has earned, entry by entry, and books it in the pool', async () => {
+it("adds up a team's earnings, entry by entry, and books them in the pool", async () => {
   const { getVornEarningsLedger, getVornEarningsSummary, getVornTeam } = await import('~/util/vorn/earning');
   const { config } = pool.context;
   const [member] = testWallets.manyAccounts.addresses;
@@ -201,7 +201,7 @@ it('adds up what a team has earned, entry by entry, and books it in the pool', a
     expect(count).toBe(items.size);
     expect(String([...items.values()].reduce((sum, amount) => sum + amount, 0n))).toBe(amountRaw);
   }
-  // 2000 USDT earn 4 a day: a tenth of it for the inviter, and 5 % for the team's level.
+  // 2000 USDT earn 4 a day: 10 % of that goes to the inviter, and 5 % to the team's level.
   expect((await readPool()).balanceUWad - before).toBe(12n * whole('0.6'));
 });
 

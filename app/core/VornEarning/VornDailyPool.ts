@@ -44,11 +44,11 @@ import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
 export type VornPoolAction = 'redeem' | 'withdraw' | 'advance';
 type PoolStep = { action: VornPoolAction; vornRaw?: bigint };
 
-/** What an amount of dollars gives, for what fee. */
+/** What a redeemed amount of dollars gives, and for which fee. */
 export type VornPoolQuote = { amountUWad: bigint; vornOut: bigint; snapshot: VornDailyPoolSnapshot };
 
 export type VornDailyPoolState = {
-  /** Nothing until it is known; null where the programme has no pool. */
+  /** Undefined until it is known; null if the programme has no pool. */
   metadata?: VornDailyPoolConfig | null;
   snapshot?: VornDailyPoolSnapshot;
   isLoading: boolean;
@@ -60,7 +60,7 @@ export type VornDailyPoolState = {
   error?: Error;
   submittedHash?: string;
   submittedScope?: string;
-  /** The last step has ended well. */
+  /** The last step that has succeeded. */
   completed?: PoolStep;
   records: VornDailyPoolRecord[];
   recordsNextCursor?: string;
@@ -86,7 +86,7 @@ const NO_RECORDS = {
   recordsSessionRejected: false,
 };
 
-/** What the programme has booked for a wallet, and the way of it into the wallet. */
+/** The wallet's balance in the programme's daily pool, and the steps that bring it to the wallet. */
 export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
   #loading: Promise<void> | undefined;
   #lastQuestion = 0;
@@ -111,7 +111,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     try {
       const metadata = (await withVornReadTimeout(() => getVornDailyPoolConfig(this.context.config))) ?? null;
       const before = this.state.metadata;
-      // The balances of one business say nothing of another's.
+      // The shown balances belong to another business.
       if (before && (!metadata || getVornDailyPoolScope(before) !== getVornDailyPoolScope(metadata))) {
         this.set({ snapshot: undefined, quote: undefined, ...NO_RECORDS });
       }
@@ -127,7 +127,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     this.set({ isLoading: false });
   }
 
-  /** Asks what the amount gives; nothing for none. Only the answer to the last question counts. */
+  /** Requests a quote for the amount; undefined clears it. Only the answer to the last request counts. */
   async quote(amountUWad: bigint | undefined): Promise<void> {
     const question = ++this.#lastQuestion;
     const { metadata } = this.state;
@@ -141,13 +141,13 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     }
   }
 
-  /** Redeems on the terms of the quote that is shown. */
+  /** Redeems on the terms of the shown quote. */
   redeem = (): Promise<void> =>
     this.#run('redeem', async (pool) => {
       const { config, wallet } = this.context;
       const { quote } = this.state;
       if (!quote) throw new VornDailyPoolError('QUOTE_EXPIRED');
-      // Its checks first: what was shown must still hold by itself.
+      // The shown quote is checked before the new one is read, because it must be valid on its own.
       const transaction = buildVornDailyPoolWithdrawal(config, pool, wallet, quote.snapshot, quote.amountUWad);
       await requireVornContracts(config);
       const current = await this.#readQuote(pool, quote.amountUWad);
@@ -164,14 +164,14 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       this.set({ quote: undefined });
       await this.#requireDelivered(pool, { action: 'redeem', vornRaw: quote.vornOut }, txHash);
       const grownRaw = (await this.#readRedeemed(pool).catch(() => heldRaw + quote.vornOut)) - heldRaw;
-      // Below zero, another phone has taken something out meanwhile.
+      // If the balance has fallen, another phone has withdrawn something meanwhile.
       if (canTakeVornOut(pool) && grownRaw >= 0n && grownRaw < quote.vornOut) {
         throw new VornShortfallError(txHash, { raw: grownRaw, decimals: config.vornDecimals, symbol: 'VORN' });
       }
       return quote.vornOut;
     });
 
-  /** Takes all that was redeemed out of the pool. */
+  /** Withdraws everything that was redeemed from the pool. */
   withdrawToWallet = (): Promise<void> =>
     this.#run('withdraw', async (pool) => {
       const { config, wallet } = this.context;
@@ -191,7 +191,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       return undefined;
     });
 
-  /** The first page, or the one after `cursor`. Only the last load counts. */
+  /** Loads the first page, or the one after `cursor`. Only the last load counts. */
   async loadRecords(scope: VornDailyPoolScope, cursor?: string): Promise<void> {
     if (!this.isCurrent()) return;
     const scopeKey = getVornDailyPoolScope(scope);
@@ -238,7 +238,10 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     return { amountUWad, snapshot, vornOut: getVornDailyPoolOutput(snapshot, amountUWad) };
   }
 
-  /** The contract first: what the back end says of an account must not be older than what it is held against. */
+  /**
+   * Reads the contract before the back end, so that the back end's data about the account is not older than the
+   * contract's.
+   */
   async #readSnapshot(pool: VornDailyPoolConfig, amountUWad: bigint): Promise<VornDailyPoolSnapshot> {
     const { provider } = await requireVornNetworkClient(this.context.config, true, this.assertCurrent);
     const read = async () => {
@@ -249,7 +252,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       return scopeVornDailyPoolSnapshot(pool, snapshot, account);
     };
     return read().catch((error) => {
-      // A day may have been booked between the two looks.
+      // A day may have been booked between the two reads.
       const isOutOfStep = error instanceof VornDailyPoolError && error.code === 'ACCOUNT_UNAVAILABLE';
       return isOutOfStep ? read() : Promise.reject(error);
     });
@@ -269,7 +272,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       this.set({ error: toPoolError(error) });
     }
     this.set({ action: undefined });
-    // One that began before the step knows nothing of it.
+    // A load that began before this step does not contain its result.
     await this.#loading;
     await this.load();
   }
@@ -299,13 +302,13 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     }
   }
 
-  /** The VORN that the contract keeps for the wallet until it is taken out. */
+  /** Returns the VORN that the contract holds for the wallet until it is withdrawn. */
   async #readRedeemed(pool: VornDailyPoolConfig): Promise<bigint> {
     const { provider } = await requireVornNetworkClient(this.context.config, true);
     return (await readVornDailyPoolSnapshot(provider, pool, this.context.wallet, 0n)).withdrawableVORN ?? 0n;
   }
 
-  /** What a step that pays the wallet has brought is held against what was agreed. */
+  /** Checks that a step that pays the wallet has brought at least the agreed amount. */
   async #requireDelivered(pool: VornDailyPoolConfig, { action, vornRaw = 0n }: PoolStep, txHash: Hex): Promise<void> {
     const isPaidOut = action === 'withdraw' || (action === 'redeem' && !canTakeVornOut(pool));
     if (!isPaidOut) return;
@@ -324,11 +327,11 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     );
   }
 
-  /** Tells the end of a step that an earlier run has sent, through its speed-ups. */
+  /** Waits for the end of a step that an earlier run has sent, including its speed-ups, and shows it. */
   async #followPending(pool: VornDailyPoolConfig): Promise<void> {
     if (this.state.action || this.#isFollowing) return;
     const pending = this.#findPending(pool);
-    // One that has ended behind the lock would keep every further step from being made.
+    // If the step has ended while the wallet was locked, its hash is cleared, or it would block every further step.
     if (!pending?.hash) return this.set({ submittedHash: undefined, submittedScope: undefined });
     this.#isFollowing = true;
     this.set({ submittedHash: pending.hash, submittedScope: getVornDailyPoolScope(pool) });
@@ -352,7 +355,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
 
 export const canTakeVornOut = ({ version }: VornDailyPoolConfig) => supportsVornDailyPoolWalletWithdrawal(version);
 
-/** What a transaction to the pool does, and the VORN that it moves. */
+/** Reads from a transaction to the pool which step it is, and how much VORN it moves. */
 function readStep({ txParams: { data } }: TransactionMeta): VornDailyPoolState['completed'] {
   try {
     const { functionName, args } = decodeFunctionData({ abi: VORN_DAILY_POOL_ABI, data: data as Hex });

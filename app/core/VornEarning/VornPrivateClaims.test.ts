@@ -61,7 +61,7 @@ afterEach(async () => {
 });
 afterAll(() => world.stop());
 
-/** Such a request does its work or not, and whoever has sent it never hears of it again. */
+/** Simulates a request whose sender is killed before or after it takes effect, and never gets the answer. */
 function cutOff(request: RegExp, when: 'before' | 'after'): Promise<void> {
   return new Promise((resolve) => {
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
@@ -86,7 +86,7 @@ it.each([
   const isCut = cutOff(request, when);
   claims.quote(String(whole('10'))).then(() => claims.confirm());
   await isCut;
-  // What was known of the fee when the app ended is on the disk.
+  // The fee's record was on disk when the app ended.
   await vi.waitFor(() => expect(claims.state.action).toBeDefined());
   vi.mocked(globalThis.fetch).mockRestore();
 
@@ -103,7 +103,7 @@ it.each([
   expect(after.fees - before.fees).toBe(FEE);
 });
 
-it('signs and pays nothing for terms that nobody has committed to', async () => {
+it('signs and pays nothing for terms that the programme has not committed to', async () => {
   await control().setScenario('vorn', 'changed-claim');
   answerInTurn(['yes']);
   const before = await holds();
@@ -115,7 +115,7 @@ it('signs and pays nothing for terms that nobody has committed to', async () => 
   expect(await holds()).toEqual(before);
 });
 
-it('gives the points free again when the fee was refused and the claim is cancelled', async () => {
+it('releases the points when the fee was refused and the claim is cancelled', async () => {
   answerInTurn(['no']);
   const { getVornPrivatePointsAccount } = await import('~/util/vorn/earning');
   const { withRestoredVornSession } = await import('~/util/vorn');
@@ -160,7 +160,7 @@ it('follows a fee that is cancelled, and one that is sped up, after a restart', 
   expect(after.fees - before.fees).toBe(FEE);
 });
 
-it('pays no fee for a claim that has run out or ended elsewhere, and lets another be made', async () => {
+it('pays no fee for a claim that has expired or ended elsewhere, and allows another one', async () => {
   const before = await holds();
   answerInTurn(['no']);
   await claims.quote(String(whole('5')));
@@ -187,7 +187,7 @@ it('pays no fee for a claim that has run out or ended elsewhere, and lets anothe
 it.each([
   { when: 'on its confirmation', isPaid: false },
   { when: 'while the fee leaves', isPaid: true },
-])('is not held up for ever by a claim that is cancelled elsewhere $when', async ({ isPaid }) => {
+])('is not blocked forever by a claim that is cancelled elsewhere $when', async ({ isPaid }) => {
   const before = await holds();
   const { cancelPrivateClaim } = await import('~/util/vorn/earning');
   const cancelElsewhere = () => {
@@ -218,7 +218,7 @@ it.each([
   await claims.cancel();
 });
 
-it('does what is pressed while the claim is being looked up, and once', async () => {
+it('runs a pressed action once, even while the claim is being loaded', async () => {
   const before = await holds();
   await claims.quote(String(whole('5')));
   answerInTurn(['yes', 'yes']);

@@ -48,25 +48,25 @@ import {
 import { describeStep, toShownError } from './outcome';
 
 export type VornPrivateClaimsState = {
-  /** The one that is under way, or has just ended. */
+  /** The claim that is in progress, or has just ended. */
   claim?: VornPrivateClaim;
-  /** Until it is known whether one is under way, none is begun. */
+  /** Until this is true, an earlier claim may still be open, and no new one is begun. */
   isLoaded: boolean;
   action?: 'quote' | 'confirm' | 'cancel' | 'refresh';
-  /** The fee has left, or may be leaving. */
+  /** Whether the fee was sent, or may be about to be. */
   isFeeSent: boolean;
-  /** The fee is paid, and the programme does not take it for this claim. */
+  /** Whether the fee is paid, but the programme does not accept it for this claim. */
   isFeeRefused: boolean;
   error?: Error;
 };
 
-/** `isMined` says that no speed-up or cancel can change the hash any more. */
+/** If `isMined`, no speed-up or cancellation can change the hash any more. */
 type Fee = { hash: string; isMined: boolean };
 
 const POLL_MS = 5_000;
 const NO_CLAIM = { claim: undefined, isFeeSent: false, isFeeRefused: false };
 
-/** Turns private points into VORN: the terms are signed, a fee is paid, and the programme sends the VORN. */
+/** Converts private points to VORN: the user signs the terms and pays a fee, and the programme sends the VORN. */
 export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   #poll: ReturnType<typeof setTimeout> | undefined;
   #refresh: Promise<void> | undefined;
@@ -78,7 +78,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   quote = (amountUWad: string): Promise<void> =>
     this.#run('quote', async () => {
       const begun = await this.#takeUp();
-      // One that nobody has signed binds nobody, and another amount is another claim.
+      // An unsigned quote is not binding, so it can be replaced by one for another amount.
       const isReplaceable = begun?.status === Status.Quoted && begun.amountUWad !== amountUWad;
       if (begun && !isFinalVornStatus(begun.status) && !isReplaceable) return;
       const recovery = { requestId: crypto.randomUUID(), amountUWad };
@@ -86,13 +86,13 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       await this.#ask(recovery);
     });
 
-  /** Signs the terms that are shown, and pays the fee. Where that was begun before, it goes on there. */
+  /** Signs the shown terms and pays the fee. If an earlier attempt got part of the way, continues there. */
   confirm = (): Promise<void> =>
     this.#run('confirm', async () => {
       const { claim } = this.state;
       const recovery = await this.#read();
       if (!claim || !recovery || recovery.requestId !== claim.requestId) throw new VornTransactionPendingError();
-      // It may have ended since it was shown, and would take no fee any more.
+      // The claim may have ended since it was shown, and would no longer accept a fee.
       const current = await readPrivateClaim(this.context.config, this.#claimContext, claim);
       this.#verify(current);
       this.set({ claim: current });
@@ -100,7 +100,9 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       if (signed.status === Status.Signed) await this.#pay(signed, recovery);
     });
 
-  /** Gives the points free again. A fee that has left is not given up, unless the programme does not take it. */
+  /**
+   * Cancels the claim and releases its points. If the fee was sent, this fails unless the programme refuses that fee.
+   */
   cancel = (): Promise<void> =>
     this.#run('cancel', async () => {
       const { claim } = this.state;
@@ -115,18 +117,18 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       this.set(NO_CLAIM);
     });
 
-  /** Sets a claim aside that has ended, so that another can be made. */
+  /** Removes a claim that has ended, so that another one can be made. */
   forget = (): Promise<void> =>
     this.#run('cancel', async () => {
       const recovery = await this.#read();
       const fee = recovery && (await this.#findFee(recovery));
-      // One that is still on its way may be cancelled, and would be lost from sight.
+      // A pending fee can still be cancelled, and would no longer be visible.
       if (fee && !fee.isMined) throw new VornTransactionPendingError(fee.hash);
       await this.#store(undefined);
       this.set(NO_CLAIM);
     });
 
-  /** Looks after a claim that an earlier run has begun. It signs and pays nothing. */
+  /** Resumes a claim that an earlier run has begun. Signs and pays nothing. */
   load = (): Promise<void> => {
     this.#refresh ??= this.#run('refresh', async () => {
       await this.#takeUp();
@@ -140,21 +142,25 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     const recovery = await this.#read();
     if (!recovery) {
       const { claim: shown } = this.state;
-      // It belongs to a period that is over, and nothing can be done with it in this one.
+      // The shown claim belongs to an earlier period, and cannot be continued in this one.
       if (shown && shown.epoch !== this.context.config.pointsEpoch) this.set(NO_CLAIM);
       return undefined;
     }
     const claim = await this.#ask(recovery);
     const fee = await this.#findFee(recovery);
     this.set({ isFeeSent: fee !== undefined || claim.feeTxHash !== undefined });
-    // Under the hash of a fee that is then sped up, the programme would wait for ever.
+    // The fee is reported only once it is mined: if it were sped up after the report, the programme would wait for the
+    // old hash forever.
     if (claim.status === Status.Signed && fee?.isMined) await this.#attach(claim, fee.hash);
     else if (isFinalVornStatus(claim.status) && !fee) await this.#store(undefined);
     else if (claim.status === Status.Completed) await this.#store(undefined);
     return claim;
   }
 
-  /** The claim of a request, new or as it stands now. One that is not what was asked for is not shown. */
+  /**
+   * Requests a new claim, or the current state of an existing one. An answer that does not match the request is not
+   * shown.
+   */
   async #ask(recovery: VornPrivateClaimRecovery): Promise<VornPrivateClaim> {
     const { requestId, amountUWad } = recovery;
     try {
@@ -168,7 +174,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       this.set({ claim });
       return claim;
     } catch (error) {
-      // Nothing was paid for it, and asking again would give the same.
+      // Nothing was paid, and another request would get the same answer.
       const isHopeless = isVornRefusal(error) || (error as VornApiError).errorCode === 'PRIVATE_CLAIM_CHANGED';
       if (isHopeless && !recovery.feeTxHash && !recovery.feeTransactionId) {
         await this.#store(undefined);
@@ -230,7 +236,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       );
       await this.#attach(claim, hash);
     } catch (error) {
-      // Without this the claim could neither be paid nor cancelled.
+      // Without this, the claim could be neither paid nor cancelled.
       if (isVornPaymentUnsent(error)) {
         await note({ feeTransactionId: undefined, feeTxHash: undefined });
         this.set({ isFeeSent: false });
@@ -261,19 +267,19 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     }
   }
 
-  /** Asks once more, as the answer decides whether money is given up. */
+  /** Asks the programme once more, because the answer decides whether the paid fee is lost. */
   async #isRefused(claim: VornPrivateClaim, { hash, isMined }: Fee): Promise<boolean> {
     if (isMined) await this.#attach(claim, hash);
     return isMined && this.state.isFeeRefused;
   }
 
-  /** The fee that is on its way or paid. One that has failed is forgotten. */
+  /** Returns the fee that is pending or paid. A failed one is removed from the record. */
   async #findFee(recovery: VornPrivateClaimRecovery): Promise<Fee | undefined> {
     const { feeTransactionId, feeTxHash } = recovery;
     const { transaction, replacementChangedIntent } = feeTransactionId
       ? getTrackedTransaction(feeTransactionId)
       : { transaction: undefined, replacementChangedIntent: false };
-    // The wallet has no record of it any more: it was sent long ago.
+    // The wallet no longer has a record of the fee, so it was sent long ago.
     if (!transaction) return feeTxHash ? { hash: feeTxHash, isMined: true } : undefined;
     const isDropped = transaction.status === TransactionStatus.dropped && !replacementChangedIntent;
     if (isDropped && transaction.hash && (await this.#hasArrivedAfterAll(transaction))) {
@@ -285,12 +291,12 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       await this.#store({ requestId, amountUWad });
       return undefined;
     }
-    // It waits for the user's answer, and must not be asked for a second time.
+    // The fee is waiting for the user's approval, and must not be requested twice.
     if (!transaction.hash) throw new VornTransactionPendingError();
     return { hash: transaction.hash, isMined: transaction.status === TransactionStatus.confirmed };
   }
 
-  /** What took the place of a dropped fee may be noted a little later. */
+  /** Whether a dropped fee was paid after all: its replacement may be recorded a little later. */
   async #hasArrivedAfterAll({ id, hash }: TransactionMeta): Promise<boolean> {
     const { provider } = await requireVornNetworkClient(this.context.config);
     const end = waitForSuccessfulVornTransaction(id, provider, hash);
@@ -304,7 +310,8 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   }
 
   async #run(action: NonNullable<VornPrivateClaimsState['action']>, work: () => Promise<void>): Promise<void> {
-    // A look at the claim goes on unseen, so that what is pressed meanwhile must count.
+    // A refresh runs in the background, so an action that the user starts meanwhile waits for it instead of being
+    // ignored.
     const isBehindRefresh = this.state.action === 'refresh' && action !== 'refresh';
     if ((this.state.action && !isBehindRefresh) || !this.#scopeKey) return;
     this.set({ action });
@@ -332,7 +339,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
 
   #read = () => loadPrivateClaim(this.context.wallet, this.#scopeKey ?? '');
 
-  /** Also right while the wallet is locked, but not once it is gone. */
+  /** Also works while the wallet is locked, but not after it was erased. */
   async #store(recovery: VornPrivateClaimRecovery | undefined): Promise<void> {
     if (!this.isThere()) throw new VornWalletContextChangedError();
     await storePrivateClaim(this.context.wallet, this.#scopeKey ?? '', recovery);
@@ -342,7 +349,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     this.#updatePoll();
   }
 
-  /** Looks again while somebody watches a claim whose VORN has not come. */
+  /** Polls while a screen shows a claim whose VORN has not arrived. */
   #updatePoll(): void {
     const { claim, action, isFeeSent } = this.state;
     const isWaiting = claim && !isFinalVornStatus(claim.status) && isFeeSent;
@@ -358,7 +365,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     if (!isVornAppForeground() || !this.isCurrent() || !claim) return this.#updatePoll();
     if (claim.status === Status.Signed) return this.load();
     const current = await readPrivateClaim(this.context.config, this.#claimContext, claim).catch(() => claim);
-    // Meanwhile it may have been set aside, and another begun.
+    // The claim may have been removed meanwhile, and another one begun.
     if (this.isCurrent() && !this.state.action && this.state.claim === claim) {
       this.set({ claim: current });
       if (current.status === Status.Completed) await this.#store(undefined);
@@ -367,7 +374,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   }
 }
 
-/** Nobody is bound to terms that have run out, and a fee for them may be lost. */
+/** Expired terms bind nobody, so a fee for them may be lost. */
 function requireInTime({ expiresAt }: VornPrivateClaim): void {
   if (isPast(expiresAt)) throw new VornApiError('The private claim has run out', 'QUOTE_EXPIRED');
 }

@@ -52,7 +52,7 @@ afterEach(async () => {
 });
 afterAll(() => world.stop());
 
-/** Another wallet stakes, without any app. */
+/** Stakes from another wallet, without the app. */
 async function stakeElsewhere(amount: bigint): Promise<void> {
   await chain.impersonateAccount({ address: other });
   const approve = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [staking, amount] });
@@ -61,13 +61,13 @@ async function stakeElsewhere(amount: bigint): Promise<void> {
     [vorn, approve],
     [staking, stake],
   ] as const) {
-    // An estimate of now is too low for rewards that begin a second later.
+    // A gas estimate at this moment is too low, because the rewards begin a second later.
     const hash = await chain.sendTransaction({ account: other, to, data, gas: 500_000n });
     expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   }
 }
 
-it('shares the rewards by stake, and pays each step out to the smallest unit', async () => {
+it('shares the rewards by stake, and pays out each step to the smallest unit', async () => {
   const config = await startVornPhone(testWallets.funded);
   const stake = await service(config);
   expect(stake.state).toMatchObject({ pool: { status: 'ACTIVE' }, stake: { stakedRaw: 0n }, activeRecords: [] });
@@ -81,9 +81,9 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   await pass(30 * DAY_SECONDS);
   await chain.mine({ blocks: 1 });
   const [own, others] = [await readStake(wallet), await readStake(other)];
-  // The first had its share a few seconds longer.
+  // The first wallet has earned for a few seconds longer.
   expect(Number(own.reward) / Number(others.reward)).toBeCloseTo(3, 4);
-  // The load that the step itself has begun may still be on its way, and would be joined.
+  // If the step's own load is still running, a new call would only join it.
   await vi.waitFor(() => expect(stake.state.isLoading).toBe(false));
   await stake.load();
   expect(stake.state.stake?.rewardRaw).toBeGreaterThanOrEqual(own.reward);
@@ -113,13 +113,13 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const misled = await service({ ...config, vornDecimals: 20 });
   await misled.stake(parseUnits('1', 20));
   expect(misled.state.actionError?.message).toContain('other decimals');
-  // A programme may name a token that is not there yet.
+  // The programme may name a token whose contract does not exist yet.
   answerInTurn(['yes', 'yes']);
   const early = await service({ ...config, usdtToken: other, usdtCodeHash: undefined });
   expect(await early.stake(whole('1'))).toBe(true);
 });
 
-it('takes out what another phone has left, and does not call it too little', async () => {
+it("withdraws the remainder after another phone's withdrawal, and does not report a shortfall", async () => {
   const config = await startVornPhone(testWallets.funded);
   const stake = await service(config);
   answerInTurn(Array(3).fill('yes'));
@@ -150,7 +150,7 @@ it('lets the keeper compound once the day is settled, until that is switched off
   await stake.exit();
 });
 
-it('goes on at the stake when it was refused or killed after the approval', async () => {
+it('continues with the stake when it was refused or killed after the approval', async () => {
   let stake = await service(await startVornPhone(testWallets.funded));
   const before = await balanceOf(wallet);
   answerInTurn(['yes', 'no']);
@@ -161,7 +161,7 @@ it('goes on at the stake when it was refused or killed after the approval', asyn
   stake.stake(whole('40'));
   await vi.waitFor(() => expect(stake.state.stage).toBe('stake'), 30_000);
   stake = await service(await restartVornPhone(testWallets.funded));
-  // The wallet may not have heard yet that the approval is in a block.
+  // The wallet may not know yet that the approval is in a block.
   const isSettled = async () => {
     await stake.load();
     expect(stake.state).toMatchObject({ pendingTransaction: undefined, stake: { allowanceRaw: whole('40') } });
@@ -174,7 +174,7 @@ it('goes on at the stake when it was refused or killed after the approval', asyn
   expect(before - (await balanceOf(wallet))).toBe(whole('40'));
 });
 
-it('gives back what is staked when nothing new is taken, and while the books cannot be read', async () => {
+it("returns the stake when no new stakes are accepted, and while the back end's records cannot be read", async () => {
   await control().setScenario('vorn', 'staking-closed');
   const stake = await service(await startVornPhone(testWallets.funded));
   answerInTurn(Array(3).fill('yes'));
@@ -191,7 +191,7 @@ it('gives back what is staked when nothing new is taken, and while the books can
   await control().run('vorn', 'pauseStaking', { isPaused: false });
 });
 
-it('shows what a step has left, and ends it, however long the books take or go on', async () => {
+it("shows the stake after a step, and ends the step, however long the back end's records take", async () => {
   const stake = await service(await startVornPhone(testWallets.funded));
   answerInTurn(['yes', 'yes']);
   await stake.stake(whole('10'));

@@ -35,19 +35,19 @@ import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
 export type VornStakingAction = 'stake' | 'enable' | 'disable' | 'compound' | 'withdraw' | 'exit' | 'claim-reward';
 
 export type VornStakingState = {
-  /** From the contract: it holds whatever the back end says. */
+  /** Read from the contract, and valid whatever the back end says. */
   stake?: VornStake;
   pool?: VornStakingPool;
   summary?: VornStakingSummary;
   activeRecords?: VornStakingRecord[];
   exitedRecords?: VornStakingRecord[];
   isLoading: boolean;
-  /** The contract could not be read. */
+  /** Set if the contract could not be read. */
   networkError?: Error;
-  /** The back end's books could not be read. */
+  /** Set if the back end's records could not be read. */
   bookError?: Error;
   action?: VornStakingAction;
-  /** Which of its two transactions a stake is at. */
+  /** The current one of a stake's two transactions. */
   stage?: 'approval' | 'stake';
   pendingTransaction?: PendingVornTransaction;
   actionError?: Error;
@@ -56,7 +56,7 @@ export type VornStakingState = {
 };
 
 export const AUTO_COMPOUND_INTERVAL_SECONDS = 7 * 86_400;
-/** Any reward is added, however small: the keeper pays for it. */
+/** Rewards are compounded however small they are, because the keeper pays for it. */
 const LEAST_REWARD = 1n;
 const POLL_MS = 5_000;
 const PAYING_OUT: readonly VornStakingAction[] = ['withdraw', 'exit', 'claim-reward'];
@@ -68,7 +68,7 @@ const STAGE_CALL = {
   disable: 'disableAutoCompound',
 } as const;
 
-/** The stake of a wallet: what it is, and each step that changes it. A step tells whether it has worked. */
+/** A wallet's stake, and the steps that change it. Each step resolves with whether it has succeeded. */
 export class VornStaking extends VornWalletStore<VornStakingState> {
   #loading: Promise<void> | undefined;
   #poll: ReturnType<typeof setTimeout> | undefined;
@@ -77,7 +77,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     super(context, watch, { isLoading: false });
   }
 
-  /** Stakes, after an approval of exactly the amount. Where that was given before, it goes on at the stake. */
+  /** Stakes, after an approval of exactly the amount. If that approval exists already, continues with the stake. */
   stake = (amountRaw: bigint): Promise<boolean> =>
     this.#run('stake', async () => {
       const { config, wallet: owner } = this.context;
@@ -109,7 +109,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
         )
       : this.#call('disable');
 
-  /** Looks at the contract, at the books, and for a step that an earlier run has begun. */
+  /** Reads the contract and the back end's records, and looks for a step that an earlier run has begun. */
   load = (): Promise<void> => {
     this.#loading ??= this.#load().finally(() => {
       this.#loading = undefined;
@@ -154,11 +154,11 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     }
   }
 
-  /** A step that is on its way is followed to its end, also one of an earlier run. */
+  /** Follows a pending step to its end, including one of an earlier run. */
   #lookForPending(): void {
     const { config, wallet } = this.context;
     const { transactions } = EngineHolder.context.TransactionController.state;
-    // Only the newest is told of, and a purchase would hide it.
+    // Only the newest transaction is found, and a purchase would hide the stake's one.
     const pending = findPendingVornTransaction(transactions, { ...config, exchangeAddress: undefined }, wallet);
     const before = this.state.pendingTransaction;
     this.set({ pendingTransaction: pending });
@@ -177,7 +177,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     this.set({ automationCompleted: failure ? undefined : action, automationError: failure ?? undefined });
   }
 
-  /** A reward grows until its block, so that only its coming can be checked. */
+  /** A reward grows until its block, so only its arrival can be checked, not its amount. */
   async #requireDelivered(action: VornStakingState['automationCompleted'], txHash: Hex, agreedRaw = 0n): Promise<void> {
     if (!action || !PAYING_OUT.includes(action)) return;
     const { provider } = await requireVornNetworkClient(this.context.config);
@@ -201,7 +201,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
       );
       const information = describeStep(this.context.config, action === 'withdraw' ? 'unstake' : action, amountRaw);
       const type = TransactionType.contractInteraction;
-      // Another phone may have taken out a part since it was last seen.
+      // Another phone may have withdrawn a part since the stake was last read.
       const leastRaw = action === 'exit' ? (await this.#readStake()).stakedRaw : amountRaw;
       const txHash = await submitVornTransaction(build(this.context), type, networkClientId, provider, information);
       await this.#requireDelivered(action, txHash, leastRaw);
@@ -226,20 +226,20 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
       this.set(action === 'stake' ? { actionError: shown } : { automationError: shown });
       if (isVornOutcomeOpen(error) && this.isCurrent()) this.#lookForPending();
     }
-    // Whoever presses again must see what the step has left, and not wait for the books.
+    // The new stake is shown before the buttons are enabled again. The back end's records are not awaited.
     await this.#readContract();
     this.set({ action: undefined, stage: undefined });
     this.#loadAgain();
     return hasWorked;
   }
 
-  /** A load that began before a step knows nothing of it. */
+  /** A load that began before the step does not contain its result. */
   async #loadAgain(): Promise<void> {
     await this.#loading;
     await this.load();
   }
 
-  /** Without coins for the fee no step can be made, and the confirmation would only say so later. */
+  /** No step works without coins for the fee, and the confirmation would only say so later. */
   async #requireCoins(): Promise<void> {
     const { config, wallet } = this.context;
     const { provider } = await requireVornNetworkClient(config, true, this.assertCurrent);
@@ -251,7 +251,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     this.#updatePoll();
   }
 
-  /** Looks again while somebody watches a step that has not ended. */
+  /** Polls while a screen shows a pending step. */
   #updatePoll(): void {
     const isDue = this.isWatched && this.state.pendingTransaction !== undefined && !this.state.action;
     if (isDue && this.#poll) return;
@@ -266,7 +266,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
   }
 }
 
-/** What the back end keeps of the wallet's stake: one failure fails it all. */
+/** Returns the back end's records of the wallet's stake. If one request fails, all of it fails. */
 export async function loadProtectedStakingData(
   config: VornPublicConfig,
   { poolId }: VornStakingPool,

@@ -3,7 +3,7 @@ import { VornDailyPool } from './VornDailyPool';
 import { VornPrivateClaims } from './VornPrivateClaims';
 import { VornStaking } from './VornStaking';
 
-/** A wallet's stake, its balance in the daily pool and its private claims, which outlast the screens that show them. */
+/** A wallet's stake, its balance in the daily pool and its private claims. They outlast the screens that show them. */
 export const getVornStaking = perVornWallet((context, watch) => new VornStaking(context, watch));
 export const getVornDailyPool = perVornWallet((context, watch) => new VornDailyPool(context, watch));
 export const getVornPrivateClaims = perVornWallet((context, watch) => new VornPrivateClaims(context, watch));

@@ -8,7 +8,7 @@ import {
   VornWalletContextChangedError,
 } from '~/util/vorn/transactions';
 
-/** Whether something may still come of the transaction. Once the wallet is back, it is looked for. */
+/** Whether the transaction may still be confirmed. The wallet looks for it when it is back. */
 export const isVornOutcomeOpen = (error: unknown): boolean =>
   error instanceof VornTransactionPendingError ||
   error instanceof VornWalletContextChangedError ||
@@ -17,11 +17,11 @@ export const isVornOutcomeOpen = (error: unknown): boolean =>
 const isVornRejection = (error: unknown): boolean =>
   error instanceof VornPaymentError && error.code === 'USER_REJECTED';
 
-/** What the user has to be told; nothing for what is still open, and for their own "no". */
+/** Returns the error to show. Undefined if the outcome is still open, or if the user has refused. */
 export const toShownError = (error: unknown): Error | undefined =>
   isVornOutcomeOpen(error) || isVornRejection(error) ? undefined : toError(error);
 
-/** What the confirmation says of a step with the programme's contracts. */
+/** Describes a step with the programme's contracts for the confirmation. */
 export const describeStep = (
   { vornToken: contractAddress, vornDecimals: decimals }: VornPublicConfig,
   step: VornEarningStep,

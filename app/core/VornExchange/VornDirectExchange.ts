@@ -56,15 +56,15 @@ import { readStoredPurchase, type StoredPurchase, writeStoredPurchase } from './
 import { tryPurchase } from './tryPurchase';
 import type { VornExchangeContext, VornExchangeState } from './types';
 
-/** The contract takes a purchase until then. Its minimum guards the price meanwhile. */
+/** The contract accepts a purchase for this long. The minimum guards against price changes meanwhile. */
 const DEADLINE_SECONDS = 20 * 60;
 const POLL_MS = 5_000;
 type SentPurchase = { txHash: Hex; leastRaw: bigint };
 const ENDED: readonly string[] = [Status.Complete, Status.Cancelled, Status.Expired, Status.Refunded];
 
 /**
- * Buys VORN for USDT: at the exchange contract, or where there is none with a transfer that the back end books. All
- * screens of a wallet share it, so that two of them pay once.
+ * Buys VORN for USDT: at the exchange contract or, if there is none, with a transfer that the back end books. All
+ * screens of a wallet share one instance, so that two of them pay only once.
  */
 export class VornDirectExchange {
   #context: VornExchangeContext;
@@ -98,7 +98,7 @@ export class VornDirectExchange {
     };
   };
 
-  /** Asks what the amount buys; nothing for none. Only the answer to the last question counts. */
+  /** Requests a quote for the amount; undefined clears it. Only the answer to the last request counts. */
   async quote(paymentAmount: bigint | undefined): Promise<void> {
     const question = ++this.#lastQuestion;
     const { config } = this.#context;
@@ -113,12 +113,12 @@ export class VornDirectExchange {
     }
   }
 
-  /** Buys on the terms of the quote that is shown, in one or two confirmations. */
+  /** Buys on the terms of the shown quote, in one or two confirmations. */
   buy = (): Promise<void> =>
     this.#run('buy', async () => {
       const { config, wallet } = this.#context;
       const { quote } = this.state;
-      // The configuration may have come to name another exchange, which nobody has asked yet.
+      // The configuration may have changed to another exchange, for which there is no quote yet.
       const isCurrent =
         quote && quote.expiresAt > Date.now() && areAddressesEqual(quote.exchange, config.exchangeAddress);
       if (!isCurrent) {
@@ -143,15 +143,17 @@ export class VornDirectExchange {
       };
       const minimumRaw = BigInt(quote.minimumVornRaw);
       const buildPurchase = async () => {
-        // The contract judges by its blocks, whatever the phone's clock says.
+        // The contract compares the deadline with its blocks, not with the phone's clock.
         const deadline = (await readVornBlock(provider)).timeSeconds + DEADLINE_SECONDS;
         return buildVornBuyTransaction(config, wallet, amountRaw, minimumRaw, deadline);
       };
       this.#set({ allowedRaw: undefined });
-      // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
+      // The approval replaces what an earlier purchase has left, so that the exchange can never take more than this
+      // payment.
       const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
       if ((await readAllowance()) !== amountRaw) {
-        // That costs as much as a transfer and the purchase as much as two. Paying for the first alone buys nothing.
+        // An approval costs as much as a transfer, and the purchase as much as two. Without coins for both, the
+        // approval would be useless.
         if (funds.nativeBalanceRaw < 3n * funds.estimatedGasRaw * funds.gasPriceRaw) {
           throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
         }
@@ -159,7 +161,7 @@ export class VornDirectExchange {
         await tryPurchase(this.#context, [approval, await buildPurchase()], minimumRaw);
         await submit(approval, 'approval');
         await requireVornNetworkClient(config, true, this.#assertCurrent);
-        // The limit can be changed on its confirmation.
+        // The user can change the limit on the confirmation.
         if ((await readAllowance()) < amountRaw) {
           throw new VornExchangeError('INSUFFICIENT_ALLOWANCE', 'The VORN exchange may not take the whole payment');
         }
@@ -171,7 +173,7 @@ export class VornDirectExchange {
       await this.#tellDelivery({ txHash, leastRaw: minimumRaw });
     });
 
-  /** While no node tells what the exchange has given, that is asked for again. */
+  /** Reads how much VORN a purchase has brought. If no node answers, the next load tries again. */
   async #tellDelivery(sent: SentPurchase): Promise<void> {
     const { config, wallet } = this.#context;
     this.#untold = sent;
@@ -186,14 +188,16 @@ export class VornDirectExchange {
     }
   }
 
-  /** Buys with a transfer of USDT. A purchase that brings less VORN than was shown is shown before it is paid. */
+  /**
+   * Buys with a transfer of USDT. If the purchase gives less VORN than was shown, it is shown again before it is paid.
+   */
   purchase = (paymentAmount: bigint, leastVornRaw: bigint): Promise<void> =>
     this.#run('buy', async () => {
       const { config } = this.#context;
       await requireVornContracts(config);
       const shown = this.state.purchase;
       if (shown && !ENDED.includes(shown.status)) return this.#pay(shown);
-      // One that an earlier run has begun, and that nobody could read since, may be paid already.
+      // A purchase of an earlier run that could not be read since then may already be paid.
       if (await this.#takeUp()) return;
       await this.#preflight(config.usdtCollectionAddress, paymentAmount);
       const request = { requestId: crypto.randomUUID(), paymentAmount: String(paymentAmount) };
@@ -202,7 +206,7 @@ export class VornDirectExchange {
       if (BigInt(purchase.vornAmount) >= leastVornRaw) await this.#pay(purchase);
     });
 
-  /** Ends the purchase, unless something might be paying it. */
+  /** Cancels the purchase, unless a payment for it may be on its way. */
   cancelPurchase = (): Promise<void> => {
     const { purchase } = this.state;
     if (!purchase || isOver(purchase)) {
@@ -221,7 +225,7 @@ export class VornDirectExchange {
       if (mayBePaying(transaction) && !isWaiting) return;
       if (isWaiting) {
         EngineHolder.context.ApprovalController.rejectRequest(transaction.id, providerErrors.userRejectedRequest());
-        // The rejection settles before the payment is looked up again.
+        // The rejection takes effect before the payment is looked up again.
         await Promise.resolve();
         if (mayBePaying(find())) return;
       }
@@ -232,7 +236,7 @@ export class VornDirectExchange {
     }).then(() => this.#set({ error: undefined }));
   };
 
-  /** Looks after what an earlier run has left. It pays nothing. */
+  /** Resumes what an earlier run has left. Pays nothing. */
   async load(): Promise<void> {
     if (this.#isLoading || this.state.action || !this.#isCurrent()) return;
     this.#isLoading = true;
@@ -249,7 +253,7 @@ export class VornDirectExchange {
     }
   }
 
-  /** Books the payment of a purchase that was begun before, if it has one. Tells whether there is such a purchase. */
+  /** Books the payment of an earlier purchase, if it was paid. Resolves with whether there is an open purchase. */
   async #takeUp(): Promise<boolean> {
     const stored = await this.#read();
     if (!stored) return false;
@@ -262,7 +266,7 @@ export class VornDirectExchange {
       return true;
     }
     const isOver = ENDED.includes(purchase.status);
-    // Of a payment that was never sent, the wallet's record may be gone: the purchase can be paid or cancelled.
+    // If the payment was never sent, its record may be gone. The purchase can then be paid or cancelled.
     const { transactionId: _unsent, ...unpaid } = stored;
     await this.#store(isOver ? undefined : { ...unpaid, purchaseId: purchase.id });
     return !isOver;
@@ -280,7 +284,7 @@ export class VornDirectExchange {
     }
   }
 
-  /** The wallet's own payment of the purchase, unless that has failed. */
+  /** Finds the wallet's own payment for the purchase, unless that has failed. */
   async #findPayment({ id, settlementAddress, paymentAmount, createdAt }: VornWalletPurchase) {
     const { config, wallet: sender } = this.#context;
     const { usdtToken: token, chainHex: chainId } = config;
@@ -289,7 +293,7 @@ export class VornDirectExchange {
     return findOwnVornPayment(terms, { recordId: id, assetId: VORN_USDT_ASSET_ID, since: createdAt }, provider);
   }
 
-  /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
+  /** Purchases at the exchange are not booked, so the wallet's own transactions show whether one is pending. */
   async #lookForPurchase(): Promise<void> {
     this.#set({ isPending: this.#findPending() !== undefined });
     await this.#noteAllowance();
@@ -302,14 +306,14 @@ export class VornDirectExchange {
       const { provider } = await requireVornNetworkClient(config, true);
       this.#set({ allowedRaw: String(await readVornExchangeAllowance({ config, owner, provider })) });
     } catch {
-      // It is only told of, and the next purchase reads it anew.
+      // The allowance is only shown, and the next purchase reads it again.
     }
   }
 
   #findPending(): PendingVornTransaction | undefined {
     const { config, wallet } = this.#context;
     const { transactions } = EngineHolder.context.TransactionController.state;
-    // Only the newest is told of, and one for staking would hide the purchase.
+    // Only the newest transaction is found, and one for staking would hide the purchase.
     return findPendingVornTransaction(transactions, { ...config, stakingAddress: undefined }, wallet);
   }
 
@@ -320,7 +324,7 @@ export class VornDirectExchange {
       () => this.#withSession((session) => createVornWalletPurchase(config, session, paymentAmount, requestId)),
       this.#assertCurrent,
     ).catch(async (error) => {
-      // There is no such purchase, and asking for it again would keep every other from being made.
+      // The back end has refused to create this purchase. A stored request for it would block every other one.
       if (isVornRefusal(error)) await this.#store(undefined);
       throw error;
     });
@@ -338,7 +342,7 @@ export class VornDirectExchange {
     const { settlementAddress: recipient, paymentAmount: amount } = purchase;
     await this.#preflight(recipient, BigInt(amount));
     const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
-    // It may have run out since it was last seen, or been paid with another phone. What is sent then buys nothing.
+    // The purchase may have expired, or another phone may have paid it. A payment would then buy nothing.
     const current = await this.#withSession((session) => readVornWalletPurchase(config, session, purchase.id));
     if (current.status !== Status.WaitingPayment || current.paymentTxHash) return this.#set({ purchase: current });
 
@@ -378,7 +382,7 @@ export class VornDirectExchange {
       });
       await this.#attach(purchase, { txHash, logIndex });
     } catch (error) {
-      // Nothing was sent: without this the purchase could never be cancelled.
+      // Nothing was sent. Without this, the purchase could never be cancelled.
       if (isVornPaymentUnsent(error)) await note({ transactionId: undefined, hash: undefined });
       throw error;
     }
@@ -389,7 +393,7 @@ export class VornDirectExchange {
     received: { amount: vornRaw, decimals: this.#context.config.vornDecimals, symbol: 'VORN' },
   });
 
-  /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
+  /** Throws, before the user is asked anything, unless the wallet can pay the amount and the fee. */
   async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<VornPreflight> {
     const { config, wallet: owner } = this.#context;
     if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
@@ -400,7 +404,7 @@ export class VornDirectExchange {
     return funds;
   }
 
-  /** Books a payment that was sent before. */
+  /** Books a payment that was sent earlier. */
   async #settle(purchase: VornWalletPurchase): Promise<void> {
     const { config, wallet } = this.#context;
     const stored = await this.#requireStored(purchase);
@@ -430,7 +434,7 @@ export class VornDirectExchange {
     if (ENDED.includes(updated.status)) await this.#store(undefined);
   }
 
-  /** A cancellation whose answer was lost has worked all the same. */
+  /** If the answer was lost, the cancellation may still have worked. */
   async #cancelUnpaidPurchase(purchase: VornWalletPurchase): Promise<VornWalletPurchase> {
     if (ENDED.includes(purchase.status)) return purchase;
     const { config } = this.#context;
@@ -451,12 +455,12 @@ export class VornDirectExchange {
       await work();
       this.#set({ action: undefined, stage: undefined, isPending: false });
     } catch (error) {
-      // Once the wallet is back, what was begun is looked for.
+      // For these errors the outcome is open, and the next load looks for it.
       const isOpen =
         error instanceof VornTransactionPendingError ||
         error instanceof VornWalletContextChangedError ||
         (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
-      // Nobody may read that nothing was taken while a payment only waits to be booked.
+      // While a payment is only waiting to be booked, the error must not say that nothing was taken.
       const isPending = isOpen || (!isVornRefusal(error) && (await this.#read())?.hash !== undefined);
       if (action === 'buy') await this.#noteAllowance();
       this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
@@ -483,7 +487,7 @@ export class VornDirectExchange {
     return stored?.purchaseId === id ? stored : { requestId, paymentAmount, purchaseId: id };
   }
 
-  /** Also right while the wallet is locked, but not once it is gone. */
+  /** Also works while the wallet is locked, but not after it was erased. */
   async #store(purchase: StoredPurchase | undefined): Promise<void> {
     if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();
     await writeStoredPurchase(this.#owner, purchase);
@@ -501,7 +505,7 @@ export class VornDirectExchange {
     this.#updatePoll();
   }
 
-  /** Looks again while somebody watches a payment that is not booked yet. */
+  /** Polls while a screen shows a payment that is not booked yet. */
   #updatePoll(): void {
     const { purchase, action, isPending } = this.state;
     const isWaiting = isPending || purchase?.status === Status.Confirming;
@@ -519,7 +523,7 @@ export class VornDirectExchange {
 }
 
 const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
-/** Nothing can be paying it any more. What was paid too late is known to the back end. */
+/** Whether nothing can be paying the purchase any more. The back end already knows a payment that came too late. */
 const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>
   status === Status.Complete || (ENDED.includes(status) && paymentTxHash !== undefined);
 const isCancelled = ({ status }: VornWalletPurchase) => status === Status.Cancelled || status === Status.Expired;

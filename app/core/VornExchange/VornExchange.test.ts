@@ -24,7 +24,7 @@ const tokens = (amount: string) => parseUnits(amount, 18);
 let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;
 let phone: StartedWallet;
-/** Others than a plain "yes" or "no" are what is changed of the transaction before it is confirmed. */
+/** A function changes the transaction before it is confirmed. */
 let answers: ('yes' | 'no' | 'later' | ((id: string) => void))[];
 let stopAnswering = () => {};
 
@@ -79,7 +79,7 @@ afterEach(async () => {
   await phone.stop();
 });
 
-/** Opens the exchange on the programme's terms, and answers its confirmations in turn. */
+/** Opens the exchange with the programme's configuration, and answers its confirmations in this order. */
 async function open(given: typeof answers) {
   const [{ Engine }, { EngineService }, { getVornPublicConfig }, { connectVornNetwork }, { getVornDirectExchange }] =
     await Promise.all([
@@ -111,7 +111,7 @@ async function open(given: typeof answers) {
   return exchange;
 }
 
-it('buys at the exchange: first it is allowed exactly the amount, then it takes it', async () => {
+it('buys at the exchange: first it approves exactly the amount, then the exchange takes it', async () => {
   const exchange = await open(['yes', 'yes']);
   const before = await holds();
   await exchange.quote(dollars('250'));
@@ -122,7 +122,7 @@ it('buys at the exchange: first it is allowed exactly the amount, then it takes 
   expect(await readAllowance()).toBe(0n);
 });
 
-it('never lets the exchange take more than is bought, and buys nothing for less', async () => {
+it('never lets the exchange take more than the payment, and buys nothing below the minimum', async () => {
   const limitTo = (amount: string) => (id: string) => {
     const { TransactionController } = EngineHolder.context;
     const [transaction] = TransactionController.getTransactions({ searchCriteria: { id } });
@@ -154,7 +154,7 @@ describe('an exchange that takes the money and gives nothing', () => {
     await chain.mint({ token: vorn.address, to: greedy, amount: tokens('1000') });
     return greedy;
   };
-  /** The programme names it, and the trials are as given. */
+  /** Makes the configuration name this exchange, and the simulation service give this answer. */
   const name = (greedy: string, trial?: Response) => {
     const send = globalThis.fetch;
     return vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
@@ -166,7 +166,7 @@ describe('an exchange that takes the money and gives nothing', () => {
     });
   };
 
-  it('is found out before anything is asked', async () => {
+  it('is detected before the user is asked', async () => {
     const named = name(await offer());
     const exchange = await open([]);
     await exchange.quote(dollars('50'));
@@ -176,7 +176,7 @@ describe('an exchange that takes the money and gives nothing', () => {
     expect(exchange.state).toMatchObject({ error: { code: 'UNFAIR_TRIAL' }, bought: undefined });
   });
 
-  it('is told of where no trial is possible', async () => {
+  it('is reported afterwards where no simulation is possible', async () => {
     const named = name(await offer(), new Response('{}', { status: 404 }));
     const exchange = await open(['yes', 'yes']);
     await exchange.quote(dollars('50'));
@@ -187,7 +187,7 @@ describe('an exchange that takes the money and gives nothing', () => {
   });
 });
 
-it('says why it does not buy, and asks for no confirmation', async () => {
+it('explains why it does not buy, and asks for no confirmation', async () => {
   const exchange = await open([]);
   await exchange.quote(dollars('900000'));
   expect(exchange.state.quoteError).toMatchObject({ code: 'INSUFFICIENT_RESERVE' });
@@ -201,7 +201,7 @@ it('says why it does not buy, and asks for no confirmation', async () => {
   await exchange.quote(dollars('5000'));
   await exchange.buy();
   expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_TOKEN_BALANCE' });
-  // Enough for the first of the two transactions.
+  // The coins are enough for the first of the two transactions only.
   await chain.setBalance({ address: wallet, value: 70_000n * (await chain.getGasPrice()) });
   await chain.mine({ blocks: 1 });
   await exchange.quote(dollars('5'));
@@ -254,7 +254,7 @@ it.each([
   expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));
 });
 
-it('asks for nothing more once the wallet is locked, and goes on when it is open again', async () => {
+it('asks for nothing more once the wallet is locked, and continues when it is unlocked', async () => {
   const exchange = await open(['yes', 'yes']);
   const { Authentication } = await import('~/core/Authentication');
   const before = await holds();
@@ -271,7 +271,7 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   expect(exchange.state).toMatchObject({ error: undefined, bought: undefined });
 
   await Authentication.unlockWallet({ password: testWallets.funded.password });
-  // The chain has the approval a moment before the wallet's own record says so, and until then nothing is bought.
+  // The approval is on chain a moment before the wallet's own record says so, and nothing is bought until then.
   await vi.waitFor(async () => {
     await exchange.load();
     expect(exchange.state.isPending).toBe(false);
@@ -281,7 +281,7 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));
 });
 
-it('a purchase that the back end refuses does not stand in the way of the next one', async () => {
+it('a purchase that the back end refuses does not block the next one', async () => {
   await play('no-exchange');
   const exchange = await open(['yes']);
   const send = globalThis.fetch;
@@ -302,14 +302,14 @@ it('a purchase that the back end refuses does not stand in the way of the next o
   });
 });
 
-it('without the exchange pays a purchase once, which can be cancelled as long as it is unpaid', async () => {
+it('without the exchange, pays a purchase once, which can be cancelled as long as it is unpaid', async () => {
   await play('no-exchange');
   const exchange = await open(['no', 'yes']);
   const before = await holds();
   const buy = () => exchange.purchase(dollars('10'), tokens('20'));
   await buy();
   expect(exchange.state).toMatchObject({ error: { code: 'USER_REJECTED' }, purchase: { status: 'WAITING_PAYMENT' } });
-  // As after a kill on the confirmation: the payment was noted, and its record is gone.
+  // Simulates a kill during the confirmation: the payment was stored, and its record is gone.
   const { KeyValueStorage } = await import('~/util/storage');
   const { getVornApiBaseUrl } = await import('~/util/vorn');
   const key = `VORN_PURCHASE_V1:${getVornApiBaseUrl()} ${VORN_CHAIN_ID} ${wallet.toLowerCase()}`;
@@ -325,7 +325,7 @@ it('without the exchange pays a purchase once, which can be cancelled as long as
   expect(await holds()).toEqual({ usdt: before.usdt - dollars('10'), vorn: before.vorn + tokens('20') });
 });
 
-it('says that a payment is on its way as long as it cannot be booked, and books it later', async () => {
+it('reports a payment as pending as long as it cannot be booked, and books it later', async () => {
   await play('no-exchange');
   const exchange = await open(['yes']);
   const send = globalThis.fetch;
@@ -339,7 +339,7 @@ it('says that a payment is on its way as long as it cannot be booked, and books 
   expect(exchange.state).toMatchObject({ isPending: false, purchase: { status: 'COMPLETE' } });
 });
 
-it('pays nothing for a purchase that has run out, also on its confirmation, and lets go of one that was paid too late', async () => {
+it('pays nothing for an expired purchase, also on its confirmation, and drops one that was paid too late', async () => {
   await play('no-exchange');
   const exchange = await open(['no']);
   const before = await holds();

@@ -4,7 +4,10 @@ import type { VornPublicConfig, VornWalletPurchase } from '@nembra/vorn-protocol
 import { EngineHolder } from '~/core/Engine/holder';
 import { buildVornTokenTransferTransaction } from '~/util/vorn/transactions';
 
-/** The wallet's own record of the purchase's payment: the noted one, or the newest transfer that can only be it. */
+/**
+ * Returns the wallet's own record of the purchase's payment: the stored one, or the newest transfer that can only be
+ * it.
+ */
 export function findTransaction(
   purchase: VornWalletPurchase,
   submission: { transactionId?: string } | undefined,

@@ -3,13 +3,13 @@ import { isHash } from '@nembra/vorn-protocol';
 import { KeyValueStorage } from '~/util/storage';
 import { getVornApiBaseUrl } from '~/util/vorn';
 
-/** What is needed to take a purchase up again after a restart. */
+/** The data for resuming a purchase after a restart. */
 export type StoredPurchase = {
-  /** Made before the purchase: sent again, it gives the same one. */
+  /** Created before the purchase. If it is sent again, the back end returns the same purchase. */
   requestId: string;
   paymentAmount: string;
   purchaseId?: string;
-  /** The wallet's own record of the payment, known before its hash. */
+  /** The id of the payment's record in the wallet, which is known before its hash. */
   transactionId?: string;
   hash?: string;
 };
@@ -18,7 +18,7 @@ const keyOf = (owner: string) => `VORN_PURCHASE_V1:${getVornApiBaseUrl()} ${owne
 const isText = (value: unknown) => typeof value === 'string' && value !== '';
 const isTextOrAbsent = (value: unknown) => value === undefined || isText(value);
 
-/** A damaged record reads as none: the back end and the wallet's own transactions still tell of the payment. */
+/** A damaged record reads as undefined: the back end and the wallet's own transactions still know the payment. */
 export async function readStoredPurchase(owner: string): Promise<StoredPurchase | undefined> {
   const stored = tryParseJson((await KeyValueStorage.getItem(keyOf(owner))) ?? '');
   if (!isObject(stored)) return undefined;

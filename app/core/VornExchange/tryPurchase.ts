@@ -7,8 +7,8 @@ import { VornExchangeError, type VornExchangeTransaction } from '~/util/vorn/exc
 import type { VornExchangeContext } from './types';
 
 /**
- * Runs the purchase on trial before the user is asked. What the exchange gives stands only in its code, and one that takes the
- * money for less than the minimum is found out here. Some chains have no trials.
+ * Simulates the purchase before the user is asked. Only the exchange's code decides what it gives, so this detects an
+ * exchange that takes the money for less than the minimum. Some chains have no simulation service.
  */
 export async function tryPurchase(
   { config, wallet }: VornExchangeContext,
@@ -25,7 +25,7 @@ export async function tryPurchase(
   });
   if (!trial) return;
   const { transactions: results } = trial;
-  // The price has moved past the minimum, or trading has just been paused.
+  // The price has fallen below the minimum, or trading was just paused.
   if (results.some(({ error }) => error)) throw new VornExchangeError('QUOTE_EXPIRED', 'The purchase would fail');
   const [before, after] = [results[0], results[calls.length + 1]].map((result) => readAmount(result?.return));
   if (before === undefined || after === undefined) {

@@ -5,20 +5,20 @@ import type { VornExchangeQuote } from '~/util/vorn/exchange';
 export type VornExchangeContext = { config: VornPublicConfig; wallet: Hex };
 
 export type VornExchangeState = {
-  /** Of the exchange contract, for the amount that was asked for last. */
+  /** The exchange contract's quote for the last requested amount. */
   quote?: VornExchangeQuote;
   quoteError?: Error;
   isQuoting: boolean;
-  /** Where there is no exchange contract. */
+  /** Used when there is no exchange contract. */
   purchase?: VornWalletPurchase;
   action?: 'buy' | 'cancel';
-  /** Which of its transactions the purchase is at. */
+  /** The current transaction of the purchase. */
   stage?: 'approval' | 'buy' | 'payment';
   error?: Error;
-  /** A purchase that is in the chain. */
+  /** A purchase that is on chain. */
   bought?: { vornRaw: string; txHash: string };
-  /** What the exchange may still take from the wallet: it was allowed, and nothing was bought. */
+  /** The amount that the exchange may still take from the wallet, because it was approved and nothing was bought. */
   allowedRaw?: string;
-  /** A transaction was sent whose outcome nobody knows yet. */
+  /** Whether a transaction was sent whose outcome is still unknown. */
   isPending: boolean;
 };

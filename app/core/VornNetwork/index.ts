@@ -8,9 +8,9 @@ import { VornPaymentError } from '~/util/vorn/transactions';
 export type VornNetworkClient = { networkClientId: NetworkClientId; provider: Provider };
 
 /**
- * The wallet's line to the VORN chain. It fails while the wallet does not have that chain. `isToBeAsked` for the newest
- * block first, it also fails while no node answers, and what is read next is not older than that block. `check` runs
- * before it answers, and ends it by throwing.
+ * Returns the wallet's client for the VORN chain. Throws while the wallet does not have that chain. With
+ * `isToBeAsked`, it first requests the newest block: it then also throws while no node answers, and later reads are
+ * not older than that block. `check` runs before it returns, and can stop it by throwing.
  */
 export async function requireVornNetworkClient(
   { chainHex }: VornPublicConfig,
@@ -29,7 +29,7 @@ export async function requireVornNetworkClient(
   return { networkClientId, provider };
 }
 
-/** Adds the VORN chain, shows it beside the others, and makes sure that its node answers for it. */
+/** Adds the VORN chain, shows it with the other networks, and makes sure that its node serves that chain. */
 export async function connectVornNetwork(
   config: VornPublicConfig,
   { assertCurrent, readConfig }: { assertCurrent(): void; readConfig(): VornPublicConfig | undefined },

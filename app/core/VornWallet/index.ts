@@ -9,7 +9,7 @@ import { VornWalletContextChangedError } from '~/util/vorn/transactions';
 
 export type VornWalletContext = { config: VornPublicConfig; wallet: Hex };
 export type VornWalletWatch = {
-  /** Also right while the wallet is locked, but not once it is gone. */
+  /** Whether the wallet still exists. Also true while it is locked, but not after it was erased. */
   isThere(): boolean;
   isSelected(): boolean;
 };
@@ -17,8 +17,8 @@ export type VornWalletWatch = {
 type Service = { updateConfig(config: VornPublicConfig): void };
 
 /**
- * Gives each wallet its one service on each chain, which all screens share: two that show the same work do it once. The
- * services end with the Engine whose keys they use, and with the erasure of the wallet.
+ * Gives each wallet one service per chain, which all screens share, so that two screens never do the same work twice.
+ * A service ends with the Engine whose keys it uses, or when the wallet is erased.
  */
 export function perVornWallet<Made extends Service>(
   make: (context: VornWalletContext, watch: VornWalletWatch) => Made,
@@ -47,7 +47,7 @@ export function perVornWallet<Made extends Service>(
 
 const getSelectedWallet = () => selectSelectedAccountGroupEvmInternalAccount(ReduxService.store.getState())?.address;
 
-/** Tells whether the phone's wallet has been erased since. */
+/** Returns a function that tells whether the phone's wallet was erased since this call. */
 function watchErasure(): () => boolean {
   const requireNotErased = watchForErasure();
   return () => {
@@ -60,7 +60,7 @@ function watchErasure(): () => boolean {
   };
 }
 
-/** What a wallet's service knows, told to the screens that show it. */
+/** Holds the state of a wallet's service, and notifies the screens that show it. */
 export abstract class VornWalletStore<State extends object> {
   #context: VornWalletContext;
   #state: State;
@@ -98,7 +98,7 @@ export abstract class VornWalletStore<State extends object> {
     return this.#listeners.size > 0;
   }
 
-  /** Runs when somebody begins to look, or ends. */
+  /** Called whenever a screen subscribes or leaves. */
   protected onWatched(): void {}
 
   protected set(change: Partial<State>): void {

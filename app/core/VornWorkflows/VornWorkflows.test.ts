@@ -51,7 +51,7 @@ afterEach(async () => {
 });
 afterAll(() => world.stop());
 
-/** A registered wallet with money on the VORN chain. */
+/** Opens the programme in a registered wallet with money on the VORN chain. */
 async function begin(): Promise<VornWorkflows> {
   const { startSignedInWallet } = await wallets();
   phone = await startSignedInWallet(testWallets.funded);
@@ -84,7 +84,7 @@ async function open(): Promise<VornWorkflows> {
   return workflows;
 }
 
-/** Says no to the next payment that is asked for, after so many that are confirmed. */
+/** Confirms this many payments, and rejects the next one. */
 async function rejectAfter(times: number): Promise<void> {
   await approve(times);
   const { ApprovalController } = EngineHolder.context;
@@ -93,7 +93,7 @@ async function rejectAfter(times: number): Promise<void> {
   }
 }
 
-/** Presses "Confirm" as often as it may. Resolves when it is asked once more. */
+/** Confirms up to `times` payments. Resolves when the wallet asks for one more. */
 function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
   const answered = new Set<string>();
   stopApproving?.();
@@ -115,7 +115,7 @@ function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
   });
 }
 
-/** Resolves when such a request goes out, or has done its work. What has sent it never hears of it again. */
+/** Resolves when this request is sent, or has taken effect. Its sender never gets the answer. */
 function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<void> {
   let count = 0;
   approve();
@@ -129,7 +129,7 @@ function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<vo
   });
 }
 
-/** The next such request does its work, and its answer is lost on the way. */
+/** The next matching request takes effect, but its answer is lost. */
 function loseAnswer(request: RegExp): void {
   let isLost = false;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
@@ -140,7 +140,7 @@ function loseAnswer(request: RegExp): void {
   });
 }
 
-/** The app is killed, and opened again on what it has left. */
+/** Simulates a kill of the app, and opens it again with the stored data. */
 async function restart(): Promise<VornWorkflows> {
   const { Engine, startWallet } = await wallets();
   const { takeSnapshot, restoreSnapshot } = await import('~/test/phoneSnapshot');
@@ -156,7 +156,7 @@ async function restart(): Promise<VornWorkflows> {
   return open();
 }
 
-/** Pays what the order still lacks, from the same phrase. */
+/** Pays the remaining legs of the order from another phone with the same phrase. */
 async function payWithAnotherPhone({ id, paymentLegs }: VornOrder, { isBooked }: { isBooked: boolean }): Promise<void> {
   const { attachVornOrderPayment, getVornPublicConfig, withRestoredVornSession } = await import('~/util/vorn');
   const { tokenAddress, collectionAddress, amountRaw, assetId } = paymentLegs.find(({ txHash }) => !txHash)!;
@@ -227,7 +227,7 @@ describe('an order', () => {
     );
   });
 
-  it('is not begun before it is known what is under way', async () => {
+  it('is not created before the wallet knows what is in progress', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
     rejectAfter(1);
@@ -238,7 +238,7 @@ describe('an order', () => {
     await workflows.quoteOrder('60');
     expect(workflows.state.orderQuote).toBeUndefined();
 
-    // Set aside for another one, it can still be paid to its end.
+    // An order that was set aside for another one can still be paid completely.
     await control().setScenario('vorn', 'normal');
     await workflows.quoteOrder('60');
     await workflows.refresh();
@@ -252,7 +252,7 @@ describe('an order', () => {
     });
   });
 
-  it('that was begun on another phone is paid to its end on this one', async () => {
+  it('that was begun on another phone is completed on this one', async () => {
     let workflows = await begin();
     const before = await balanceOf(wld);
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -269,7 +269,7 @@ describe('an order', () => {
     expect(before - (await balanceOf(wld))).toBe(whole('14'));
   });
 
-  it('goes on with the second payment after a no, and is not begun twice by two presses', async () => {
+  it('continues with the second payment after a refusal, and is not created twice by two presses', async () => {
     const workflows = await begin();
     const before = await balanceOf(wld);
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -287,7 +287,7 @@ describe('an order', () => {
     expect(before - (await balanceOf(wld))).toBe(whole('14'));
   });
 
-  it('that cannot be paid whole is not begun, and one that nobody pays can be cancelled', async () => {
+  it('that cannot be paid completely is not created, and an unpaid one can be cancelled', async () => {
     const workflows = await begin();
     await workflows.quoteOrder('400000', 'WLD_ZELK');
     await workflows.payOrder();
@@ -350,11 +350,11 @@ describe('an order', () => {
       expect(leg).toMatchObject({ status: 'PAID' });
       expect(leg!.txHash).not.toBe(txHash);
     }
-    // Half paid, it would be taken up by the next test's wallet.
+    // If it stayed half paid, the next test's wallet would resume it.
     await control().run('vorn', 'expire', { id: workflows.state.order!.id });
   });
 
-  it('that ends half paid keeps the payment in sight until it is sent back', async () => {
+  it('that ends half paid keeps the payment visible until it is refunded', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
     rejectAfter(1);
@@ -375,7 +375,7 @@ describe('an order', () => {
     expect(workflows.state.paymentsToReview).toEqual([]);
   });
 
-  it('is booked once the wallet has signed in again, and an old one that cannot be read is in no way', async () => {
+  it('is booked once the wallet has signed in again, and an unreadable old one does not block it', async () => {
     let isRefused = false;
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
       isRefused ||= ATTACH.test(`${init?.method} ${url} ${init?.body}`);
@@ -394,11 +394,11 @@ describe('an order', () => {
     await signInVornWalletAgain({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
     await workflows.lookAgain();
     expect(workflows.state).toMatchObject({ error: undefined, order: { paymentStatus: 'PARTIAL' } });
-    // Half paid, it would be taken up by the next test's wallet.
+    // If it stayed half paid, the next test's wallet would resume it.
     await control().run('vorn', 'expire', { id: workflows.state.order!.id });
   });
 
-  it('that ends while its payment is on the way gets the money back, also when it was set aside', async () => {
+  it('that ends while its payment is pending gets a refund, also when it was set aside', async () => {
     let workflows = await begin();
     const before = await balanceOf(wld);
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
@@ -420,7 +420,7 @@ describe('an order', () => {
     expect(await balanceOf(wld)).toBe(before);
   });
 
-  it('that ends while the first payment is made is not paid any further', async () => {
+  it('that ends during the first payment is not paid any further', async () => {
     const workflows = await begin();
     const before = await balanceOf(zelk);
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -439,7 +439,7 @@ describe('an order', () => {
   it.each<[string, (order: VornOrder) => Promise<unknown>]>([
     ['runs out', ({ id }) => control().run('vorn', 'expire', { id })],
     ['is paid with another phone', (order) => payWithAnotherPhone(order, { isBooked: true })],
-  ])('that %s while its confirmation lies open is not paid', async (_, happen) => {
+  ])('that %s while its confirmation is open is not paid', async (_, happen) => {
     const workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
     const isAsked = approve(0);
@@ -454,7 +454,7 @@ describe('an order', () => {
     await control().run('vorn', 'expire', { id: workflows.state.order!.id });
   });
 
-  it('whose last payment was made with another phone, and not booked there, is booked here and not paid again', async () => {
+  it('whose last payment another phone has made but not booked is booked here and not paid again', async () => {
     const workflows = await begin();
     const before = await balanceOf(zelk);
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -467,7 +467,7 @@ describe('an order', () => {
     expect(before - (await balanceOf(zelk))).toBe(whole('375'));
   });
 
-  it('says of a payment that is not taken for one what it is, until it is', async () => {
+  it('explains that a payment was refused, until it is accepted', async () => {
     const workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
     rejectAfter(1);
@@ -482,11 +482,11 @@ describe('an order', () => {
     await workflows.refresh();
     const [{ orderId, isRefused }] = workflows.state.paymentsToReview as [VornPaymentToReview];
     expect(isRefused).toBe(false);
-    // Half paid, it would be taken up by the next test's wallet.
+    // If it stayed half paid, the next test's wallet would resume it.
     await control().run('vorn', 'expire', { id: orderId });
   });
 
-  it('is not paid on other terms than were agreed', async () => {
+  it('is not paid on other terms than the user agreed to', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
     await control().setScenario('vorn', 'changed-terms');
@@ -501,7 +501,7 @@ describe('an order', () => {
   });
 });
 
-describe('for another account, or behind the lock', () => {
+describe('for another account, or while the wallet is locked', () => {
   const away = {
     'the account is switched': async () => {
       const { AccountTreeController, KeyringController } = EngineHolder.context;
@@ -588,7 +588,7 @@ describe('a redemption', () => {
     ['right after the VORN was sent', () => cutOff(SEND, 'after')],
     ['before the VORN is booked', () => cutOff(DEPOSIT, 'before')],
     ['after the VORN was booked', () => cutOff(DEPOSIT, 'after')],
-  ])('is paid once and pays once when the app is killed %s', async (_, waitForTheEnd) => {
+  ])('is paid in once and paid out once when the app is killed %s', async (_, waitForTheEnd) => {
     let workflows = await begin();
     const before = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
     await workflows.quoteRedemption('20');
@@ -608,7 +608,7 @@ describe('a redemption', () => {
     expect(workflows.state).toMatchObject({ redemption: undefined, redemptionLockedAmount: undefined });
   });
 
-  it('that is not paid for can be given up', async () => {
+  it('that is unpaid can be cancelled', async () => {
     const workflows = await begin();
     await workflows.quoteRedemption('20');
     rejectAfter(0);
@@ -623,7 +623,7 @@ describe('a redemption', () => {
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
   });
 
-  it('never signs the same transaction as an equal one, which another phone may pay at once', async () => {
+  it('never signs the same transaction as an equal redemption that another phone may be paying', async () => {
     const workflows = await begin();
     const sent = [];
     for (const amount of ['20', '20']) {
@@ -641,7 +641,7 @@ describe('a redemption', () => {
     expect(sent[1]!.gas).not.toBe(sent[0]!.gas);
   });
 
-  it('that runs out while its confirmation lies open takes no VORN, and can be given up', async () => {
+  it('that expires while its confirmation is open takes no VORN, and can be cancelled', async () => {
     const workflows = await begin();
     const before = await balanceOf(vorn);
     await workflows.quoteRedemption('20');
@@ -656,7 +656,7 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
   });
 
-  it('that ends while its VORN is on the way is kept until the VORN is back', async () => {
+  it('that ends while its VORN is pending is kept until the VORN is refunded', async () => {
     let workflows = await begin();
     const before = await balanceOf(vorn);
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
@@ -678,7 +678,7 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
   });
 
-  it('is not paid on other terms than were signed, and locks nothing for good', async () => {
+  it('is not paid on other terms than were signed, and its amount is locked only until it is cleared', async () => {
     const workflows = await begin();
     const before = await balanceOf(vorn);
     approve();

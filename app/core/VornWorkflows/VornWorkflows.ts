@@ -4,11 +4,11 @@ import { clearRedemption, type ExpectedDelivery, payRedemption, quoteRedemption 
 import { WorkflowLoader } from './WorkflowLoader';
 
 /**
- * Orders, releases, claims and redemptions of one wallet. Amounts are texts as the user has typed them, with a point.
- * What goes wrong is in the state; only `clearSettlement` also fails.
+ * The orders, releases, claims and redemptions of one wallet. Amounts are texts as the user typed them, with a decimal
+ * point. Failures are stored in the state; only `clearSettlement` also throws.
  */
 export class VornWorkflows extends WorkflowLoader {
-  /** `amountText` is what the order is to be worth in USDT. */
+  /** `amountText` is the value of the order in USDT. */
   quoteOrder = (amountText: string, paymentMode?: string) => quoteOrder(this, amountText, paymentMode);
   payOrder = () => payOrder(this);
   resumeOrder = (orderId: string) => resumeOrder(this, orderId);
@@ -17,10 +17,16 @@ export class VornWorkflows extends WorkflowLoader {
   quoteClaim = (pointsText: string) => quoteClaim(this, pointsText);
   confirmClaim = () => confirmClaim(this);
   quoteRedemption = (amountText: string) => quoteRedemption(this, amountText);
-  /** `leastUsdtRaw` is what the user was shown for the amount: a quote below it is shown before anything is signed. */
+  /**
+   * `leastUsdtRaw` is the amount that the user was shown. If the new quote is lower, it is shown before anything is
+   * signed.
+   */
   payRedemption = (amountText?: string, leastUsdtRaw?: bigint) => payRedemption(this, amountText, leastUsdtRaw);
 
-  /** Without a kind it sets the order aside. True when a redemption was cleared. */
+  /**
+   * Clears the redemption, or sets the order aside if `kind` is undefined. Resolves with true if a redemption was
+   * cleared.
+   */
   clearSettlement = async (kind?: 'redemption', expected?: ExpectedDelivery): Promise<boolean> => {
     if (kind) return clearRedemption(this, expected);
     await clearOrder(this);

@@ -37,7 +37,7 @@ export const NO_ERROR = { error: undefined, errorAction: undefined, errorSource:
 const NO_NOTICE = { notice: undefined, noticeScope: undefined };
 export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
 
-/** Whether the Engine that holds the keys still runs, and whether the wallet is open and selected. */
+/** Whether the wallet still exists in the running Engine, and whether it is unlocked and selected. */
 export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
 
 type CurrentAction = {
@@ -47,7 +47,7 @@ type CurrentAction = {
   timer?: ReturnType<typeof setTimeout>;
 };
 
-/** The state of one wallet's workflows, and the rule that one action runs at a time. */
+/** The state of one wallet's workflows. Only one action runs at a time. */
 export class WorkflowFrame {
   #context: VornWorkflowContext;
   readonly #wallet: WalletWatch;
@@ -55,9 +55,9 @@ export class WorkflowFrame {
   #state = INITIAL_VORN_WORKFLOW_STATE;
   #current: CurrentAction | undefined;
   #actionCount = 0;
-  /** Payments whose screen has been released while they go on. Their outcome is still told. */
+  /** Payments that continue although their screen was released after a minute. Their outcome is still shown. */
   readonly #released = new Map<number, VornWorkflowAction>();
-  /** Grows with each load and each action: a load whose number has passed writes nothing more. */
+  /** Increases with each load and each action. A load with an older number no longer writes to the state. */
   loadSequence = 0;
 
   constructor(context: VornWorkflowContext, wallet: WalletWatch) {
@@ -73,7 +73,7 @@ export class WorkflowFrame {
     return this.#context;
   }
 
-  /** Prices and switches change while the wallet, the chain and the network stay. */
+  /** Updates prices and switches. The wallet, the chain and the network stay the same. */
   updateConfig(config: VornWorkflowContext['config']): void {
     this.#context = { ...this.#context, config };
   }
@@ -82,7 +82,7 @@ export class WorkflowFrame {
     return this.#current?.id;
   }
 
-  /** Whether somebody looks. */
+  /** Whether any screen is subscribed. */
   get isWatched(): boolean {
     return this.#listeners.size > 0;
   }
@@ -99,12 +99,15 @@ export class WorkflowFrame {
     for (const listener of this.#listeners) listener();
   }
 
-  /** Whether this wallet is open and selected. */
+  /** Whether this wallet is unlocked and selected. */
   isCurrent(): boolean {
     return this.#wallet.isThere() && this.#wallet.isSelected();
   }
 
-  /** Before something is noted of a payment: that is also right while the wallet is locked, but not once it is gone. */
+  /**
+   * Call this before a payment's data is stored. That is allowed while the wallet is locked, but not after it was
+   * erased.
+   */
   assertWalletIsThere = (): void => {
     if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();
   };
@@ -113,7 +116,7 @@ export class WorkflowFrame {
     if (!this.isCurrent()) throw new VornWalletContextChangedError();
   };
 
-  /** One call of the back end in the wallet's name. */
+  /** Calls the back end with the wallet's session. */
   async withWorkflowSession<Result>(call: (session: VornWalletSession) => Promise<Result>): Promise<Result> {
     this.assertWorkflowContext();
     const { wallet, config } = this.#context;
@@ -122,7 +125,7 @@ export class WorkflowFrame {
     return result;
   }
 
-  /** The number of the new action; nothing while another one runs. */
+  /** Returns the id of the new action, or undefined while another one runs. */
   beginWorkflowAction(action: VornWorkflowAction, scope?: VornWorkflowScope): number | undefined {
     if (this.#current) return undefined;
     this.loadSequence++;
@@ -160,7 +163,7 @@ export class WorkflowFrame {
     this.setState({ notice: shown, noticeScope: shown ? ownScope : undefined });
   }
 
-  /** Runs the work as an action, and does nothing while another one runs. Its result is what there is to notice. */
+  /** Runs `work` as an action, and does nothing while another one runs. The result of `work` is shown as a notice. */
   async runAction(
     action: VornWorkflowAction,
     scope: VornWorkflowScope | undefined,
@@ -170,7 +173,8 @@ export class WorkflowFrame {
     if (id === undefined) return {};
     const assertCurrent = () => {
       this.assertWorkflowContext();
-      // Nothing has been asked of the user yet, and the screen has long been free for something else.
+      // The action took too long and its screen was released. The user has not been asked anything yet, so it must not
+      // continue.
       if (this.#released.has(id)) throw new VornWorkflowTimeoutError();
       if (this.#current?.id !== id) throw new VornWalletContextChangedError();
     };
@@ -185,7 +189,10 @@ export class WorkflowFrame {
     }
   }
 
-  /** A device's owner may take their time: the minute of the running action begins anew after the signature. */
+  /**
+   * Waits for a signature, which can take long on a hardware wallet. The action's time limit of one minute starts
+   * again afterwards.
+   */
   async waitForSignature<Signature>(signing: Promise<Signature>): Promise<Signature> {
     const current = this.#current;
     clearTimeout(current?.timer);
@@ -196,7 +203,10 @@ export class WorkflowFrame {
     }
   }
 
-  /** Whether the running action is a payment that the user may still be reading: it takes as long as it takes. */
+  /**
+   * Whether the action is a payment whose confirmation the user may still be reading. Such an action has no time
+   * limit.
+   */
   protected isPaymentInFlight(_action: VornWorkflowAction): boolean {
     return false;
   }
@@ -237,7 +247,7 @@ export class WorkflowFrame {
     });
   }
 
-  /** What an action has to say of one part of the screen leaves the other parts as they are. */
+  /** Whether a message belongs to the given part of the screen. Other parts keep their messages. */
   #concerns(shownScope: VornWorkflowScope | undefined, scope: VornWorkflowScope | undefined): boolean {
     return !scope || !shownScope || shownScope === scope;
   }

@@ -20,11 +20,11 @@ const WALLET_DATA_UNAVAILABLE = 'VORN wallet data are unavailable';
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 export type LoadOptions = {
-  /** The user has asked for it, and what is there stays on the screen. */
+  /** The user has requested this load, and the present data stays on the screen. */
   isRefreshing?: boolean;
-  /** Nobody is told of it, nor of its failure. */
+  /** The load shows neither a spinner nor its failure. */
   isSilent?: boolean;
-  /** Belongs to this action and ends with it. */
+  /** The action that this load belongs to and ends with. */
   actionId?: number;
 };
 
@@ -32,12 +32,15 @@ type Load = { sequence: number; actionId?: number; promise: Promise<void> };
 
 export const isVornAppForeground = (): boolean => appState.current() === 'active';
 
-/** Reads the stored workflows, and looks again while something is under way. */
+/** Loads the stored workflows, and polls while one of them is in progress. */
 export class WorkflowLoader extends WorkflowFrame {
-  /** Held from the first payment of an order until the last one has its outcome. */
+  /** True from the first payment of an order until the outcome of the last one is known. */
   orderPaymentGuard = false;
   redemptionPaymentInFlight = false;
-  /** The back end no longer takes the wallet's session. It is asked again when the user wants to, or has signed in. */
+  /**
+   * True if the back end has rejected the wallet's session. No more requests are made until the user refreshes or
+   * signs in.
+   */
   #isBlocked = false;
   #load: Load | undefined;
   #poll: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
@@ -56,22 +59,22 @@ export class WorkflowLoader extends WorkflowFrame {
     this.#updatePoll();
   }
 
-  /** Never fails: what goes wrong is in the state. */
+  /** Never fails: errors are stored in the state. */
   refresh = (): Promise<void> => {
     this.#isBlocked = false;
     return this.loadWorkflows({ isRefreshing: this.state.isLoaded });
   };
 
-  /** The same without a word, for a screen that comes back, or a wallet that has signed in. */
+  /** Refreshes without a spinner, for a screen that comes back or a wallet that has signed in. */
   lookAgain = (): Promise<void> => {
     this.#isBlocked = false;
     return this.loadWorkflows({ isSilent: this.state.isLoaded });
   };
 
-  /** Nothing is asked for while nobody can see the answer. */
+  /** No requests are made while the user cannot see the result. */
   isPaused = (): boolean => !isVornAppForeground() || !this.isCurrent();
 
-  /** For an action that must not begin before it is known what is under way. */
+  /** For actions that need to know first what is already in progress. */
   async requireLoaded(): Promise<void> {
     if (!this.state.isLoaded) await this.loadWorkflows({ isSilent: true, actionId: this.currentActionId });
     this.assertWorkflowContext();
@@ -140,7 +143,7 @@ export class WorkflowLoader extends WorkflowFrame {
     });
   }
 
-  /** Looks again as long as somebody watches and there is something to wait for. */
+  /** Polls while a screen is subscribed and there is something to wait for. */
   #updatePoll(): void {
     const delayMs = this.isWatched && !this.#isBlocked ? getNextLookMs(this.state) : undefined;
     const key = String(delayMs === undefined || delayMs > SLOW_POLL_MS ? getWaitingUntil(this.state) : delayMs);
@@ -156,7 +159,7 @@ export class WorkflowLoader extends WorkflowFrame {
     if (!this.isPaused() && this.currentActionId === undefined) {
       const sequence = this.loadSequence;
       await this.loadWorkflows({ isSilent: true });
-      // It only joined a load that had begun before: what has happened since is not in its answer.
+      // This call only joined an earlier load, whose answer may miss the latest changes, so it loads once more.
       const hasJoined = sequence === this.loadSequence;
       if (hasJoined && this.currentActionId === undefined && this.#poll === poll) {
         await this.loadWorkflows({ isSilent: true });
@@ -168,7 +171,7 @@ export class WorkflowLoader extends WorkflowFrame {
   }
 }
 
-/** Nothing while nobody but the user can bring things forward. */
+/** Returns the delay until the next poll. Undefined if only the user can continue. */
 function getNextLookMs(state: VornWorkflowState): number | undefined {
   if (state.redemption?.status === VornRedemptionStatus.PayoutConfirmed) return SLOW_POLL_MS;
   if (isWorkUnderWay(state)) return POLL_MS;
@@ -176,7 +179,7 @@ function getNextLookMs(state: VornWorkflowState): number | undefined {
   return until === undefined ? undefined : Math.max(until - correctedNow(), 0) + POLL_MS;
 }
 
-/** An order or a redemption that waits to be paid is not asked after, but it has an end. */
+/** Returns when the open order or redemption expires. Until then an unpaid one is not polled. */
 function getWaitingUntil({ order, redemption }: VornWorkflowState): number | undefined {
   const ends = [order, redemption].flatMap((record) =>
     record && !isFinalVornStatus(record.status) ? [Date.parse(record.expiresAt)] : [],

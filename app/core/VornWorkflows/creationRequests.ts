@@ -5,10 +5,10 @@ import {
   type VornWorkflowKind,
 } from '~/util/vorn/workflow-store';
 
-/** A new id at each call. Sent again, a creation must bring its old one. */
+/** Creates a new id at each call. To repeat a creation, send its stored id. */
 export const createRequestId = (prefix: string): string => `${prefix}-${crypto.randomUUID()}`;
 
-/** The request that a record is created with. It stays the same for a quote, also after a restart. */
+/** Returns the request for creating a record. It stays the same for a quote, also after a restart. */
 export async function getOrCreateVornCreationRequest(
   wallet: string,
   chainId: number,

@@ -1,4 +1,4 @@
-/** The workflows of a wallet, which outlast the screens that show them. */
+/** The workflows of a wallet. They outlast the screens that show them. */
 export { getVornWorkflows } from './getVornWorkflows';
 export { findOwnVornPayment } from './ownPayments';
 export { hasSubmittedOrderPayment, isVornRefusal } from './paymentEvidence';

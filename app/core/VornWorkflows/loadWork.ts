@@ -51,10 +51,10 @@ import {
 import type { VornOrderPayment, VornPaymentToReview, VornWorkflowState } from './types';
 import type { WorkflowFrame } from './WorkflowFrame';
 
-/** What runs beside a load and must not be disturbed: the payment notes its own evidence. */
+/** The payments that are running during a load. The load leaves them alone, because they store their own evidence. */
 export type PaymentsInFlight = { order: boolean; redemption: boolean };
 
-/** Reads where everything stands, and finishes what an earlier run has left: payments that were sent and not booked. */
+/** Loads the state of all workflows, and books payments that an earlier run has sent and not booked. */
 export async function readVornWorkflows(
   frame: WorkflowFrame,
   inFlight: PaymentsInFlight,
@@ -105,7 +105,7 @@ export async function readVornWorkflows(
   if (recovered.failure) reportRecovery(recovered.failure);
   const { order, release, claim, redemption } = recovered.status;
   const reviews = await workThroughArchive();
-  // Last: what was booked just now has changed them, and once all is done nobody looks again.
+  // These are loaded last, because the bookings above change them and there may be no further poll.
   const [positions, points] = await Promise.all([
     loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
     loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
@@ -147,13 +147,13 @@ export async function readVornWorkflows(
   }
 
   /**
-   * The app may have ended between the creation of an order and its answer: its request tells which one it is. The first
-   * look also finds an order that another phone has begun to pay.
+   * Finds the order whose answer was lost when the app ended, by its stored request. The first load also finds an
+   * order that another phone has begun to pay.
    */
   async function adoptOrder(): Promise<StoredVornWorkflow | undefined> {
     const request = await getStoredVornCreationRequest(...owner, 'ORDER');
     assertLoadCurrent();
-    // While its quote is on the screen, paying creates it again under the same id.
+    // While its quote is on the screen, paying creates the order again under the same id.
     const isUnanswered = request !== undefined && frame.state.orderQuote?.quoteId !== request.quoteId;
     if (!isUnanswered && frame.state.isLoaded) return undefined;
     const { orders } = await call((session) => getVornOrders(config, session)).catch(passOverUnreadable);
@@ -172,7 +172,7 @@ export async function readVornWorkflows(
     return workflow;
   }
 
-  /** The back end does not know the record. What was paid for it stays in sight all the same. */
+  /** The back end does not know this record. If something was paid for it, it stays visible. */
   async function forgetStaleWorkflow(workflow: StoredVornWorkflow): Promise<void> {
     const known = workflow.kind === 'ORDER' ? await withOwnPayments(workflow) : workflow;
     if (workflow.kind === 'ORDER' && hasPaymentEvidence(known)) {
@@ -207,7 +207,7 @@ export async function readVornWorkflows(
     return known;
   }
 
-  /** A confirmation that the user never gave leaves no record behind. It must not lock the redemption. */
+  /** If the user never confirmed the deposit, its record is gone. It must not keep the redemption locked. */
   async function forgetWithdrawnDeposit(workflow: StoredVornWorkflow): Promise<void> {
     const { id, transactionId, txHash } = workflow;
     if (!transactionId || txHash || status.redemption?.depositTxHash) return;
@@ -219,7 +219,7 @@ export async function readVornWorkflows(
     assertLoadCurrent();
   }
 
-  /** Paid orders that were set aside are still booked, one after another. */
+  /** Books the payments of orders that were set aside, one after the other. */
   async function workThroughArchive(): Promise<
     Pick<VornWorkflowState, 'hasArchivedPendingOrderTransaction' | 'paymentsToReview'>
   > {
@@ -234,7 +234,7 @@ export async function readVornWorkflows(
       let refused: string[] = [];
       try {
         known = await call((session) => getVornOrder(config, session, archived.id));
-        // Also of an order that has ended: what the back end has not heard of, it can't send back.
+        // This also applies to an order that has ended: the back end can only refund payments that it knows.
         if (hasUnattachedOrderEvidence(known, archived)) {
           const recovery = await call((session) =>
             recoverStoredSettlementPayments({
@@ -280,7 +280,7 @@ export async function readVornWorkflows(
   }
 }
 
-/** One old order that cannot be read must not stand in the way of everything else. */
+/** One unreadable old order must not block everything else. */
 function passOverUnreadable(error: unknown): { orders: VornOrder[] } {
   const isAnswer = error instanceof VornApiError && error.status === undefined && !isRetryablePaymentSyncError(error);
   if (!isAnswer) throw error;
@@ -291,7 +291,10 @@ function passOverUnreadable(error: unknown): { orders: VornOrder[] } {
 const isHalfPaid = ({ status, paymentStatus }: VornOrder) =>
   !isFinalVornStatus(status) && paymentStatus === VornPaymentStatus.Partial;
 
-/** The order's own terms, if it is paid in the programme's tokens and to its places. The user sees the amounts. */
+/**
+ * Returns the order's own terms if all its tokens and recipients are in the programme's configuration. The user sees
+ * the amounts.
+ */
 function readConfiguredTerms(order: VornOrder, config: VornPublicConfig): StoredVornLegTerms[] | undefined {
   const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
   const legs = getVornPaymentLegs(order, config.usdtDecimals);
@@ -305,7 +308,7 @@ function readConfiguredTerms(order: VornOrder, config: VornPublicConfig): Stored
   return legs.every(isConfigured) ? legs.map(toLegTerms) : undefined;
 }
 
-/** A failure costs only these data, unless the wallet has changed or must sign in again. */
+/** Returns undefined if the request fails. Only a changed wallet or a rejected session is thrown. */
 async function loadOptionalWalletData<Answer>(
   operation: string,
   read: () => Promise<Answer>,
@@ -325,7 +328,7 @@ async function loadOptionalWalletData<Answer>(
 const reportRecovery = (error: unknown) =>
   AppLogger.error(error, { tags: { feature: 'vorn', operation: 'settlement-recovery' } });
 
-/** Whether the back end has all payments on its books, and owes nothing for them any more. */
+/** Whether the back end has booked all payments and owes nothing for them any more. */
 function isSettled(order: VornOrder, archived: StoredVornWorkflow): boolean {
   const { status } = order;
   if (hasUnattachedOrderEvidence(order, archived)) return false;

@@ -49,7 +49,7 @@ import { attachLeg, requireReceiptProof } from './settlement';
 import { NO_MESSAGES } from './WorkflowFrame';
 import type { WorkflowLoader } from './WorkflowLoader';
 
-/** Gets the price of an order that is worth so much USDT. */
+/** Requests the price of an order with this value in USDT. */
 export async function quoteOrder(workflows: WorkflowLoader, amountText: string, paymentMode?: string): Promise<void> {
   if (workflows.orderPaymentGuard) return;
   await workflows.runAction('quote-order', undefined, async (assertQuoteCurrent) => {
@@ -76,18 +76,18 @@ export async function quoteOrder(workflows: WorkflowLoader, amountText: string, 
   });
 }
 
-/** Creates the order of the quote, and pays it leg by leg. */
+/** Creates the order from the quote, and pays its legs one by one. */
 export async function payOrder(workflows: WorkflowLoader): Promise<void> {
   await runOrderPayment(workflows, 'pay-order', async (assertCurrent) => {
     const { order, orderQuote } = workflows.state;
-    // It may have run out since it was last seen.
+    // The order may have expired since it was last loaded.
     if (order) return { order: await readOrder(workflows, order.id) };
     if (!orderQuote || isPast(orderQuote.expiresAt)) throw new Error('VORN order quote has expired');
     return { order: await createOrder(workflows, orderQuote, assertCurrent), hasFunds: true };
   });
 }
 
-/** Goes on with an order that has been created, also with one that was set aside. */
+/** Continues an order that already exists, including one that was set aside. */
 export async function resumeOrder(workflows: WorkflowLoader, orderId: string): Promise<void> {
   await runOrderPayment(workflows, 'resume-order', async (assertCurrent) => {
     const { config, wallet } = workflows.context;
@@ -107,7 +107,7 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
   });
 }
 
-/** Gives up an order of which nothing has been paid. */
+/** Cancels an order for which nothing was paid. */
 export async function cancelOrder(workflows: WorkflowLoader): Promise<void> {
   if (workflows.orderPaymentGuard) return;
   await workflows.runAction('cancel-order', 'order', async (assertCurrent) => {
@@ -133,7 +133,7 @@ export async function cancelOrder(workflows: WorkflowLoader): Promise<void> {
   });
 }
 
-/** Makes room for the next order. The payments of this one are still followed until they are booked. */
+/** Sets the order aside, so that another one can be created. Its payments are followed until they are booked. */
 export async function clearOrder(workflows: WorkflowLoader): Promise<void> {
   if (workflows.orderPaymentGuard) return;
   const { failure } = await workflows.runAction('clear-settlement', 'order', async (assertCurrent) => {
@@ -161,14 +161,14 @@ export async function clearOrder(workflows: WorkflowLoader): Promise<void> {
 const readOrder = (workflows: WorkflowLoader, orderId: string) =>
   workflows.withWorkflowSession((session) => getVornOrder(workflows.context.config, session, orderId));
 
-/** Moves the order's payments into the archive. Of one without payments nothing stays. */
+/** Moves the order's payments to the archive. An order without payments is deleted. */
 async function detachOrder(workflows: WorkflowLoader, order: VornOrder, assertCanContinue: () => void): Promise<void> {
   const { config, wallet } = workflows.context;
   const owner = [wallet, config.chainId] as const;
   let snapshot = (await getStoredVornWorkflow(...owner, 'ORDER')) ?? { kind: 'ORDER' as const, id: order.id };
   assertCanContinue();
   if (snapshot.id !== order.id) return;
-  // The back end may know of payments that another phone has made.
+  // The back end may know payments that another phone has made.
   for (const leg of getVornPaymentLegs(order, config.usdtDecimals)) {
     const { txHash, logIndex } = leg;
     if (txHash && !getStoredPaymentForLeg(snapshot, leg)) {
@@ -195,10 +195,13 @@ function requireNoOpenSettlement({ state }: WorkflowLoader): void {
   }
 }
 
-/** `hasFunds` where the wallet has just been seen to have them. */
+/** `hasFunds` is true if the wallet's balance was checked just now. */
 type PayableOrder = { order: VornOrder; hasFunds?: boolean };
 
-/** The guard is held until the last payment has its outcome, however long the user reads the confirmation. */
+/**
+ * `orderPaymentGuard` stays set until the outcome of the last payment is known, however long the user reads the
+ * confirmation.
+ */
 async function runOrderPayment(
   workflows: WorkflowLoader,
   action: 'pay-order' | 'resume-order',
@@ -228,7 +231,7 @@ async function createOrder(
 ): Promise<VornOrder> {
   const { config, wallet } = workflows.context;
   const legs = getVornPaymentLegs(quote, config.usdtDecimals);
-  // An order that cannot be paid would only be in the way.
+  // An order that cannot be paid would only block others.
   await preflightTransfers(config, wallet, legs.map(toTransfer));
   assertCurrent();
   const legTerms = legs.map(toLegTerms);
@@ -246,7 +249,7 @@ async function createOrder(
     () => workflows.withWorkflowSession((session) => createVornOrder(config, session, quote, requestId)),
     workflows.assertWorkflowContext,
   );
-  // Without its id the order would be forgotten with everything that is paid for it.
+  // Without its stored id, the order would be lost together with its payments.
   await storeVornWorkflow(wallet, chainId, { kind: 'ORDER', id: order.id, legTerms });
   workflows.assertWorkflowContext();
   workflows.setState({ order, orderQuote: undefined, orderPayments: {} });
@@ -274,7 +277,7 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
     const own = await findPaymentOfLeg(workflows, order, leg);
     workflows.assertWorkflowContext();
     if (own && !own.hash) throw new VornTransactionPendingError();
-    // Of one that was created a moment ago no other phone knows.
+    // If `hasFunds` is set, the order was created a moment ago, and no other phone knows it.
     const others = own || hasFunds ? undefined : await findOthersPayment(workflows, order, leg);
     const payment = own?.hash ? { txHash: own.hash } : others;
     if (payment) await persist(withStoredPaymentForLeg(stored, leg, payment));
@@ -284,10 +287,10 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
   workflows.assertWorkflowContext();
 
   for (const [index, leg] of legs.entries()) {
-    // Another phone may have paid it while the payment before this one was made here.
+    // Another phone may have paid this leg during the previous payment.
     const isSent = ({ assetId, txHash }: VornPaymentLeg) => assetId === leg.assetId && txHash !== undefined;
     if (isVornPaymentLegPaid(leg) || getVornPaymentLegs(order, config.usdtDecimals).some(isSent)) continue;
-    // It may have run out while the payment before this one was confirmed. A payment that was sent is booked all the same.
+    // The order may have expired during the previous payment. A payment that was already sent is booked anyway.
     if (!getStoredPaymentForLeg(stored, leg)) requireOpenOrder(order);
     workflows.setState({ payingLeg: { assetId: leg.assetId, position: index + 1, count: legs.length } });
     const proof = await payLeg(workflows, { order, leg, index, count: legs.length }, () => stored, persist);
@@ -381,7 +384,7 @@ async function requireStoredOrder(
   return stored;
 }
 
-/** What is paid is what the user agreed to, whatever the back end says of the order later. */
+/** Whether the order still has the terms that the user agreed to, since the back end could change them later. */
 function hasAgreedTerms({ legTerms }: StoredVornWorkflow, legs: VornPaymentLeg[]): boolean {
   const isSame = (agreed: StoredVornLegTerms, leg: VornPaymentLeg | undefined) =>
     leg?.assetId.toUpperCase() === agreed.assetId.toUpperCase() &&

@@ -21,8 +21,9 @@ import type { WorkflowFrame } from './WorkflowFrame';
 type Sent = VornTransferProof & { blockNumber: Hex };
 
 /**
- * The payment of a leg that another phone with the wallet has made, and that the back end has not heard of yet. Without this
- * look the leg would be paid again. Fails as pending while it may as well belong to another open order.
+ * Finds the payment of a leg that another phone with this wallet has made and the back end does not know yet. Without
+ * this check the leg would be paid twice. Throws a pending error while the payment could also belong to another open
+ * order.
  */
 export async function findOthersPayment(
   frame: WorkflowFrame,
@@ -55,7 +56,10 @@ const paysTheSame = (one: VornPaymentLeg, other: VornPaymentLeg) =>
   areAddressesEqual(one.collectionAddress, other.collectionAddress) &&
   one.amountRaw === other.amountRaw;
 
-/** Blocks are a second apart at least, so that this may reach back further than `since`, in seconds since 1970. */
+/**
+ * Returns the wallet's transfers since `since`, in seconds since 1970. Blocks are at least a second apart, so the
+ * search may start earlier than needed.
+ */
 async function listTransfers(
   provider: Provider,
   { tokenAddress, collectionAddress, amountRaw }: VornPaymentLeg,
@@ -67,7 +71,8 @@ async function listTransfers(
   const args = { from, to: collectionAddress as Hex };
   const topics = encodeEventTopics({ abi: VORN_TOKEN_ABI, eventName: 'Transfer', args });
   const filter = { address: tokenAddress, fromBlock, toBlock: 'latest', topics };
-  // It has just told its newest block. Some nodes search only a few blocks, and then the back end's word has to do.
+  // The node has just returned its newest block, so it works. If it does not search that many blocks, only the back
+  // end's data is used.
   const logs = await withProviderRequestTimeout(() =>
     provider.request({ method: 'eth_getLogs', params: [filter] }),
   ).catch(() => undefined);

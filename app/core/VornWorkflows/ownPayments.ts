@@ -11,7 +11,7 @@ import {
   withProviderRequestTimeout,
 } from '~/util/vorn/transactions';
 
-/** A transfer that is to be made once. */
+/** The terms of a transfer that must be made only once. */
 export type VornPaymentTerms = {
   token: string;
   sender: string;
@@ -20,12 +20,12 @@ export type VornPaymentTerms = {
   chainId: Hex;
 };
 
-/** What it pays: a leg of an order, or a redemption. `since` is when the record began. */
+/** What the transfer pays: a leg of an order, or a redemption. `since` is when that record was created. */
 export type VornPaymentPurpose = { recordId: string; assetId: string; since: string };
 
 /**
- * The wallet's own record of a payment that has not failed. It is the only trace of one that was sent right before the
- * app was killed, and without it the same payment would be asked for again.
+ * Finds the wallet's own record of a payment, unless it has failed. If the app was killed right after sending, this
+ * record is the only trace, and without it the user would pay again.
  */
 export async function findOwnVornPayment(
   terms: VornPaymentTerms,
@@ -44,7 +44,7 @@ export async function findOwnVornPayment(
       isFor(transaction, purpose),
   );
   const standing = payments.filter(({ status }) => !isFailedVornTransactionStatus(status));
-  // Of a payment and its speed-up only one can arrive. The confirmed one has.
+  // Only one of a payment and its speed-up can arrive. If one is confirmed, it is that one.
   const found = standing.find(({ status }) => status === TransactionStatus.confirmed) ?? standing.at(-1);
   if (found) return found;
   for (const transaction of payments) if (await hasArrivedAfterAll(transaction, provider)) return transaction;
@@ -57,7 +57,7 @@ function isFor({ transferInformation, time }: TransactionMeta, { recordId, asset
   return time >= Date.parse(since);
 }
 
-/** A payment whose sending was taken for failed may have reached the network all the same. */
+/** Whether a payment has reached the network although its sending seemed to fail. */
 async function hasArrivedAfterAll(transaction: TransactionMeta, provider: Provider): Promise<boolean> {
   const { hash, chainId, replacedById, txReceipt } = transaction;
   if (!hash || replacedById || txReceipt) return false;

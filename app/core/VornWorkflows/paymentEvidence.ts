@@ -15,7 +15,7 @@ import type { StoredVornLegTerms, StoredVornPayment, StoredVornWorkflow } from '
 
 type Leg = Pick<VornPaymentLeg, 'assetId'>;
 
-/** Whether money has left for the order, or may be leaving. */
+/** Whether a payment for the order was sent, or may be about to be. */
 export function hasSubmittedOrderPayment(order: VornOrder | undefined, hasPendingTransaction: boolean): boolean {
   if (!order || hasPendingTransaction) return hasPendingTransaction;
   const legs = getVornPaymentLegs(order);
@@ -36,7 +36,7 @@ export function isRetryablePaymentSyncError(error: unknown): boolean {
   return RETRYABLE_STATUSES.includes(status) || (status >= 500 && status <= 599);
 }
 
-/** Whether the back end has said no. A session that has run out is no answer. */
+/** Whether the back end has refused the request. An expired session does not count. */
 export function isVornRefusal(error: unknown): boolean {
   const isAnswer = error instanceof VornApiError && error.status !== undefined && error.status !== 401;
   return isAnswer && !isRetryablePaymentSyncError(error);
@@ -69,27 +69,27 @@ export function withoutStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg)
   return { ...stored, paymentLegs: otherLegs };
 }
 
-/** What the user agrees to pay for a leg. */
+/** Returns the terms of a leg that the user agrees to. */
 export function toLegTerms(leg: VornPaymentLeg): StoredVornLegTerms {
   const { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress } = leg;
   return { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress };
 }
 
-/** Whether a payment is known here that the back end has not taken in. */
+/** Whether the wallet knows a payment that the back end has not accepted. */
 export function hasUnattachedOrderEvidence(order: VornOrder, stored: StoredVornWorkflow): boolean {
   const legs = getVornPaymentLegs(order);
   const known = legs.filter((leg) => getStoredPaymentForLeg(stored, leg));
   const storedCount = Object.keys(stored.paymentLegs ?? {}).length + (stored.txHash === undefined ? 0 : 1);
-  // A payment of a leg that the order no longer names is a payment too.
+  // A payment for a leg that the order no longer contains counts too.
   if (known.length < storedCount) return true;
   return known.some((leg) => !isSameHex(leg.txHash, getStoredPaymentForLeg(stored, leg)?.txHash));
 }
 
-/** Whether the back end has heard of the redemption's VORN: it has it on its books, or has answered it. */
+/** Whether the back end knows the redemption's VORN: it has booked, paid out or refunded it. */
 export const isDepositKnown = ({ depositTxHash, payoutTxHash, refundTxHash }: VornRedemptionOrder): boolean =>
   (depositTxHash ?? payoutTxHash ?? refundTxHash) !== undefined;
 
-/** Whether VORN has left for the redemption, and it has not ended. */
+/** Whether VORN was sent for a redemption that has not ended. */
 export function hasUnsettledRedemptionEvidence(
   redemption: VornRedemptionOrder | undefined,
   stored: StoredVornWorkflow | undefined,

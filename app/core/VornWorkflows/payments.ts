@@ -16,7 +16,9 @@ import { isRetryablePaymentSyncError } from './paymentEvidence';
 
 const RETRY_PAUSES_MS = [1_000, 3_000, 8_000];
 
-/** Sends again what may be sent again, a few times: an answer that is lost leaves the work done. */
+/**
+ * Repeats a request that can safely be repeated a few times, because it may have worked although its answer was lost.
+ */
 export async function retrySync<Answer>(send: () => Promise<Answer>, assertCanContinue: () => void): Promise<Answer> {
   for (const pauseMs of RETRY_PAUSES_MS) {
     try {
@@ -30,7 +32,10 @@ export async function retrySync<Answer>(send: () => Promise<Answer>, assertCanCo
   return send();
 }
 
-/** Tells the back end of a payment that is in the chain. While it does not answer, the payment only waits to be booked. */
+/**
+ * Reports a confirmed payment to the back end. If the back end does not answer, the payment counts as waiting to be
+ * booked.
+ */
 export async function bookPayment<Answer>(
   txHash: string,
   send: () => Promise<Answer>,
@@ -43,18 +48,18 @@ export async function bookPayment<Answer>(
   }
 }
 
-/** Fails once nobody is to pay the record any more. Another phone with the wallet may have paid it meanwhile. */
+/** Throws if the record must not be paid any more. Another phone with this wallet may have paid it meanwhile. */
 export function requireDue({ isPaid, isOpen, expiresAt }: { isPaid: boolean; isOpen: boolean; expiresAt: string }) {
   if (isPaid) throw new NoLongerDueError('paid');
   if (!isOpen || isPast(expiresAt)) throw new NoLongerDueError('ended');
 }
 
-/** By the back end's time, which has set it. */
+/** Compares with the back end's time, because the back end has set the date. */
 export const isPast = (dateTime: string): boolean => Date.parse(dateTime) <= correctedNow();
 
 const verified = new Set<string>();
 
-/** Before the first payment under a configuration its contracts are held against the chain. */
+/** Compares the configured contracts with the chain before the first payment. */
 export async function requireVornContracts(config: VornPublicConfig): Promise<void> {
   const { vornCodeHash, usdtCodeHash, stakingAddress, legacyStakingDisabled } = config;
   const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
@@ -77,7 +82,7 @@ type Token = Pick<VornPaymentAsset, 'symbol' | 'tokenAddress' | 'decimals' | 'co
 
 async function requireToken(provider: Provider, { tokenAddress, decimals, codeHash, symbol }: Token): Promise<void> {
   const own = await readTokenDecimals(provider, tokenAddress);
-  // By others, many times of what was typed would be paid.
+  // With wrong decimals, the wallet could pay many times the typed amount.
   if (own !== undefined && own !== BigInt(decimals)) {
     throw new Error(`${symbol} token has other decimals than the backend configuration`);
   }
@@ -90,7 +95,7 @@ async function requireToken(provider: Provider, { tokenAddress, decimals, codeHa
 
 export type Transfer = { token: string; recipient: string; amountRaw: bigint };
 
-/** All transfers can be paid, fees included. Paying one while another cannot be paid would leave the money stranded. */
+/** Throws unless all transfers can be paid, including fees. Paying only some of them would leave the money stranded. */
 export async function preflightTransfers(config: VornPublicConfig, owner: Hex, transfers: Transfer[]): Promise<void> {
   const { provider } = await requireVornNetworkClient(config, true);
   const { chainHex: chainId } = config;

@@ -21,7 +21,7 @@ import { isPast, retrySync } from './payments';
 import { signVornTypedData } from './signing';
 import type { WorkflowLoader } from './WorkflowLoader';
 
-/** Takes VORN out of a position, to the wallet itself. */
+/** Releases VORN from a position to the wallet itself. */
 export async function releasePosition(
   workflows: WorkflowLoader,
   positionId: string,
@@ -38,7 +38,7 @@ export async function releasePosition(
       throw new Error('Release amount exceeds available VORN rights');
     }
     const amount = String(amountRaw);
-    // Asked for again after an answer that never came, it is the same release.
+    // If the answer was lost, the repeated request returns the same release.
     const purpose = `${positionId}:${amount}`;
     const owner = [wallet, config.chainId] as const;
     const { requestId } = await getOrCreateVornCreationRequest(...owner, 'RELEASE', purpose, 'release');
@@ -118,7 +118,7 @@ function requirePublicPoints({ context }: WorkflowLoader): void {
   }
 }
 
-/** After a plain refusal there is no record, and the next request is another one. */
+/** If the back end refused the request, it has no record, and the next request needs a new id. */
 async function forgetIfRefused({ context }: WorkflowLoader, kind: 'RELEASE', error: unknown): Promise<never> {
   if (isVornRefusal(error)) await clearStoredVornCreationRequest(context.wallet, context.config.chainId, kind);
   throw error;

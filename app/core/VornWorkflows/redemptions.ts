@@ -59,8 +59,8 @@ export async function quoteRedemption(workflows: WorkflowLoader, amountText: str
 }
 
 /**
- * Redeems: from the quote that is shown, from a redemption that waits for its VORN, or in one step from an amount. Of
- * the last, `leastUsdtRaw` is what the user was shown: a quote below it is shown first.
+ * Redeems the shown quote, continues a redemption that waits for its VORN, or quotes and redeems an amount in one
+ * step. In the last case `leastUsdtRaw` is the amount that the user was shown: a lower quote is shown first.
  */
 export async function payRedemption(
   workflows: WorkflowLoader,
@@ -90,7 +90,10 @@ export async function payRedemption(
   await workflows.loadWorkflows({ isSilent: true });
 }
 
-/** Makes room for the next redemption. With an expected delivery, only if that is still what is there. */
+/**
+ * Clears the redemption, so that another one can begin. With `expected`, only if that delivery is still the current
+ * one.
+ */
 export async function clearRedemption(workflows: WorkflowLoader, expected?: ExpectedDelivery): Promise<boolean> {
   if (workflows.redemptionPaymentInFlight) return false;
   let isCleared = false;
@@ -102,7 +105,7 @@ export async function clearRedemption(workflows: WorkflowLoader, expected?: Expe
     const { redemption } = workflows.state;
     if (expected) assertDeliveryCurrent(redemption, expected);
     const isOver = redemption && (isFinalVornStatus(redemption.status) || DELIVERED.includes(redemption.status));
-    // VORN that the back end has not heard of comes back only if it is told, also after the redemption has ended.
+    // The back end refunds only VORN that it knows, also after the redemption has ended.
     const isAnswered = isOver && (isDepositKnown(redemption) || workflows.state.isRedemptionPaymentRefused);
     const isUnderWay = async () =>
       hasUnsettledRedemptionEvidence(redemption, stored) ||
@@ -169,7 +172,7 @@ async function takeQuote(
   return redemptionQuote;
 }
 
-/** Sends the signed request: the stored one where there is one, so that an answer that was lost creates no second. */
+/** Sends the signed request. A stored one is used again, so that a lost answer does not lead to a second redemption. */
 async function createRedemption(workflows: WorkflowLoader, assertCurrent: () => void): Promise<VornRedemptionOrder> {
   const { config, wallet } = workflows.context;
   const owner = [wallet, config.chainId] as const;
@@ -184,7 +187,7 @@ async function createRedemption(workflows: WorkflowLoader, assertCurrent: () => 
       workflows.assertWorkflowContext,
     );
   } catch (error) {
-    // The back end has refused it and holds no such record. The amount is free again.
+    // The back end has refused the request and has no record of it, so the amount is unlocked.
     if (isVornRefusal(error)) {
       await clearStoredVornCreationRequest(...owner, 'REDEMPTION');
       workflows.setState({ redemptionLockedAmount: undefined, redemptionQuote: undefined });
@@ -202,7 +205,7 @@ async function sign(workflows: WorkflowLoader, assertCurrent: () => void): Promi
   const { redemptionQuote: quote } = workflows.state;
   if (!quote || isPast(quote.expiresAt)) throw new Error('VORN redemption quote has expired');
   const { vornToken: token, vornReceivingAddress: recipient, vornAmount } = quote;
-  // A redemption that cannot be paid would only be in the way.
+  // A redemption that cannot be paid would only block others.
   await preflightTransfers(config, wallet, [{ token, recipient, amountRaw: BigInt(vornAmount) }]);
   assertCurrent();
   const owner = [wallet, config.chainId] as const;
@@ -327,7 +330,9 @@ async function findDeposit({ context: { config, wallet } }: WorkflowLoader, rede
 const SIGNED_TERMS = ['quoteId', 'vornAmount', 'grossUsdt', 'feeUsdt', 'netUsdt', 'rateVersion'] as const;
 const SIGNED_ADDRESSES = ['vornReceivingAddress', 'uPayoutAddress', 'usdtRecipient'] as const;
 
-/** VORN leaves only on the terms that the wallet has signed, whatever the back end says of them later. */
+/**
+ * Whether the redemption still has the terms that the wallet has signed, since the back end could change them later.
+ */
 function isOnSignedTerms(redemption: VornRedemptionOrder, signed: VornRedemptionAuthorization | undefined): boolean {
   return (
     signed !== undefined &&

@@ -42,7 +42,7 @@ it.each([
   expect(isRetryablePaymentSyncError(error)).toBe(isRetryable);
 });
 
-it("keeps each leg's payment in its place, whatever the case of its name", () => {
+it('keeps the payment of each leg under its asset, whatever the case of its name', () => {
   const order = { kind: 'ORDER', id: 'o', paymentLegs: { wld: { txHash } } } as const;
   expect(hasUnattachedOrderEvidence(twoLegs(), order)).toBe(true);
   expect(hasUnattachedOrderEvidence(twoLegs({ txHash }), order)).toBe(false);
@@ -64,7 +64,7 @@ describe('a signature', () => {
     message: { chainId: 10, quoteId: 'q' },
   } as VornTypedData;
 
-  it("is taken only from the wallet's own key, over the domain with its salt", async () => {
+  it("is accepted only from the wallet's own key, over the domain with its salt", async () => {
     const signature = await account.signTypedData(typedData as never);
     const upper = `0x${signature.slice(2).toUpperCase()}`;
     expect(await requireValidVornSignature(typedData, account.address.toLowerCase(), upper)).toBe(upper);
@@ -78,7 +78,7 @@ describe('a signature', () => {
     }
   });
 
-  it('is not waited for without end', async () => {
+  it('has a time limit', async () => {
     vi.useFakeTimers();
     const signing = expect(withVornSigningTimeout(new Promise(() => undefined))).rejects.toMatchObject({
       code: 'SIGNING_TIMEOUT',
@@ -104,7 +104,7 @@ describe('an action', () => {
     return { frame, wallet, promise, fail: (error: Error) => reject(error) };
   };
 
-  it('runs alone, and gives the screen back after a minute', async () => {
+  it('runs alone, and releases the screen after a minute', async () => {
     const { frame, promise } = start();
     frame.runAction('quote-order', undefined, () => promise);
     const second = vi.fn();
@@ -118,7 +118,7 @@ describe('an action', () => {
     });
   });
 
-  it('has its minute beside the time that a device takes to sign', async () => {
+  it("gets its full minute in addition to the time for a device's signature", async () => {
     const { frame, promise } = start();
     const signing = new Promise((resolve) => setTimeout(resolve, 300_000));
     const send = vi.fn(() => promise);
@@ -134,7 +134,7 @@ describe('an action', () => {
     expect(frame.state.error?.name).toBe('VornWorkflowTimeoutError');
   });
 
-  it('that pays reports no failure while the confirmation is read, and tells its end all the same', async () => {
+  it('that pays reports no failure while the user reads the confirmation, but still reports its end', async () => {
     const { frame, promise, fail } = start(true);
     const payment = frame.runAction('pay-order', 'order', () => promise);
     await vi.advanceTimersByTimeAsync(120_000);
@@ -144,7 +144,7 @@ describe('an action', () => {
     expect(frame.state).toMatchObject({ error: { message: 'The payment was sent back' }, errorAction: 'pay-order' });
   });
 
-  it('that would pay asks for nothing any more once the screen has been given back', async () => {
+  it('that has not asked for its payment yet stops once the screen was released', async () => {
     const { frame } = start(true);
     const ask = vi.fn();
     const payment = frame.runAction('pay-order', 'order', async (assertCurrent) => {
@@ -158,7 +158,7 @@ describe('an action', () => {
     expect(frame.state.error?.name).toBe('VornWorkflowTimeoutError');
   });
 
-  it('without an outcome is no failure, and one of another wallet is not told', async () => {
+  it('without an outcome is not shown as a failure, and one of another wallet is not shown at all', async () => {
     const { frame, wallet } = start();
     const fail = (error: Error) => frame.runAction('pay-order', 'order', () => Promise.reject(error));
     await fail(new VornTransactionPendingError(txHash));
@@ -174,7 +174,7 @@ describe('an action', () => {
   });
 });
 
-describe('what is under way', () => {
+describe('a workflow in progress', () => {
   afterEach(() => {
     vi.useRealTimers();
     simulatedPhone.restoreDefaults();
@@ -199,7 +199,7 @@ describe('what is under way', () => {
       ...fields,
     }) as never;
 
-  it('is asked after every five seconds, but not behind the lock, in the background or for nobody', async () => {
+  it('is polled every five seconds, but not while locked, in the background or on no screen', async () => {
     const { looks, wallet, unsubscribe } = watch({ order: order({ paymentTxHash: txHash }) });
     const countIn = async (ms: number) => {
       looks.mockClear();
@@ -220,7 +220,7 @@ describe('what is under way', () => {
     expect(await countIn(20_000)).toBe(false);
   });
 
-  it('is left alone while only the user can go on, until it runs out', async () => {
+  it('is not polled while only the user can continue, until it expires', async () => {
     const { looks } = watch({ order: order() });
     await vi.advanceTimersByTimeAsync(60_000);
     expect(looks).not.toHaveBeenCalled();

@@ -54,7 +54,9 @@ export type VornWorkflowStatus = {
 export const isRejectedSession = (error: unknown) => error instanceof VornApiError && error.status === 401;
 export const isUnknownRecord = (error: unknown) => error instanceof VornApiError && error.status === 404;
 
-/** Reads where each stored workflow stands. What the back end does not know is stale, unless VORN was sent for it. */
+/**
+ * Loads the state of each stored workflow. One that the back end does not know is stale, unless VORN was sent for it.
+ */
 export async function loadWorkflowStatus(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -95,8 +97,8 @@ export async function loadWorkflowStatus(
 type PaymentEvidence = { txHash?: string; transactionId?: string; logIndex?: number };
 
 /**
- * Proves a payment that an earlier run has sent; nothing when none was. What it learns goes into the evidence, which the
- * caller stores: the hash of a record, or that of a speed-up.
+ * Returns the proof of a payment that an earlier run has sent, or undefined if there was none. Adds a hash that it
+ * finds, of the record or its speed-up, to `evidence`, which the caller stores.
  */
 export async function requireReceiptProof(
   provider: Provider,
@@ -125,7 +127,10 @@ export async function requireReceiptProof(
   return getVornTransferProofFromReceipt(receipt, token, sender, recipient, amountRaw, evidence.txHash);
 }
 
-/** The hash that stands for a payment after a speed-up. Fails once the payment cannot arrive any more. */
+/**
+ * Returns the hash that has replaced a payment's hash after a speed-up. Throws once the payment cannot arrive any
+ * more.
+ */
 async function findSuccessor(provider: Provider, txHash: string, chainId: Hex): Promise<Hex | undefined> {
   const { TransactionController } = EngineHolder.context;
   const [record] = TransactionController.getTransactions({
@@ -137,7 +142,7 @@ async function findSuccessor(provider: Provider, txHash: string, chainId: Hex): 
   if (!record) return undefined;
   const { transaction, replacementChangedIntent } = getTrackedTransaction(record.id);
   if (replacementChangedIntent) {
-    // Only a replacement that is in a block has taken the payment's place for good.
+    // Only a replacement in a block is final.
     if (transaction?.status !== TransactionStatus.confirmed) return undefined;
     throw new VornTransactionFailedError(txHash, 'VORN transaction was replaced with a different transaction');
   }
@@ -160,9 +165,9 @@ export type SettlementRecovery = {
 };
 
 /**
- * Proves what was paid and is not booked, and tells the back end. A payment without an outcome yet, or one that is
- * refused, holds up no other: its evidence stays, and the first failure that is more than a wait is given back, with the
- * hashes that the back end has refused.
+ * Finds the proof of payments that are not booked yet, and reports it to the back end. A payment that is still pending
+ * or was refused does not stop the others, and its evidence is kept. Returns the first real failure, and the hashes
+ * that the back end has refused.
  */
 export async function recoverStoredSettlementPayments(
   recovery: SettlementRecovery,
@@ -227,7 +232,7 @@ async function recoverLeg(
     proof = await requireReceiptProof(provider, config.chainHex, evidence, ...terms);
   } catch (error) {
     assertCanContinue();
-    // The money never left, and the leg is still to be paid.
+    // The payment was never made, so the leg still has to be paid.
     if (error instanceof VornTransactionFailedError) await persist(withoutStoredPaymentForLeg(stored, leg));
     else if (evidence.txHash && !isSameHex(evidence.txHash, known.txHash)) {
       await persist(withStoredPaymentForLeg(stored, leg, { txHash: evidence.txHash }));

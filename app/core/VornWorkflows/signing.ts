@@ -28,12 +28,15 @@ type SignableData = {
 
 const SIGNING_TIMEOUT_MS = 30_000;
 
-/** Signs without an approval: only for a form that the app has checked or made, with a message of our own. */
+/**
+ * Signs without asking the user. Use this only for typed data whose types the app has checked or made, and whose
+ * message it has built itself.
+ */
 export async function signVornTypedData(typedData: SignableData, wallet: string): Promise<Hex> {
   const data = { chainId: typedData.domain.chainId, primaryType: typedData.primaryType };
   AppLogger.log('[VORN] Typed-data signing started', data);
   try {
-    // Its owner may take their time, and can cancel on the sheet that waits for it.
+    // With a hardware wallet there is no time limit, because the user can cancel on its sheet.
     const isOnDevice = isHardwareAccount(wallet);
     const signing = EngineHolder.context.KeyringController.signTypedMessage({ data: typedData, from: wallet }, 'V4');
     const signature = await requireValidVornSignature(
@@ -53,7 +56,7 @@ export async function signVornTypedData(typedData: SignableData, wallet: string)
   }
 }
 
-/** The request is not withdrawn: a late signature is not heard. */
+/** Ends the wait only: the request itself continues, and a late signature is ignored. */
 export function withVornSigningTimeout(signing: Promise<string>): Promise<string> {
   return withTimeLimit(signing, SIGNING_TIMEOUT_MS, () => {
     throw new VornSigningError('SIGNING_TIMEOUT', 'VORN wallet signing timed out');
@@ -75,7 +78,7 @@ export async function requireValidVornSignature(
 }
 
 function recoverSigner(typedData: SignableData, signature: Hex): Promise<Hex | undefined> {
-  // The library makes the domain's type itself where the data have none, salt included, as the keyring does.
+  // If the data have no type for the domain, the library derives it, salt included, as the keyring does.
   return recoverTypedDataAddress({ ...(typedData as unknown as TypedDataDefinition), signature }).catch(
     () => undefined,
   );

@@ -13,7 +13,10 @@ import type {
 } from '@nembra/vorn-protocol';
 import type { StoredVornLegTerms, StoredVornPayment } from '~/util/vorn/workflow-store';
 
-/** Whose workflows these are, and by which rules. The key changes with the wallet, the chain and the network. */
+/**
+ * The wallet that the workflows belong to, and the programme's configuration. `contextKey` changes with the wallet,
+ * the chain and the network.
+ */
 export type VornWorkflowContext = { config: VornPublicConfig; wallet: Hex; contextKey: string };
 
 export type VornWorkflowAction =
@@ -31,17 +34,17 @@ export type VornWorkflowAction =
 /** The part of the screen that an error or a notice belongs to. */
 export type VornWorkflowScope = 'order' | 'release' | 'claim' | 'redemption';
 
-/** A payment of the current order. `isRefused` when the back end does not take it for one. */
+/** A payment of the current order. `isRefused` if the back end does not accept it. */
 export type VornOrderPayment = StoredVornPayment & { isRefused?: boolean };
 
-/** A payment that was sent and that the back end has not settled, of an order that is over or set aside. */
+/** A payment that the back end has not settled, for an order that has ended or was set aside. */
 export type VornPaymentToReview = {
   orderId: string;
-  /** The order's status; nothing when it could not be read. */
+  /** The order's status. Undefined if it could not be loaded. */
   status?: string;
-  /** The back end does not know the order. */
+  /** Whether the back end does not know the order. */
   isUnknown?: boolean;
-  /** The back end does not take it for a payment of the order. */
+  /** Whether the back end does not accept it as a payment of the order. */
   isRefused?: boolean;
   txHash: string;
   terms?: StoredVornLegTerms;
@@ -55,7 +58,7 @@ export type VornWorkflowState = {
   claimQuote?: VornClaimQuote;
   redemption?: VornRedemptionOrder;
   redemptionQuote?: VornRedemptionQuote;
-  /** Nothing until they have been read. */
+  /** Undefined until the first load. */
   positions?: VornPosition[];
   points?: VornPointsBalance;
 
@@ -68,25 +71,25 @@ export type VornWorkflowState = {
   noticeScope?: VornWorkflowScope;
   isLoading: boolean;
   isRefreshing: boolean;
-  /** Whether the stored workflows have been read once: until then nobody knows what is under way. */
+  /** Whether the stored workflows were loaded once. Until then it is unknown what is in progress. */
   isLoaded: boolean;
-  /** The last look has failed: what is shown is what was known before. */
+  /** Whether the last load has failed, so that older data is shown. */
   isOld: boolean;
 
   hasPendingOrderTransaction: boolean;
-  /** Payments of the current order that were sent, by asset in capitals. */
+  /** The payments that were sent for the current order, by asset in upper case. */
   orderPayments: Record<string, VornOrderPayment>;
-  /** The leg whose payment is being made, as long as that may take. */
+  /** The leg that is being paid. */
   payingLeg?: { assetId: string; position: number; count: number };
-  /** A payment of an order that has ended without it. It is to be looked at before there is another order. */
+  /** A payment that arrived too late for its order. The user has to see it before there is another order. */
   expiredOrderPaymentTxHash?: string;
   hasArchivedPendingOrderTransaction: boolean;
   paymentsToReview: VornPaymentToReview[];
 
   hasPendingRedemptionTransaction: boolean;
-  /** The VORN has arrived, and the back end does not take it for the redemption's. */
+  /** Whether the VORN has arrived, but the back end does not accept it for the redemption. */
   isRedemptionPaymentRefused?: boolean;
-  /** In raw VORN: a signed redemption keeps its amount. */
+  /** In the smallest unit of VORN. A signed redemption keeps its amount. */
   redemptionLockedAmount?: string;
   redemptionPaymentId?: string;
   redemptionPaymentTransactionId?: string;

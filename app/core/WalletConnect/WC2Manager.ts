@@ -43,9 +43,9 @@ export const ERROR_MESSAGES = {
   INVALID_ID: 'Invalid id: there is no such connection',
 } as const;
 
-/** A link that is delivered twice pairs once. */
+/** A link that is delivered twice within this time pairs only once. */
 const SEEN_TOPIC_MS = 5_000;
-/** From the code to the dapp's question. */
+/** The time from the scanned code to the dapp's proposal. */
 const PAIRING_LIMIT_MS = 20_000;
 const INSTANCE_LIMIT_MS = 20_000;
 const ANSWER_TOAST_MS = 5_000;
@@ -60,7 +60,7 @@ type Parts = {
   sessions: Map<string, WC2Session>;
 };
 
-/** Owns the client of WalletConnect: pairs with dapps, leads their requests to their sessions, and ends both. */
+/** Owns the WalletConnect client: pairs with dapps, passes their requests to their sessions, and ends both. */
 export class WC2Manager {
   static instance: WC2Manager | undefined;
   static _initialized = false;
@@ -73,18 +73,18 @@ export class WC2Manager {
   readonly handledProposalIds = new Set<number>();
   proposalLock: Promise<void> = Promise.resolve();
   readonly #refusedProposalIds = new Set<number>();
-  /** By proposal, what stands between it and the user. */
+  /** The guard of each proposal's questions, by the proposal's id. */
   readonly #guards = new Map<number, RequestGuard>();
   readonly #store: SecretStore;
   readonly #journal: RequestJournal;
-  /** Sessions and pairings that have been ended here, whatever the client and the other side know. */
+  /** Topics of the sessions and pairings that were ended here, whatever the client and the dapps know. */
   readonly #ended: Set<string>;
-  /** By topic, who waits for the question that follows a pairing. */
+  /** Callbacks for the first proposal after a pairing, by topic. */
   readonly #awaited = new Map<string, () => void>();
   #stopWatching: () => void = () => undefined;
   #isOver = false;
 
-  /** Starts it once. Fails when the client cannot be made; then it may be tried again. */
+  /** Starts the manager once. Rejects if the client cannot be created; it can then be called again. */
   static init({
     store,
     sessions = new Map(),
@@ -106,7 +106,7 @@ export class WC2Manager {
     return starting;
   }
 
-  /** Fails when nobody can start it, or it takes too long. */
+  /** Throws if the manager was not started, or does not start in time. */
   static async getInstance(): Promise<WC2Manager> {
     const fail = () => {
       throw new Error('WalletConnect has not started');
@@ -114,7 +114,7 @@ export class WC2Manager {
     return (await withTimeLimit(Promise.resolve(WC2Manager.#starting), INSTANCE_LIMIT_MS, fail)) ?? fail();
   }
 
-  /** For the reset: nothing of it goes on. */
+  /** Stops everything when the wallet is reset. */
   static async destroy(): Promise<void> {
     const { instance } = WC2Manager;
     WC2Manager.#forget();
@@ -189,7 +189,7 @@ export class WC2Manager {
     return NavigationHolder.navigation;
   }
 
-  /** What is connected. A session that has been ended here is none, even if its dapp has not heard of it. */
+  /** Returns the open sessions. A session that was ended here is left out, even if its dapp does not know yet. */
   getSessions(): SessionRecord[] {
     return Object.values(this.web3Wallet.getActiveSessions()).filter(({ topic }) => !this.#ended.has(topic));
   }
@@ -198,7 +198,7 @@ export class WC2Manager {
     return this.getSessions().find((session) => session.topic === topic);
   }
 
-  /** After a start: serves what is connected, and ends what was ended while nobody could be told. */
+  /** Called after a start: resumes the open sessions, and notifies the dapps of sessions that were ended offline. */
   restoreSessions(): void {
     const known = this.getSessions();
     for (const session of known) {
@@ -210,7 +210,7 @@ export class WC2Manager {
     connectionsChanged();
   }
 
-  /** Pairs with the dapp behind a code or link. Never fails: the user is told when it does not work. */
+  /** Pairs with the dapp of a code or link. Never fails: the user sees an error. */
   async connect({
     wcUri,
     redirectUrl,
@@ -234,7 +234,7 @@ export class WC2Manager {
     const existing = this.getSessions().find((session) => session.topic === topic || session.pairingTopic === topic);
     if (existing) {
       this.sessions.get(existing.topic)?.setDeeplink(isDeeplink);
-      // Dapps call the wallet to the front by such links. Whoever has scanned a code waits for something.
+      // Dapps use such links to bring the wallet to the front. A user who has scanned a code expects a message.
       if (!isDeeplink) tellOfConnection(existing);
       return;
     }
@@ -252,7 +252,7 @@ export class WC2Manager {
         throw new Error('No dapp has answered to the code');
       });
     } catch (error) {
-      // The library's own words could hold the code.
+      // The library's error could contain the code, so it is not logged.
       AppLogger.log('A WalletConnect pairing failed');
       this.seenTopics.delete(topic);
       hideWCLoadingState({ navigation });
@@ -277,7 +277,7 @@ export class WC2Manager {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
       if (this.#isOver) return;
-      // The dapp may ask before its approval has been told to have arrived.
+      // The dapp's first request may arrive before its session is registered here.
       const session = this.sessions.get(event.topic) ?? this.#open(this.getSession(event.topic));
       if (session) await session.handleRequest(event);
       else await this.#refuseRequest(event);
@@ -286,12 +286,12 @@ export class WC2Manager {
     }
   };
 
-  /** Holds at once, and stays: the dapp is told as soon as it can be. */
+  /** Ends a session at once and for good. The dapp is notified as soon as it can be reached. */
   async removeSession({ topic, pairingTopic }: Pick<SessionRecord, 'topic' | 'pairingTopic'>): Promise<void> {
     this.sessions.get(topic)?.removeListeners();
     this.sessions.delete(topic);
     this.#ended.add(topic);
-    // Over a pairing that is left, the dapp could ask to connect for ever, and would stand in no list.
+    // If the pairing stayed, the dapp could use it to ask for new connections forever, without appearing in any list.
     if (!this.#isPairingUsed(pairingTopic)) this.#ended.add(pairingTopic);
     this.#revokeUnlessShared(pairingTopic);
     connectionsChanged();
@@ -305,7 +305,7 @@ export class WC2Manager {
     await Promise.all(sessions.map((session) => this.removeSession(session)));
   }
 
-  /** Turns away all that waits for an answer. */
+  /** Refuses all pending proposals and requests. */
   removePendings(): void {
     const { web3Wallet } = this;
     for (const { id } of Object.values(web3Wallet.getPendingSessionProposals())) {
@@ -350,7 +350,7 @@ export class WC2Manager {
         guard.noteRefusal();
         return tellOfFailure('unsupported');
       }
-      // The connect sheet comes in its place.
+      // The connect sheet replaces the loading sheet.
       hideWCLoadingState({ navigation });
       await guard.run(id, (key) => askToConnect({ key, subject, claim: readClaim(proposer.metadata), needs }));
       const namespaces = await getSessionNamespaces(subject, needs);
@@ -366,7 +366,7 @@ export class WC2Manager {
     } catch (error) {
       if (isUserRejection(error)) {
         if (!isClearedRequest(error)) tellOfAnswer(undefined);
-        // A dapp that asks ten times at once has one answer.
+        // If a dapp has sent several proposals at once, the refusal applies to all of them.
         const proposals = Object.values(web3Wallet.getPendingSessionProposals());
         for (const other of proposals) if (other.pairingTopic === subject) this.#refusedProposalIds.add(other.id);
       } else {
@@ -384,7 +384,10 @@ export class WC2Manager {
     }
   }
 
-  /** Ends a session that cannot be served: its last account may have left the wallet while this was not running. */
+  /**
+   * Resumes a session, or ends it if it has no permission: its last account may have left the wallet while
+   * WalletConnect was not running.
+   */
   async #serve(session: SessionRecord): Promise<void> {
     try {
       if (!EngineHolder.context.PermissionController.hasPermissions(session.pairingTopic))
@@ -409,7 +412,7 @@ export class WC2Manager {
     return opened;
   }
 
-  /** The other side has ended it, or its time is up. */
+  /** The dapp has ended the session, or it has expired. */
   #onSessionDelete(topic: string): void {
     if (this.#isOver) return;
     const session = this.sessions.get(topic);
@@ -425,7 +428,7 @@ export class WC2Manager {
     connectionsChanged();
   }
 
-  /** A permission that no session uses would serve the next one of its pairing. */
+  /** A leftover permission would apply to the next session of its pairing. */
   #revokeUnlessShared(subject: string): void {
     if (!this.#isPairingUsed(subject)) revokePermissions(subject);
   }
@@ -457,7 +460,7 @@ export class WC2Manager {
     await this.#store.setItem(DEEPLINK_SESSIONS, deeplinkSessions);
   }
 
-  /** Leaves no key of a code that led nowhere. */
+  /** Deletes the keys of a pairing that failed. */
   async #forgetPairing(topic: string): Promise<void> {
     const { core } = this.web3Wallet;
     const { [topic]: _left, ...others } = this.deeplinkSessions;
@@ -471,14 +474,14 @@ export class WC2Manager {
       try {
         await step();
       } catch {
-        // It had not come so far.
+        // The pairing had not got this far.
       }
     }
     core.relayer.unsubscribe(topic).catch(() => undefined);
   }
 }
 
-/** What became of the question: a session, or none because the user has refused. */
+/** Shows the result of a proposal: the session, or that the user has refused. */
 function tellOfAnswer(session: SessionRecord | undefined): void {
   NotificationManager.showSimpleNotification({
     status: session ? 'simple_notification' : 'simple_notification_rejected',

@@ -30,13 +30,13 @@ import type { Namespaces, SessionRecord, SessionRequestEvent, WalletClient } fro
 import { keepTrying } from './keepTrying';
 import { getNetworkClientIdForCaipChainId, getScopedPermissions, type SessionNeeds } from './namespaces';
 
-/** The protocol's code for a user's refusal. Every refusal carries it. */
+/** The protocol's code for a refusal by the user. Every refusal of the wallet uses it. */
 export const USER_REJECT_CODE = 5000;
 const REDIRECT_DELAY_MS = 100;
-/** A longer name or address is none. */
+/** Longer names and addresses are ignored. */
 const LONGEST_CLAIM = 2000;
 
-/** After an answer to these the user has nothing left to do here. */
+/** After an answer to one of these methods, the user can go back to the dapp. */
 const REDIRECT_METHODS: readonly string[] = [
   'eth_requestAccounts',
   'eth_sendTransaction',
@@ -64,7 +64,7 @@ export type WC2SessionOptions = {
   deeplink?: boolean;
 };
 
-/** One approved session: answers what its dapp asks, and tells it what changes. */
+/** An approved session: answers its dapp's requests, and notifies it of changes. */
 export class WC2Session {
   session: SessionRecord;
   deeplink: boolean;
@@ -107,7 +107,7 @@ export class WC2Session {
     return this.#openRequests.size > 0;
   }
 
-  /** After a start: what the client took in and nobody has answered. */
+  /** Called after a start: handles the stored requests that are still unanswered. */
   async checkPendingRequests(): Promise<void> {
     const requests = this.#web3Wallet.getPendingSessionRequests();
     const own = requests.filter(({ topic }) => topic === this.session.topic);
@@ -124,7 +124,7 @@ export class WC2Session {
     try {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
-      // It may have expired behind the lock, or its session have ended.
+      // The request or its session may have ended while the wallet was locked.
       if (expiresAt !== undefined && expiresAt <= correctedNow()) this.#openRequests.delete(String(id));
       if (!this.#openRequests.has(String(id))) return;
       const { entry, isKnown } = await this.#journal.begin({ session: topic, id, method, expiresAt });
@@ -162,7 +162,7 @@ export class WC2Session {
     scope: CaipChainId;
   }): Promise<void> {
     try {
-      // What the dapp was told last may be more than it still has.
+      // The permission is read again, because the dapp may have lost accounts since its last update.
       const value = getCaip25Value(this.session.pairingTopic);
       const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
@@ -176,7 +176,7 @@ export class WC2Session {
     }
   }
 
-  /** The dapp has stopped waiting. */
+  /** Called when the dapp has stopped waiting for a request. */
   expireRequest(id: number): void {
     this.#openRequests.delete(String(id));
     this.#bridge.withdrawRequest(String(id));
@@ -184,9 +184,9 @@ export class WC2Session {
 
   readonly approveRequest = async ({ id, result }: { id: string; result: unknown }): Promise<void> => {
     const request = this.#openRequests.get(String(id));
-    // What the wallet tells unasked comes the same way, and is no answer.
+    // Notifications arrive here too, and answer no request.
     if (!request) return;
-    // The dapp uses a new chain or account as soon as it has the answer.
+    // The dapp may use a new chain or account as soon as it has the answer, so the session is updated first.
     if (/^wallet_/.test(request.method)) await this.updateSession();
     await this.#send({ id: Number(id), jsonrpc: '2.0', result });
     const next = this.#web3Wallet.getPendingSessionRequests().find((pending) => String(pending.id) !== String(id));
@@ -204,7 +204,7 @@ export class WC2Session {
     if (REDIRECT_METHODS.includes(method) || isRedirectMethodByAdapterChain({ scope, method })) this.redirect(method);
   }
 
-  /** Back to the dapp, for whoever has come from it by a link. */
+  /** Returns to the dapp if the user has come from it by a link. */
   readonly redirect = (context: string): void => {
     AppLogger.log(`WC2::redirect context=${context} isDeeplink=${this.deeplink}`);
     if (!this.deeplink) return;
@@ -219,8 +219,8 @@ export class WC2Session {
   };
 
   /**
-   * Tells the dapp what it may see and use by now, if that is new to it. What is passed says only that something has
-   * changed, and is never sent: the permission alone counts.
+   * Sends the dapp its current accounts and networks if they have changed. The arguments only signal a change and are
+   * never sent; the permission decides.
    */
   updateSession({ chainId }: { chainId?: number; accounts?: string[] } = {}): Promise<void> {
     const turn = this.#lastUpdate.then(async () => {
@@ -234,7 +234,7 @@ export class WC2Session {
     return turn;
   }
 
-  /** Ends what it shows and hears. The client's session is its manager's business. */
+  /** Ends the session's requests and notifications here. The manager ends the client's session. */
   removeListeners(): void {
     this.#isOver = true;
     this.#openRequests.clear();
@@ -273,13 +273,13 @@ export class WC2Session {
     const name = String(answer.id);
     const topic = this.#openRequests.get(name)?.topic ?? this.session.topic;
     this.#openRequests.delete(name);
-    // A full disk must not keep the hash of a payment from its dapp.
+    // If the disk is full, the dapp must still get the hash of its payment.
     await this.#journal
       .note({ session: topic, id: answer.id }, answer)
       .catch((error) => AppLogger.error(error, 'An answer could not be written down'));
     const isAwaited = () =>
       !this.#isOver && this.#web3Wallet.getPendingSessionRequests().some(({ id }) => id === answer.id);
-    // Without a network it is kept: nobody shall pay again because a receipt was lost.
+    // Repeated until it succeeds: if the answer were lost, the user could be asked to pay again.
     await keepTrying(() => this.#web3Wallet.respondSessionRequest({ topic, response: answer }), isAwaited);
   }
 }

@@ -91,12 +91,12 @@ it('connects one of two accounts, signs and pays exactly, is refused, and ends f
   await remote.disconnect({ channel: 'walletConnect', id: topic });
   expect([remote.list(), connectedSites()]).toEqual([[], []]);
   await ended;
-  // Neither the library's maker nor anybody else hears of it.
+  // No request goes to the library's maker or to any other host.
   const hosts = fetched.mock.calls.map(([input]) => new URL(input instanceof Request ? input.url : input).hostname);
   expect(new Set(hosts)).toEqual(new Set([new URL(dapps.world.url).hostname]));
 });
 
-it('uses the network that a request names, gains one that the user allows, and ends from the other side', async () => {
+it("uses the network that a request names, adds one that the user allows, and ends from the dapp's side", async () => {
   const { address, user } = dapps;
   user.chains = ['eip155:1', 'eip155:137'];
   const { topic, namespaces } = await (await connect(user.chains)).approved;
@@ -124,7 +124,7 @@ it('uses the network that a request names, gains one that the user allows, and e
   user.chains = ['eip155:1'];
 });
 
-it('connects a dapp of Tron under the name that it has for the chain, and signs for it', async () => {
+it('connects a Tron dapp under its own name for the chain, and signs for it', async () => {
   const { user, Engine } = dapps;
   const address = await addTronAccount();
   const { accounts } = user;
@@ -158,7 +158,7 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 
-  // An account is taken back while it is asked for, and before the dapp could be told.
+  // The account is removed from the permission during its request, and before the dapp could be notified.
   const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
   const telling = vi.spyOn(web3Wallet, 'updateSession').mockRejectedValue(new Error('No network'));
   const late = sign(address).catch((error) => error);
@@ -176,7 +176,7 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   telling.mockRestore();
   permit(held);
 
-  // The dapp stops waiting while the question is before the user.
+  // The dapp stops waiting while the user sees the question.
   sign(address).catch(() => undefined);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
   const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
@@ -184,7 +184,7 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   await vi.waitFor(() => expect(ApprovalController.state.pendingApprovals).toEqual({}));
 });
 
-it('shows a request once that came while the wallet was closed, and answers none twice', async () => {
+it('shows a request once that arrived while the wallet was closed, and answers none twice', async () => {
   const { address, user, Authentication, world } = dapps;
   const { topic } = await (await connect()).approved;
   user.asked.length = 0;
@@ -207,7 +207,7 @@ it('shows a request once that came while the wallet was closed, and answers none
   await remote.disconnect({ channel: 'walletConnect', id: topic });
 });
 
-it('tells in plain words why a code leads nowhere, leaves nothing behind, and takes the next one', async () => {
+it('explains why a code does not work, leaves nothing behind, and accepts the next one', async () => {
   const { user } = dapps;
   const paste = (wcURL: string) => walletConnect.connectWithWC({ wcURL, origin: QR_CODE, params: {} });
   const key = 'ab'.repeat(32);
@@ -236,7 +236,7 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   await remote.disconnect({ channel: 'walletConnect', id: topic });
 });
 
-it('asks once where a dapp proposes many times, and takes the refusal for all', async () => {
+it('asks once if a dapp sends many proposals, and applies the refusal to all', async () => {
   const { user, Engine } = dapps;
   const { pairingTopic } = await (await connect()).approved;
   user.answer = 'leave';
@@ -255,7 +255,7 @@ it('asks once where a dapp proposes many times, and takes the refusal for all', 
   expect(remote.list()).toHaveLength(1);
 });
 
-it('lets a dapp ask again over its pairing until it is refused too often, or the user ends its last connection', async () => {
+it('lets a dapp reuse its pairing until it was refused too often, or the user ends its last connection', async () => {
   const { address, user } = dapps;
   const first = await (await connect()).approved;
   const { pairingTopic } = first;
@@ -281,7 +281,7 @@ it('lets a dapp ask again over its pairing until it is refused too often, or the
   const request = { method: 'eth_signTypedData', params: [address, JSON.stringify(typedData)] };
   expect(await client.request({ topic, chainId: 'eip155:1', request })).toMatch(/^0x/);
 
-  // This one keeps the pairing, whatever it is told.
+  // This dapp keeps the pairing although it was notified.
   const pairing = client.core.pairing as unknown as { deletePairing(topic: string): Promise<void> };
   const forget = vi.spyOn(pairing, 'deletePairing').mockResolvedValue();
   user.asked.length = 0;
@@ -293,7 +293,7 @@ it('lets a dapp ask again over its pairing until it is refused too often, or the
   forget.mockRestore();
 });
 
-it('keeps a connection over a restart, and one ended offline stays ended', async () => {
+it('keeps a connection after a restart, and one that was ended offline stays ended', async () => {
   const { address, user, Engine, world } = dapps;
   const { topic } = await (await connect()).approved;
   const restart = async () => {
@@ -306,7 +306,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
     client.request({ topic, chainId: 'eip155:1', request: { method: 'personal_sign', params: ['0x41', address] } });
   expect(await ask()).toMatch(/^0x/);
 
-  // Asked while the wallet was not running.
+  // The request is sent while the wallet is not running.
   user.asked.length = 0;
   await walletConnect.WC2Manager.destroy();
   const early = ask();
@@ -314,7 +314,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   expect(await early).toMatch(/^0x/);
   expect(user.asked).toEqual(['personal_sign']);
 
-  // The dapp stops waiting while the question is before the user.
+  // The dapp stops waiting while the user sees the question.
   user.answer = 'leave';
   const expired = ask();
   expired.catch(() => undefined);
@@ -324,7 +324,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
   await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
 
-  // Killed while the question was before the user.
+  // The wallet is killed while the user sees the question.
   user.answer = 'leave';
   user.asked.length = 0;
   const interrupted = ask();
@@ -334,7 +334,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   await expect(interrupted).rejects.toMatchObject({ code: 5000 });
   expect(user.asked).toHaveLength(1);
 
-  // Killed when the payment had gone out, and before its hash was written down.
+  // The wallet is killed after the payment was sent and before its hash was stored.
   user.answer = 'accept';
   user.asked.length = 0;
   const { RequestJournal } = await import('~/core/RemoteConnections');
@@ -342,7 +342,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   const params = [{ from: address, to: testWallets.manyAccounts.addresses[4], value: '0x1' }];
   const request = { method: 'eth_sendTransaction', params };
   const paid = client.request({ topic, chainId: 'eip155:1', request });
-  // The refusal of the question before may be written down once more.
+  // The refusal of the previous question may be stored once more.
   const isHash = expect.stringMatching(/^0x/);
   await vi.waitFor(() =>
     expect(note).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ result: isHash })),
@@ -362,7 +362,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   await ended;
 });
 
-it('leaves nothing of it after a reset, and no key in the clear before', async () => {
+it('removes all data after a reset, and stores no key in the clear before', async () => {
   const { fileStorage } = await import('~/platform/file-storage');
   const { topic, pairingTopic } = await (await connect()).approved;
   const keychain = walletConnect.WC2Manager.instance?.web3Wallet.core.crypto.keychain;

@@ -13,14 +13,14 @@ import { enrichCaveatValueByAdapters } from './adapters';
 import { doesProposalOrSessionIncludeNamespace, enrichCaveatValueForEip155, type SessionNeeds } from './namespaces';
 
 export type ConnectQuestion = {
-  /** Under which the guard of the dapp's requests knows it. */
+  /** The key by which the request guard recognises this question. */
   key: string;
   subject: string;
   claim: RemoteClaim;
   needs: SessionNeeds;
 };
 
-/** Asks through the connect sheet which accounts and networks a dapp gets. Fails when the user refuses. */
+/** Shows the connect sheet, on which the user chooses the dapp's accounts and networks. Throws if the user refuses. */
 export async function askToConnect({ key, subject, claim, needs }: ConnectQuestion): Promise<void> {
   const { PermissionController, SubjectMetadataController } = EngineHolder.context;
   const name = describeClaim(claim);
@@ -42,7 +42,7 @@ export async function askToConnect({ key, subject, claim, needs }: ConnectQuesti
   });
 }
 
-/** A dapp of another chain does not get Ethereum unasked. */
+/** A dapp of another kind of chain gets Ethereum only if it asks for it. */
 function readWish(proposal: SessionNeeds): Caip25CaveatValue {
   const caveatValue = enrichCaveatValueByAdapters({
     proposal,

@@ -8,7 +8,7 @@ const getStore = (): SecretStore => {
   return store;
 };
 
-/** WalletConnect among the ways to connect. Whoever has never used it loads and asks nothing for it. */
+/** The WalletConnect channel. Without a stored connection, it loads nothing and makes no requests. */
 export const walletConnect: RemoteChannel = {
   transport: RemoteTransport.WalletConnect,
   async start() {
@@ -30,7 +30,7 @@ export const walletConnect: RemoteChannel = {
   },
 };
 
-/** The manager, started if need be. */
+/** Returns the manager, and starts it if necessary. */
 export async function startWalletConnect(): Promise<WC2Manager> {
   await WC2Manager.init({ store: getStore() });
   return WC2Manager.getInstance();

@@ -9,7 +9,7 @@ export type WalletConnectLink = {
   params: { channelId?: string; redirect?: string };
 };
 
-/** Follows a link or code of WalletConnect. */
+/** Handles a WalletConnect link or code. */
 export async function connectWithWC({ handled, wcURL, origin, params }: WalletConnectLink): Promise<void> {
   handled?.();
   if (params.channelId && INTERNAL_ORIGINS.includes(params.channelId)) {

@@ -10,25 +10,25 @@ export type SessionProposalEvent = WalletKitTypes.SessionProposal;
 export type Namespaces = SessionRecord['namespaces'];
 
 const { METADATA } = BuildConstants.WALLET_CONNECT;
-/** Sets the wallet's core apart from that of a dapp in the same program. */
+/** Separates the wallet's data from those of a dapp in the same program, as in tests. */
 const STORAGE_PREFIX = 'wallet';
 
-/** The library and its network start here, and nowhere before. */
+/** Creates the client. Only this loads the library and opens its connection. */
 export async function createClient(store: SecretStore): Promise<WalletClient> {
   const { WalletKit } = await import('@reown/walletkit');
   const core = await initCore(buildSettings.walletConnectProjectId, store);
   return WalletKit.init({
     core,
     metadata: { ...METADATA, icons: [...METADATA.icons] },
-    // A message that is delivered again after its answer would hold up the queue until it expires. The sessions let each
-    // request through once by themselves.
+    // With the library's queue, a message that is delivered again after its answer would block all others until it
+    // expires. The sessions let each request through only once themselves.
     signConfig: { disableRequestQueue: true },
   });
 }
 
 export async function initCore(projectId: string, store: SecretStore) {
   const { Core } = await import('@walletconnect/core');
-  // The library hands out the core that it made before, with the keys of a wallet that has been erased since.
+  // The library would reuse its earlier core, with the keys of a wallet that may have been erased.
   const name = `_walletConnectCore_${STORAGE_PREFIX}`;
   for (const property of [name, `${name}_count`]) Reflect.deleteProperty(globalThis, property);
   const core = new Core({
@@ -37,11 +37,11 @@ export async function initCore(projectId: string, store: SecretStore) {
     storage: store,
     customStoragePrefix: STORAGE_PREFIX,
     telemetryEnabled: false,
-    // It would write keys of pairings.
+    // The log would contain the keys of pairings.
     logger: 'silent',
   });
-  // Without telemetry the library would still tell its maker of every start, and ask it about every message. The wallet
-  // takes a dapp's name for a claim, whatever the answer.
+  // Even without telemetry, the library reports every start to its maker, and asks it about every message. The wallet
+  // treats a dapp's name as unverified anyway.
   core.eventClient.init = async () => {};
   Object.assign(core.verify, { resolve: async () => undefined });
   return core;

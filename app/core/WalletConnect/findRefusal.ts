@@ -9,7 +9,7 @@ import {
   type SessionNeeds,
 } from './namespaces';
 
-/** The protocol's codes and words. */
+/** The protocol's error codes and messages. */
 export const REASONS = {
   userRejected: { code: 5000, message: 'User rejected.' },
   unsupportedChains: { code: 5100, message: 'Unsupported chains.' },
@@ -19,7 +19,7 @@ export const REASONS = {
 } as const;
 export type Reason = (typeof REASONS)[keyof typeof REASONS];
 
-/** Why a dapp cannot be served, whatever the user would answer. */
+/** Returns why a dapp cannot be served, regardless of the user's answer. */
 export function findRefusal(proposal: SessionNeeds): Reason | undefined {
   const supported: string[] = listSupportedScopes();
   const proposed = listAllProposedChains(proposal);

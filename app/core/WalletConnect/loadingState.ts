@@ -13,7 +13,7 @@ export function showWCLoadingState({ navigation }: { navigation: NavigationRefer
   navigation?.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: SDK_LOADING });
 }
 
-/** Closes the sheet that waits, or the one that sends back to the dapp, and none that lies over them. */
+/** Closes the loading sheet, or the sheet that returns to the dapp, but no other sheet above them. */
 export function hideWCLoadingState({ navigation }: { navigation: NavigationReference | undefined }): void {
   if (!navigation) return;
   stopClosing();

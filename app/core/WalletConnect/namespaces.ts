@@ -9,7 +9,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { getPermittedAccounts, getPermittedCaipChainIds } from '~/core/Permissions';
 import { findExistingNetwork } from '~/core/RPCMethods';
 
-/** What dapps send to the wallet. They ask nodes of their own for everything that can be read there. */
+/** The methods that dapps send to the wallet. For reads they use their own nodes. */
 export const EVM_APPROVED_METHODS: readonly string[] = Object.freeze([
   'eth_sendTransaction',
   'personal_sign',
@@ -30,7 +30,7 @@ export const EVM_APPROVED_METHODS: readonly string[] = Object.freeze([
   'wallet_getCallsStatus',
 ]);
 
-/** What every session can hear. */
+/** The events of every session. */
 export const SESSION_EVENTS: readonly string[] = Object.freeze(['chainChanged', 'accountsChanged']);
 
 export type SessionNamespaces = Record<
@@ -38,7 +38,9 @@ export type SessionNamespaces = Record<
   { chains: string[]; methods: string[]; events: string[]; accounts: string[] }
 >;
 
-/** What a session may see and use, as its permission says. A lock hides nothing from those who are connected. */
+/**
+ * Returns the accounts and networks that a session's permission allows. They are the same while the wallet is locked.
+ */
 export async function getScopedPermissions({ channelId }: { channelId: string }): Promise<SessionNamespaces> {
   const chains = (await getPermittedCaipChainIds(channelId)).filter((chain) => chain.startsWith('eip155:'));
   if (chains.length === 0) return {};
@@ -64,12 +66,12 @@ export type SessionNeeds = {
   optionalNamespaces?: Record<string, NamespaceNeeds>;
 };
 
-/** The chains that a proposal names, also in the place of a namespace ("eip155:1"). */
+/** Returns the chains of a proposal, including those that stand in place of a namespace ("eip155:1"). */
 export function listProposedChains(needs: Record<string, NamespaceNeeds> | undefined): string[] {
   return Object.entries(needs ?? {}).flatMap(([key, { chains = [] }]) => (key.includes(':') ? [key] : chains));
 }
 
-/** Those that a dapp needs and those that it could use. */
+/** Returns the chains that a dapp requires, and those that are optional. */
 export const listAllProposedChains = ({ requiredNamespaces, optionalNamespaces }: SessionNeeds): string[] => [
   ...listProposedChains(requiredNamespaces),
   ...listProposedChains(optionalNamespaces),
@@ -81,7 +83,7 @@ export const doesProposalOrSessionIncludeNamespace = (
 ): boolean =>
   Object.keys({ ...requiredNamespaces, ...optionalNamespaces }).some((key) => key.split(':')[0] === namespace);
 
-/** Adds to a permission what a proposal names of the chains that the wallet has, or else the one that is at hand. */
+/** Adds the proposed chains that the wallet has to a permission, or the current one if there are none. */
 export function enrichCaveatValueForEip155({
   proposal,
   caveatValue,
@@ -127,7 +129,7 @@ export const listSupportedScopes = (): CaipChainId[] =>
     toEvmCaipChainId(chainId),
   );
 
-/** The node that the user has chosen for a chain. */
+/** Returns the client of the node that the user has chosen for a chain. */
 export function getNetworkClientIdForCaipChainId(caipChainId: string): string {
   const { chainId, rpcEndpoints, defaultRpcEndpointIndex } = findNetwork(caipChainId);
   if (rpcEndpoints.length === 0) throw new Error(`No RPC endpoints found for chain ID: ${chainId}`);

@@ -3,7 +3,7 @@ import { isPairingTopic } from '~/util/isUUID';
 export type WalletConnectUri = {
   protocol: string;
   topic: string;
-  /** Not a number where the text names none. */
+  /** NaN if the text contains no version. */
   version: number;
   symKey?: string;
   relay: { protocol: string; data?: string };
@@ -32,7 +32,7 @@ export function parseWalletConnectUri(text: string): WalletConnectUri {
   };
 }
 
-/** As they stand in the address: nothing is decoded, and of two that bear one name the later holds. */
+/** Returns the parameters of an address without decoding them. If a name occurs twice, the last value is used. */
 export function getAllUrlParams(url: string): Record<string, string | undefined> {
   const [, query = ''] = url.split('?');
   const pairs = query.split('&').map((piece) => piece.split('='));
@@ -40,8 +40,8 @@ export function getAllUrlParams(url: string): Record<string, string | undefined>
 }
 
 /**
- * Whether a text can start a pairing. Its topic becomes the name under which the permission is held, so a link that
- * could choose it freely would take over another site's.
+ * Whether a text can start a pairing. The permission is stored under its topic, so a link with a free choice of topic
+ * could take over another site's permission.
  */
 export function isPairable({ version, topic, symKey }: WalletConnectUri): boolean {
   return version === 2 && isPairingTopic(topic) && /^[0-9a-f]{64}$/.test(symKey ?? '');

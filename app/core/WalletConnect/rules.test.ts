@@ -15,7 +15,7 @@ it.each([
   { text: `wc:${TOPIC}@1?bridge=x&key=${TOPIC}`, can: false },
   { text: `wc:${TOPIC}?symKey=${TOPIC}`, can: false },
   { text: `wc:${TOPIC}@2`, can: false },
-  // Its topic would be the name of a connected site or of the wallet itself.
+  // This topic would be the subject of a connected site or of the wallet itself.
   { text: `wc:https://harbor.example@2?symKey=${TOPIC}`, can: false },
   { text: `wc:nembra@2?symKey=${TOPIC}`, can: false },
   { text: '', can: false },
@@ -23,12 +23,12 @@ it.each([
   expect(isPairable(parseWalletConnectUri(text))).toBe(can);
 });
 
-it('reads the parameters of an address as they stand', () => {
+it('reads the parameters of an address without decoding them', () => {
   expect(getAllUrlParams('wc:a@2?a=1=2&b&c=%20&a=3')).toEqual({ a: '3', b: undefined, c: '%20' });
   expect(getAllUrlParams('wc:a@2')).toEqual({});
 });
 
-it('hands a wrapped Tron transaction over, and gives it back signed', () => {
+it('passes on a wrapped Tron transaction, and returns it signed', () => {
   const inner = { raw_data_hex: '0a02', raw_data: { contract: [{ type: 'TransferContract' }] }, visible: true };
   const params = { address: 'T1', transaction: { transaction: inner } };
   expect(mapSignTransactionRequest({ params })).toEqual({

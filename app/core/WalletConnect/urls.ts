@@ -1,13 +1,13 @@
 import { AppLogger } from '~/util/logger';
 
-/** The host of an address, or what stands before the port of a text that is none. */
+/** Returns the host of an address, or the text before the port if it is no valid address. */
 export function getHostname(url: string | undefined): string {
   if (!url) return '';
   if (url.includes('://') && URL.canParse(url)) return new URL(url).hostname;
   return url.split(':')[0] ?? url;
 }
 
-/** An address that can be opened; the empty text for one that cannot. */
+/** Returns an address that can be opened, or an empty text if there is none. */
 export function normalizeDappUrl(url: unknown, protocol = 'https://'): string {
   const text = typeof url === 'string' ? url.trim() : '';
   if (!text) return '';

@@ -16,7 +16,7 @@ import {
 } from './index';
 
 const { funded, manyAccounts } = testWallets;
-// Of the first account of `manyAccounts`, as printed in the manuals of local chains.
+// The key of the first account of `manyAccounts`, as printed in the manuals of local chains.
 const PUBLIC_EXAMPLE_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 
 let wallet: StartedWallet;
@@ -43,7 +43,7 @@ function readWallet() {
 it.each([
   ['a recovery phrase', () => importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase)],
   ['a private key', () => Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY)],
-])('leaves nothing of %s that the disk refuses, and takes it at the next try', async (_, importIt) => {
+])('leaves nothing of %s that the disk refuses, and accepts it at the next attempt', async (_, importIt) => {
   const before = readWallet();
   const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('The disk is full'));
   await expect(importIt()).rejects.toThrow();
@@ -54,7 +54,7 @@ it.each([
   expect(readWallet().selected).toBe(manyAccounts.addresses[0]);
 });
 
-it('tells a phrase that it has from one whose account it has', async () => {
+it('distinguishes a phrase that the wallet has from one whose account it has', async () => {
   await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
   const before = readWallet();
   await expect(importNewSecretRecoveryPhrase(funded.recoveryPhrase)).rejects.toSatisfy(isDuplicateMnemonicError);
@@ -71,7 +71,7 @@ it('removes a further phrase whose account is selected, and never the first', as
   expect(readWallet()).toEqual(before);
 });
 
-it('makes one account of an imported key that a phrase comes to derive, and keeps the key when the phrase goes', async () => {
+it('merges an imported key with the same account of a later phrase, and keeps it without the phrase', async () => {
   const { AccountTreeController, MultichainAccountService } = Engine.context;
   const { recoveryPhrase } = testWallets.new;
   const second = mnemonicToAccount(recoveryPhrase, { addressIndex: 1 });
@@ -94,7 +94,7 @@ it('makes one account of an imported key that a phrase comes to derive, and keep
   expect(findGroups()).toEqual(asImported);
 });
 
-it('keeps nothing of a phrase that is removed while its accounts are being searched', async () => {
+it('keeps nothing of a phrase that is removed during the search for its accounts', async () => {
   const before = readWallet();
   const searched = vi.fn();
   vi.spyOn(AppLogger, 'error').mockImplementation(searched);
@@ -104,7 +104,7 @@ it('keeps nothing of a phrase that is removed while its accounts are being searc
   expect(readWallet()).toEqual(before);
 });
 
-it('finishes at the next try a removal that the disk has refused', async () => {
+it('completes a removal that the disk has refused at the next attempt', async () => {
   await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
   const account = Engine.context.AccountsController.getSelectedAccount()!;
   const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('The disk is full'));

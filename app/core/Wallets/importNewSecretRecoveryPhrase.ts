@@ -21,8 +21,9 @@ export const isDuplicateAccountError = (error: unknown) =>
   error instanceof Error && error.message === DUPLICATE_ACCOUNT_ERROR_MESSAGE;
 
 /**
- * Adds a recovery phrase as a further wallet, and resolves when it is on disk, and in the backup if there is one; a failure leaves nothing of it. The search
- * for its used accounts goes on afterwards, and tells how many it has added.
+ * Adds a recovery phrase as a further wallet. Resolves when it is on disk, and in the social backup if there is one;
+ * after a failure nothing of it remains. The search for its used accounts then continues, and reports how many it has
+ * added.
  */
 export async function importNewSecretRecoveryPhrase(
   phrase: string,
@@ -34,7 +35,7 @@ export async function importNewSecretRecoveryPhrase(
   const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({
     type: 'import',
     mnemonic,
-    // With a backup, an imported key cannot be removed to make room for its phrase.
+    // With a social backup, an imported key cannot be removed to make room for its phrase.
     mayCoverImportedKeys: Boolean(SeedlessOnboardingController.state.vault),
   });
   try {

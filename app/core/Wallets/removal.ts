@@ -6,10 +6,10 @@ import { getWalletTypeOfKeyring } from '~/core/HardwareWallets';
 import { flushPersistence } from '~/store/persistence';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
-/** Takes an account's key out of the vault. After a failure it can be tried again. */
+/** Removes an account's key from the vault. Can be called again after a failure. */
 export async function removeAccount({ address, metadata }: InternalAccount): Promise<void> {
   const { KeyringController } = EngineHolder.context;
-  // When only the disk has refused, the key is out of memory already, and the writing is all that is left.
+  // If only the disk has refused before, the key is already removed from memory and only has to be written.
   const isHeld = (await KeyringController.getAccounts()).some((held) => areAddressesEqual(held, address));
   if (isHeld || !KeyringController.isUnlocked()) await KeyringController.removeAccount(address);
   if (getWalletTypeOfKeyring(metadata.keyring.type)) await forgetEmptiedDevice(metadata.keyring.type);
@@ -28,7 +28,7 @@ const DEVICE_TYPES: Readonly<Record<string, string>> = {
 
 type DeviceKeyring = Keyring & { deviceId?: string; getName?(): string | undefined; forgetDevice?(): unknown };
 
-/** A device of which no account is left is a stranger again: the next one may be another. */
+/** Forgets a device without any accounts, because the next one may be a different device. */
 async function forgetEmptiedDevice(keyringType: string): Promise<void> {
   const { KeyringController } = EngineHolder.context;
   const isEmptied = KeyringController.state.keyrings.some(
@@ -48,23 +48,26 @@ async function forgetEmptiedDevice(keyringType: string): Promise<void> {
   );
 }
 
-/** Takes a further recovery phrase and its accounts out of the vault. Fails for the first one, and where anything stays. */
+/**
+ * Removes a further recovery phrase and its accounts from the vault. Throws for the first phrase, and if anything
+ * remains.
+ */
 export async function removeRecoveryPhrase(keyringId: string): Promise<void> {
   const { AccountsController, KeyringController, MultichainAccountService } = EngineHolder.context;
   const findPlace = () =>
     KeyringController.state.keyrings
       .filter(({ type }) => type === KeyringTypes.hd)
       .findIndex(({ metadata }) => metadata.id === keyringId);
-  // A removal that was cut off can have left accounts on other chains without their phrase.
+  // An interrupted removal may have left accounts on other chains without their phrase.
   const isAnythingLeft = () =>
     findPlace() > 0 ||
     AccountsController.listMultichainAccounts().some(({ options }) => options.entropy?.id === keyringId);
   if (findPlace() === 0) throw new Error('The first recovery phrase cannot be removed');
-  // A locked wallet lists no keyrings, which would pass for a removal.
+  // A locked wallet lists no keyrings, which would look like a finished removal.
   if (!KeyringController.isUnlocked()) throw new Error('The wallet is locked');
   if (isAnythingLeft()) await MultichainAccountService.removeMultichainAccountWallet(keyringId);
   if (isAnythingLeft() || !KeyringController.isUnlocked()) {
-    // The service keeps its failures to itself, and has forgotten the wallet all the same.
+    // The service hides its failures and has already dropped the wallet from its list, so the list is rebuilt.
     await MultichainAccountService.init();
     throw new Error('The recovery phrase or one of its accounts is still in the vault');
   }

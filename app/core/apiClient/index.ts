@@ -13,14 +13,14 @@ export const API_URLS: ApiUrls = {
   TOKEN: buildSettings.tokensUrl,
 };
 
-/** With basic functionality off the wallet talks to nobody but the nodes. */
+/** With basic functionality off, the wallet contacts only the nodes. */
 export const fetchFromOutsideService: FetchFunction = async (url, init) => {
   if (!selectBasicFunctionalityEnabled(ReduxService.store.getState()))
     throw new Error('Outside services are switched off');
   return fetch(url, init);
 };
 
-/** A client of the accounts, prices and token services with a cache of its own. */
+/** Creates a client of the accounts, prices and token services, with its own cache. */
 export function createApiClient(): ApiPlatformClient {
   return createApiPlatformClient({
     clientProduct: 'nembra-mobile',
@@ -31,7 +31,10 @@ export function createApiClient(): ApiPlatformClient {
   });
 }
 
-/** The first sign-in makes a key, which the home must not wait for: until then the services are asked without a token. */
+/**
+ * The first sign-in creates a key, and the home screen must not wait for it. Until then, the services are called
+ * without a token.
+ */
 async function getBearerToken(): Promise<string | undefined> {
   const { AuthenticationController } = EngineHolder.context;
   return AuthenticationController.isSignedIn()

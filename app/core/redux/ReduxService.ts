@@ -2,7 +2,7 @@ import type { AppStore } from '~/store/types';
 
 let heldStore: AppStore | undefined;
 
-/** Leads to the one store from anywhere. Reading it fails until the store has been made. */
+/** Gives access to the app's store from anywhere. Reading it throws until the store was created. */
 export const ReduxService = {
   get hasStore(): boolean {
     return heldStore !== undefined;

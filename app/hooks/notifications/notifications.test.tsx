@@ -36,7 +36,7 @@ function Settings() {
   );
 }
 
-it('leads from a pressed push to its entry, but not before the unlock', async () => {
+it('opens the entry of a pressed push notification, but only after the unlock', async () => {
   await control.setScenario('notifications', 'every-kind');
   const screens = { [RouteNames.NOTIFICATIONS.DETAILS]: { getComponent: () => Empty } };
   await renderFeature({ home: Home, screens });
@@ -49,7 +49,7 @@ it('leads from a pressed push to its entry, but not before the unlock', async ()
   )!;
   EngineService.flushState();
 
-  // It lies outside the navigator of the entry.
+  // This screen is outside of the entry's navigator.
   NavigationHolder.navigation?.navigate(RouteNames.WEBVIEW.MAIN);
   await expectRoute(RouteNames.WEBVIEW.MAIN);
   await KeyringController.setLocked();
@@ -74,7 +74,7 @@ it('leads from a pressed push to its entry, but not before the unlock', async ()
   });
 });
 
-it('does not switch pushes on again for somebody who has just switched them off', async () => {
+it('does not enable push notifications again right after the user has disabled them', async () => {
   const { store } = await startSignedInWallet();
   const {
     NotificationServicesController: services,

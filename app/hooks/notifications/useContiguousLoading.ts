@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const PAUSE_MS = 100;
 
-/** One loading flag for two steps in a row: a short pause between them does not show. */
+/** Combines the loading flags of two consecutive steps, and hides a short pause between them. */
 export function useContiguousLoading(first: boolean | undefined, second: boolean | undefined): boolean {
   const isLoading = Boolean(first || second);
   const [isShown, setShown] = useState(false);

@@ -8,7 +8,10 @@ import {
 import { AppLogger } from '~/util/logger';
 import { usePushNotificationsToggle } from './usePushNotificationsToggle';
 
-/** Switches notifications off. `data` tells whether they are on; for a spinner join the flags by `useContiguousLoading`. */
+/**
+ * Switches notifications off. `data` is true while they are on. To show a spinner, combine the flags with
+ * `useContiguousLoading`.
+ */
 export function useDisableNotifications() {
   const data = useSelector(selectIsNembraNotificationsEnabled);
   const isUpdating = useSelector(selectIsUpdatingNembraNotifications);

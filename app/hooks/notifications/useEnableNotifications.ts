@@ -5,7 +5,10 @@ import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { updateNotificationSubscriptionExpiration } from '~/util/notifications';
 
-/** Has the phone ask its owner, and switches notifications on; the list works without a yes. What the user has said about marketing holds for these too. */
+/**
+ * Asks for the phone's permission, and switches notifications on. Without the permission, only the list in the app
+ * works. The user's marketing consent also applies to notifications.
+ */
 export function useEnableNotifications() {
   const store = useStore<RootState>();
 

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 import { useNotificationStoragePreferences } from './useNotificationStoragePreferences';
 
-/** Whether a feature can reach the user now, and by which way. */
+/** Whether a feature can notify the user, and through which channels. */
 export function useFeatureNotificationsStatus(section: NotificationSection) {
   const isMasterEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const { preferences, isLoading, getSectionChannels } = useNotificationStoragePreferences();

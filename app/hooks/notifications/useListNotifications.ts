@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { assertIsFeatureEnabled, fetchNotifications } from '~/actions/notificationServices';
 import { getNotificationsList, selectIsFetchingNembraNotifications } from '~/selectors/notificationServices';
 
-/** The list, and the way to fetch it anew. `error` is the failure of the last fetch, or null. */
+/** The list of notifications and a function that reloads it. `error` is the error of the last load, or null. */
 export function useListNotifications() {
   const notificationsData = useSelector(getNotificationsList);
   const isLoading = useSelector(selectIsFetchingNembraNotifications);

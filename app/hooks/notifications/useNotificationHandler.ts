@@ -31,11 +31,14 @@ import { isCovered } from '~/util/navigation/isCovered';
 import { openInMain } from '~/util/navigation/openInMain';
 import { hasNotificationSubscriptionExpired, updateNotificationSubscriptionExpiration } from '~/util/notifications';
 
-/** The list must not hold up the first press on the home. */
+/** Load the list later, so that it does not delay the user's first action on the home screen. */
 const REFRESH_DELAY_MS = 3000;
 const PATIENCE_MS = 5000;
 
-/** Keeps the phone's notifications and the wallet's in step, and leads each press to where it belongs. */
+/**
+ * Keeps the phone's notification settings in sync with the wallet's, and opens the right screen when the user presses a
+ * notification.
+ */
 export function useNotificationHandler(): void {
   useStartupNotificationsEffect();
   useNotificationOsPermissionEffect();
@@ -55,7 +58,7 @@ function useStartupNotificationsEffect(): void {
   }, []);
 
   useEffect(() => {
-    // Without notifications the phone's library is never loaded.
+    // While notifications are off, the native library is not loaded.
     if (!isEnabled) return;
     return phoneNotifications.onPress((data) => {
       if (hearMarketingPush(data)) return;
@@ -80,7 +83,7 @@ function useStartupNotificationsEffect(): void {
     setPressedId(undefined);
     openNotification(pressedId).catch((error) => AppLogger.error(error, 'A notification could not be opened'));
   });
-  // The lock screen and a login leave with a change of the route.
+  // The lock and login screens close with a change of the route.
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the occasions to look again.
   useEffect(openWhenFree, [pressedId, isUnlocked, route]);
 }
@@ -101,7 +104,7 @@ function useNotificationOsPermissionEffect(): void {
   }, []);
 }
 
-/** Like a link from anywhere else it waits for the unlock, and is shown before it is opened. */
+/** Handles the link like any other: it waits for the unlock, and the user sees it before it opens. */
 const openLink = (link: string) =>
   AppStateEventProcessor.setCurrentDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
 
@@ -113,14 +116,14 @@ async function refresh(): Promise<void> {
   await fetchNotifications();
 }
 
-/** Opens what the push has told of, or the list where that is unknown. */
+/** Opens the notification of a push, or the list if it is unknown. */
 async function openNotification(id: string): Promise<void> {
   const find = () =>
     EngineHolder.context.NotificationServicesController.state.nembraNotificationsList.find((one) => one.id === id);
   if (id && !find()) await withTimeLimit(fetchNotifications().catch(ignore), PATIENCE_MS, ignore);
   const notification = find();
   const { navigation } = NavigationHolder;
-  // Locked while the list was on its way: nothing opens behind the lock.
+  // The wallet may have locked while the list was loading. Do not open anything behind the lock screen.
   if (!navigation || !EngineHolder.isUnlocked || isCovered()) return;
   if (notification) markNotificationsAsRead([notification]).catch(ignore);
   if (notification && isOnChainNotification(notification)) {
@@ -130,7 +133,7 @@ async function openNotification(id: string): Promise<void> {
 
 const ignore = () => undefined;
 
-/** Where its link leads is nobody's business. */
+/** Reports the press to analytics, without the notification's link. */
 function reportPress({ deeplink: _, ...properties }: NonNullable<ReturnType<typeof toPushAnalyticsPayload>>): void {
   const { NOTIFICATION_CLICKED } = KestlyticsEvents;
   analytics.trackEvent(

@@ -11,7 +11,9 @@ import {
 import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 import { AppLogger } from '~/util/logger';
 
-/** What the back end keeps of the user's choices. Null until notifications were first switched on. */
+/**
+ * The notification preferences that the back end stores. Null until notifications are switched on for the first time.
+ */
 export function useNotificationStoragePreferences() {
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const { data, isPending, error, refetch } = useQuery<NotificationPreferences | null>({
@@ -19,14 +21,14 @@ export function useNotificationStoragePreferences() {
     refetchOnMount: 'always',
   });
 
-  /** Fails when the back end has not taken it; the answer then says what holds. */
+  /** Rejects if the back end has not stored the change. */
   async function updateSectionChannel(
     section: NotificationSection,
     channel: NotificationChannelKey,
     enabled: boolean,
   ): Promise<void> {
     await updateSectionChannels(section, { [channel]: enabled });
-    // The list hides and shows the entries of the section.
+    // Reload the list, which shows or hides the section's entries.
     if (isEnabled && channel === 'inAppNotificationsEnabled') {
       fetchNotifications().catch((failure) => AppLogger.log('The list could not be refreshed', failure));
     }

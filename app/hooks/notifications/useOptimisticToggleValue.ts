@@ -1,19 +1,22 @@
 import { useEffect, useRef, useState } from 'react';
 
 type Options = {
-  /** What is stored. */
+  /** The stored value. */
   remoteValue: boolean;
-  /** Has to fail where the value was not stored. */
+  /** Must reject if the value was not stored. */
   onPersist(value: boolean): Promise<unknown>;
   isToggleEnabled?(value: boolean): boolean;
   onToggleBlocked?(value: boolean): void;
 };
 
-/** A switch that answers at once. Its writes run one after the other; only the failure of the latest turns it back. */
+/**
+ * The state of a switch that reacts immediately. Its writes run one after the other. Only a failure of the latest one
+ * reverts the switch.
+ */
 export function useOptimisticToggleValue({ remoteValue, onPersist, isToggleEnabled, onToggleBlocked }: Options) {
   const [optimisticValue, setOptimisticValue] = useState<boolean>();
   const [pendingWrites, setPendingWrites] = useState(0);
-  // A second tap may come before the first is drawn.
+  // A second tap can come before the first has rendered.
   const latest = useRef<boolean | undefined>(undefined);
   const request = useRef(0);
   const writes = useRef<Promise<unknown>>(Promise.resolve());
@@ -41,7 +44,7 @@ export function useOptimisticToggleValue({ remoteValue, onPersist, isToggleEnabl
       .finally(() => setPendingWrites((count) => Math.max(0, count - 1)));
   }
 
-  // What is stored may reach the screen a moment after the write has ended.
+  // Keep the optimistic value until the stored one has changed, which can take a moment after the write.
   useEffect(() => {
     if (optimisticValue === undefined || pendingWrites > 0 || remoteValue !== optimisticValue) return;
     latest.current = undefined;

@@ -3,7 +3,10 @@ import { disablePushNotifications, enablePushNotifications } from '~/actions/not
 import { requestPushPermissions } from '~/core/NotificationsService';
 import { setUserHasTurnedOffNotificationsOnce } from '~/util/notifications';
 
-/** Registers this phone for pushes, or takes the registration back. Without the owner's permission it does not stay. */
+/**
+ * Registers this phone for push notifications, or unregisters it. The registration is removed again if the user denies
+ * the phone's permission.
+ */
 export function usePushNotificationsToggle() {
   const [loading, setLoading] = useState(false);
 
@@ -11,7 +14,7 @@ export function usePushNotificationsToggle() {
     setLoading(true);
     try {
       if (enabled) await requestPushPermissions();
-      // Before the switch is off, or whatever wins people for notifications would switch it on again.
+      // Record this first, or the features that suggest notifications could enable them again.
       else await setUserHasTurnedOffNotificationsOnce();
       await (enabled ? enablePushNotifications() : disablePushNotifications());
     } finally {

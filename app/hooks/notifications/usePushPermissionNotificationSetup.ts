@@ -12,7 +12,7 @@ import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { updateNotificationSubscriptionExpiration } from '~/util/notifications';
 
-/** What the pre-prompt does with a yes. Neither function ever fails. */
+/** Handles the user's consent in the pre-prompt. Neither function ever rejects. */
 export function usePushPermissionNotificationSetup() {
   const store = useStore<RootState>();
 
@@ -27,7 +27,7 @@ export function usePushPermissionNotificationSetup() {
   }
 
   async function enableNotificationsInBackground(registerPushNotifications: boolean): Promise<void> {
-    // The sheet says that marketing comes along. Whoever has refused it stays without.
+    // The sheet says that marketing messages are included. Respect an earlier refusal of marketing.
     const hasMarketingConsent = store.getState().security.dataCollectionForMarketing !== false;
     try {
       if (await hasNotificationPreferences()) {
@@ -39,7 +39,7 @@ export function usePushPermissionNotificationSetup() {
       await updateNotificationSubscriptionExpiration();
     } catch (error) {
       AppLogger.error(error, 'Failed to enable notifications from push pre-prompt');
-      // The sheet is gone, and whoever has said yes would wait for news in vain.
+      // The sheet has closed, so a toast must report the failure.
       toast({ title: strings('notifications.enable_failed'), severity: ToastSeverity.Danger });
     }
   }

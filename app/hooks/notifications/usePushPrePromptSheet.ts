@@ -2,7 +2,10 @@ import { useSelector } from 'react-redux';
 import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 import { usePushPrePromptVariant } from './usePushPrePromptVariant';
 
-/** The sheet that is to ask about pushes: for somebody who has the list in the app already, or for a new user. */
+/**
+ * Which sheet should ask about push notifications: the one for users who already use the list in the app, or the one
+ * for new users.
+ */
 export function usePushPrePromptSheet(): 'existing-user' | 'new-user' | undefined {
   const { variant } = usePushPrePromptVariant();
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);

@@ -10,13 +10,13 @@ import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboardin
 import { hasUserTurnedOffNotificationsOnce } from '~/util/notifications';
 
 export const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
-/** "pre_prompt" explains first, "push_permission" has the phone ask at once. */
+/** "pre_prompt" explains notifications first, "push_permission" shows the phone's prompt immediately. */
 const VARIANTS = { control: 'pre_prompt', push_permission: 'push_permission' } as const;
 export type PushPrePromptVariant = (typeof VARIANTS)[keyof typeof VARIANTS];
 
 /**
- * How the user is asked about notifications. Who has answered once, or has ever switched them off, is not asked, and the
- * first steps of a new wallet have a question of their own.
+ * How the user is asked about notifications. Undefined if the user has already answered or has ever switched them off,
+ * and during the first steps of a new wallet, which include their own question.
  */
 export function usePushPrePromptVariant(): { variant: PushPrePromptVariant | undefined } {
   const isFeatureOn = useSelector(selectPrePushPromptEnabled);

@@ -10,14 +10,17 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import { useEnableNotifications } from './useEnableNotifications';
 
-/** Switches notifications on, or says why not. Without the outside services it asks for those first. */
+/**
+ * Switches notifications on, or tells the user why it failed. If basic functionality is off, it asks the user to enable
+ * that first.
+ */
 export function useSwitchNotificationsOn() {
   const { navigate } = useNavigation<NavigationReference>();
   const hasServices = useSelector(selectBasicFunctionalityEnabled);
   const { enableNotifications } = useEnableNotifications();
   const [isSwitching, setSwitching] = useState(false);
 
-  /** Gives whether they are on. */
+  /** Resolves to true if notifications are on. */
   async function switchOn(): Promise<boolean> {
     if (isSwitching) return false;
     if (!hasServices) {

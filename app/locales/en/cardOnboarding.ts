@@ -1,4 +1,4 @@
-/** The part of the card's texts that is about getting one. */
+/** The card's texts for applications and onboarding. */
 export const cardOnboardingTexts = {
   push_provisioning: {
     add: 'Add to Google Wallet',

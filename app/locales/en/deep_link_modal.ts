@@ -1,5 +1,5 @@
 export const deepLinkModalTexts = {
-  /** Each destination ends this sentence. */
+  /** Each text below is a `{{destination}}` of this sentence. */
   opens: {
     sentence: 'It opens {{destination}}. Nothing is paid, signed or connected by that.',
     home: 'a page of your wallet',

@@ -128,8 +128,8 @@ import { whatsHappeningTexts } from './whats_happening';
 import { yieldTexts } from './yield';
 
 /**
- * The reference texts, one file for each section, which runs when one of its texts is first shown. Every key in the app
- * is checked against them.
+ * The English texts. Each section has its own file, which is loaded when one of its texts is first used. The compiler
+ * checks every text key in the app against them.
  */
 export const en = {
   about: () => aboutTexts,

@@ -1,4 +1,4 @@
-/** These stand in the section of the money account. */
+/** These texts belong to the section of the money account. */
 export const kusdTexts = {
   toasts: {
     deposit_pending: 'Adding {{amount}} to your money',

@@ -1,4 +1,4 @@
-/** Joins the texts of the rewards. */
+/** A part of the rewards' texts. */
 export const rewardsCampaignsTexts = {
   copy: 'Copy: {{what}}',
   campaigns_view: {

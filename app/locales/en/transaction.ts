@@ -1,6 +1,6 @@
 export const transactionTexts = {
   contains_zero_width: 'it holds an invisible character',
-  /** Between a character and the one that it looks like. */
+  /** Shown between a character and the one that it looks like. */
   similar_to: 'looks like',
   tokenContractAddressWarning_1: 'This is the address of a ',
   tokenContractAddressWarning_2: "token's contract",

@@ -43,10 +43,10 @@ type Params = {
     destToken?: BridgeToken;
     /** In whole tokens. */
     sourceAmount?: string;
-    /** The screen that leads here, for analytics. */
+    /** The previous screen, for analytics. */
     sourcePage?: string;
     bridgeViewMode?: BridgeViewMode;
-    /** Where the swap began, as `KestlyticsSwapsEventSource` names it. */
+    /** The source of the swap, a value of `KestlyticsSwapsEventSource`. */
     location?: string;
     scrollToTopOnNav?: boolean;
     transactionActiveAbTests?: { key: string; value: string; key_value_pair: string }[];

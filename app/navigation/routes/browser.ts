@@ -22,15 +22,15 @@ const names = {
 
 const literals = ['AddBookmark', 'AddBookmarkView'] as const;
 
-/** Whose permission a sheet is about. Without an origin there is nothing to show, and it closes. */
+/** The site whose permissions a sheet shows. Without an origin the sheet closes. */
 type HostInfo = { hostInfo: { metadata: { origin?: string } } };
 
 type Params = {
-  /** `id` is that of the waiting permissions request. */
+  /** `id` is the id of the pending permissions request. */
   [names.SHEET.ACCOUNT_CONNECT]: { hostInfo: { metadata: { id: string; origin: string } } };
   [names.SHEET.ACCOUNT_PERMISSIONS]: HostInfo;
   [names.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS]: HostInfo;
-  /** The time is that of opening. */
+  /** The time at which the sheet was opened. */
   [names.SHEET.CONNECTION_DETAILS]: HostInfo & { connectionDateTime: number };
   [names.MODAL.ORIGIN_SPAM_MODAL]: { origin: string };
   [names.BROWSER.VIEW]:

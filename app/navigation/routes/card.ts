@@ -3,7 +3,10 @@ import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   CARD: {
-    /** The whole area: a stack with `HOME`, which holds the screens and has one of that name itself, and `MODALS.ID`. */
+    /**
+     * The stack of the whole area, with `MODALS.ID` and `HOME`. `HOME` is a stack with the card's screens, one of which
+     * has the same name.
+     */
     ROOT: 'CardRoot',
     HOME: 'CardHome',
     WELCOME: 'CardWelcome',
@@ -13,7 +16,7 @@ const names = {
     CASHBACK: 'CardCashback',
     CREDIT_REDEEM: 'CardCreditRedeem',
     SPENDING_LIMIT: 'CardSpendingLimit',
-    /** The same for the second issuer, whose cards spend one token of one account. */
+    /** The spending limit for the second issuer, whose cards spend a single token of one account. */
     ACCOUNT_LIMIT: 'CardAccountLimit',
     CHOOSE_YOUR_CARD: 'CardChooseYourCard',
     REVIEW_ORDER: 'CardReviewOrder',
@@ -49,7 +52,7 @@ const names = {
       PHYSICAL_ADDRESS: 'CardOnboardingPhysicalAddress',
       CONSENT: 'CardOnboardingConsent',
       COMPLETE: 'CardOnboardingComplete',
-      /** All steps with the issuer that knows its cardholders by an account. */
+      /** All onboarding steps for the issuer whose cardholders sign in with a blockchain account. */
       IMMERSVE: 'CardOnboardingImmersve',
     },
   },
@@ -57,7 +60,7 @@ const names = {
 
 type Params = {
   [names.CARD.AUTHENTICATION]: { showAuthPrompt?: boolean; postAuthRedirect?: LinkFlowOrigin } | undefined;
-  /** The phase is the issuer's word for how far an application has come. */
+  /** `cardUserPhase` is the issuer's status of an application. */
   [names.CARD.ONBOARDING.ROOT]: { postAuthRedirect?: LinkFlowOrigin; cardUserPhase?: string } | undefined;
   [names.CARD.ONBOARDING.WAITLIST]: { country: string };
   [names.CARD.ONBOARDING.SET_PHONE_NUMBER]: { countryKey?: string } | undefined;
@@ -67,9 +70,9 @@ type Params = {
     | undefined;
   [names.CARD.TRANSACTION_DETAILS]: { id: string; providerId: CardProviderId };
   [names.CARD.ORDER_COMPLETED]: { isUpgrade?: boolean } | undefined;
-  /** What is to be done once the user has proven to be the wallet's owner. */
+  /** `onSuccess` runs after the user has entered the correct password. */
   [names.CARD.MODALS.PASSWORD]: { onSuccess: () => Promise<void>; description?: string };
-  /** Without `onSelect` a press changes what the card spends first. */
+  /** Without `onSelect`, a press sets the token that the card spends first. */
   [names.CARD.MODALS.ASSET_SELECTION]: { onSelect?: (token: CardFundingToken) => void } | undefined;
   [names.CARD.MODALS.DAIMO_PAY]: { orderId: string; paymentId: string; isUpgrade: boolean };
 };

@@ -11,7 +11,7 @@ const names = {
 } as const;
 
 type Params = {
-  /** How many screens close when a token is chosen, the sheet among them. */
+  /** `popCount` is the number of screens that close after the selection of a token, including the sheet. */
   [names.CONFIRMATION_PAY_WITH_BOTTOM_SHEET]: { popCount?: number; transactionId?: string } | undefined;
   [names.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { address: string };
 };

@@ -9,7 +9,7 @@ const names = {
 } as const;
 
 type Params = {
-  /** By the version of the service that told of them. The second has amounts in the user's currency. */
+  /** The two versions of the service have different formats. Only the second has amounts in the user's currency. */
   DeFiProtocolPositionDetails: { protocolPositionGroup: DeFiProtocolGroup } | { protocolAggregate: DeFiProtocolGroup };
 };
 

@@ -2,15 +2,15 @@ import type { AreaRoutes } from './AreaRoutes';
 import type { NestedTarget } from './index';
 
 const names = {
-  /** Lending: a stack. */
+  /** The stack of lending screens. */
   EARN: {
     ROOT: 'EarnRoot',
     LENDING_DEPOSIT_CONFIRMATION: 'EarnLendingDepositConfirmation',
     LENDING_WITHDRAWAL_CONFIRMATION: 'EarnLendingWithdrawalConfirmation',
-    /** No screen of that stack: it opens over the tabs. */
+    /** Not a screen of this stack: it opens above the tabs. */
     KUSD_CONVERSION_EDUCATION: 'EarnKusdConversionEducation',
   },
-  /** Screens of "StakeScreens", which also has the amounts of lending, and sheets of "StakeModals". */
+  /** The screens of "StakeScreens", which also has the amount screens of lending, and the sheets of "StakeModals". */
   STAKING: {
     STAKE: 'StakingStake',
     UNSTAKE: 'StakingUnstake',
@@ -28,9 +28,12 @@ const names = {
 
 const literals = ['StakeModals', 'StakeScreens'] as const;
 
-/** A token that is earned with, or that stands for what is lent; `useEarnToken` has its figures as they are now. */
+/**
+ * A token that can earn interest, or the receipt token of a loan. Read its current balance and rates with
+ * `useEarnToken`.
+ */
 type EarnTokenReference = {
-  /** Hex on EVM chains, else CAIP-2. */
+  /** A hex id for EVM chains, else a CAIP-2 id. */
   chainId: string;
   address: string;
   symbol: string;
@@ -40,12 +43,12 @@ type EarnTokenReference = {
 type PaymentToken = { address: string; chainId: string };
 
 type KusdConversionEducationParams = {
-  /** What is turned into kUSD afterwards. */
+  /** The token to convert to kUSD after the introduction. */
   preferredPaymentToken?: PaymentToken;
-  /** Where the user goes on instead. */
+  /** The screen to open instead of the conversion. */
   returnRoute?: NestedTarget;
   isDeeplink?: boolean;
-  /** What a link asks for. */
+  /** The action that a deep link requests. */
   deeplinkAction?: {
     action: 'navigate_home' | 'buy' | 'navigate_money_hub' | 'convert' | (string & {});
     chainId?: string;
@@ -76,7 +79,7 @@ type Params = {
       includeLendingTokens: boolean;
       includeReceiptTokens: boolean;
     };
-    /** Where a picked token leads. */
+    /** The screen that a selected token opens. */
     onItemPressScreen?: 'DEPOSIT' | 'WITHDRAW';
   };
   [names.STAKING.MODALS.LEARN_MORE]: { chainId: string };

@@ -20,23 +20,22 @@ const names = {
 } as const;
 
 type TokenList = {
-  /** Only the first counts. */
+  /** Only the first one is used. */
   initialNetwork?: readonly CaipChainId[];
-  /** The list begins with what is searched for. */
   initialQuery?: string;
-  /** What the token pages are told of where they were opened from. */
+  /** The source that is passed to the token pages, for analytics. */
   tokenDetailsSource?: string;
 };
 
 type Params = {
-  /** The tab to begin with, of `EXPLORE_TAB_INDEX`; null once it has been shown. */
+  /** `initialTab` is an index of `EXPLORE_TAB_INDEX`, and null after that tab was shown. */
   [names.TRENDING_FEED]: { initialTab?: number | null; source?: string } | undefined;
   [names.EXPLORE_SEARCH]: { tabName?: string } | undefined;
   [names.EXPLORE_SITES]: { initialQuery?: string } | undefined;
   [names.WALLET.TRENDING_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WALLET.RWA_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
-  /** Where the control lies that stays in sight. */
+  /** The position of the button that stays visible. */
   [names.SHEET.TRADE_WALLET_ACTIONS]: { circleX: number; circleY: number; circleSize: number };
   [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
 };

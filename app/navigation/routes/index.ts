@@ -32,7 +32,6 @@ import { vornRouteNames } from './vorn';
 export type { ScannedData } from './send';
 export type { ContactFormParams } from './settings';
 
-/** One line for each area. */
 const AREAS = [
   accountsRouteNames,
   activityRouteNames,
@@ -67,23 +66,23 @@ const AREAS = [
 type Area = (typeof AREAS)[number];
 
 /**
- * The names of all screens and stacks. In most groups one entry (ROOT, ID, HOME or DEFAULT) is the group's own stack and
- * the others are screens inside it, opened with a nested target. Every name differs from every other: the whole app is
- * one tree, and what is on top is told by its name.
+ * The names of all screens and stacks. In most groups one entry (ROOT, ID, HOME or DEFAULT) is the group's own stack,
+ * and the others are screens inside it, which are opened with a nested target. Every name must be unique, because the
+ * current screen is identified by its name.
  */
 export const RouteNames = gatherAreas(
   AREAS.map(({ names }) => names),
   { sharesGroups: true },
 );
 
-/** Names that stand for themselves, without an entry in the table. */
+/** Route names without an entry in the table. */
 export const LITERAL_ROUTE_NAMES = AREAS.flatMap(({ literals }): readonly LiteralName[] => literals ?? []);
 
 type LiteralName = NonNullable<Area['literals']>[number];
 
 export type RouteName = ValuesOf<Area['names']> | LiteralName;
 
-/** Opens a screen inside the stack of the route it is given to. */
+/** Parameters for a stack's route that open one of its screens. */
 export type NestedTarget<Screen extends RouteName = RouteName> = {
   [Name in Screen]: { screen: Name; params?: RouteParams[Name]; initial?: boolean };
 }[Screen];

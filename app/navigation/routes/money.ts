@@ -37,12 +37,12 @@ const names = {
 } as const;
 
 type Params = {
-  /** What follows the introduction: "deposit" begins one. */
+  /** `postOnboardingRedirect` is the step after the introduction; the type "deposit" starts a deposit. */
   [names.MONEY.ONBOARDING]:
     | { postOnboardingRedirect?: { type: string; preferredPaymentToken?: { address: Hex; chainId: Hex } } }
     | undefined;
   [names.MONEY.TRANSACTION_DETAILS]: { transactionId: string };
-  /** Something that the back end tells of, with what the card's issuer knows of it, or a purchase that was declined. */
+  /** Either an activity from the back end with the issuer's details, or a declined purchase. */
   [names.MONEY.CARD_TRANSACTION_DETAILS]:
     | { activity?: MoneyApiActivity; enrichment?: CardTransaction; cardTransaction?: CardTransaction }
     | undefined;

@@ -10,7 +10,7 @@ const names = {
 
 type Params = {
   [names.MOXELS.MOXEL_SETTINGS]: { moxelId: string };
-  /** What the Moxel draws of its own. */
+  /** A page that the Moxel defines itself. */
   [names.MOXELS.MOXEL_PAGE]: { moxelId: string; page: 'home' | 'settings' };
 };
 

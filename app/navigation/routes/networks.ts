@@ -18,7 +18,7 @@ const literals = ['AddNetwork'] as const;
 
 type Params = {
   [names.SHEET.NETWORK_SELECTOR]: { source?: 'SendFlow' } | undefined;
-  /** With a chain id, the stored network to change. */
+  /** With a chain id, the screen edits that network. */
   AddNetwork: { chainId?: `0x${string}` } | undefined;
 };
 

@@ -22,7 +22,7 @@ const names = {
 
 type Params = {
   [names.MANAGE_PRICE_ALERTS]: { assetId: CaipAssetType; symbol: string };
-  /** With the id of an alert it changes that one. */
+  /** With an `alertId`, the screen edits that alert. */
   [names.CREATE_PRICE_ALERT]: { assetId: CaipAssetType; symbol: string; alertId?: string };
   [names.NOTIFICATIONS.DETAILS]: { notification: ProcessedNotification };
   [names.SETTINGS.NOTIFICATION_SETTINGS_SECTION]: { type: NotificationSection };

@@ -57,7 +57,7 @@ type Params = {
     | undefined;
   [names.ONBOARDING.LOGIN]: { locked?: boolean } | undefined;
   [names.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean; failure?: unknown } | undefined;
-  /** The phrase itself never travels in a route: the screen asks the sync for it. */
+  /** Never pass the recovery phrase as a parameter: the screen reads it from the sync. */
   [names.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { initialStep?: number; qrSyncImport?: boolean } | undefined;
   [names.VAULT_RECOVERY.MIGRATION_ERROR]: { isDamage?: boolean } | undefined;
   [names.VAULT_RECOVERY.RESTORE_WALLET]: { previousScreen?: string } | undefined;

@@ -2,10 +2,10 @@ import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   RAMP: {
-    /** Of the aggregator's flows. */
+    /** Screens of the aggregator's flows. */
     QUOTES: 'RampQuotes',
     PROVIDER_CHECKOUT: 'RampProviderCheckout',
-    /** A purchase for another feature, over whatever that one shows. */
+    /** A purchase for another feature, shown above that feature's screen. */
     HEADLESS_FLOW: 'RampHeadlessFlow',
     ASSET_SELECTOR: 'RampAssetSelector',
     MODALS: {

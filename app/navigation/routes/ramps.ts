@@ -8,15 +8,15 @@ const names = {
     FUND_ACTION_MENU: 'ModalFundActionMenu',
   },
   RAMP: {
-    /** The aggregator's flows: each a stack with `ID` in it, which holds the screens. */
+    /** The aggregator's flows. Each is a stack that contains `ID`, the stack with the screens. */
     BUY: 'RampBuy',
     SELL: 'RampSell',
     ID: 'RampId',
     GET_STARTED: 'RampGetStarted',
-    /** The amount, of a flow that starts anew. */
+    /** The amount screen at the start of a flow. */
     BUILD_QUOTE: 'RampBuildQuote',
     CHECKOUT: 'RampCheckout',
-    /** The unified purchase: a stack with `TOKEN_SELECTION_ROOT`, which holds its screens, and `MODALS.ID`. */
+    /** The unified purchase: a stack with `TOKEN_SELECTION_ROOT`, the stack with its screens, and `MODALS.ID`. */
     TOKEN_SELECTION: 'RampTokenSelection',
     TOKEN_SELECTION_ROOT: 'RampTokenSelectionRoot',
     TOKEN_LIST: 'RampTokenList',
@@ -33,7 +33,7 @@ const names = {
     KYC_PROCESSING: 'RampKycProcessing',
     BANK_DETAILS: 'RampBankDetails',
     ORDER_PROCESSING: 'RampOrderProcessing',
-    /** Orders, over any screen. */
+    /** Orders, which can open above any screen. */
     ORDERS_LIST: 'RampOrdersList',
     ORDER_DETAILS: 'RampOrderDetails',
     RAMPS_ORDER_DETAILS: 'RampsOrderDetails',
@@ -57,19 +57,19 @@ const names = {
   },
 } as const;
 
-/** A purchase from the native provider, which goes on from screen to screen. Nothing about the person is in it. */
+/** A purchase from the native provider, passed from screen to screen. It contains no personal data. */
 type NativePurchase = {
   amount: string;
   currency: string;
-  /** CAIP-19. */
+  /** A CAIP-19 id. */
   assetId: string;
   chainId: string;
   paymentMethodId: string;
-  /** Receives what is bought: the account that was shown with the amount. */
+  /** The recipient: the account that was shown with the amount. */
   walletAddress: string;
   headlessSessionId?: string;
 };
-/** Who was signed out over an order comes back to it. */
+/** If the user had to sign in again to see an order, the screen returns to that order. */
 type SignInParams = NativePurchase | { orderId: string; headlessSessionId?: string };
 type QuotedPurchase = { purchase: NativePurchase; quoteId: string };
 
@@ -88,7 +88,7 @@ type Params = {
   [names.RAMP.KYC_PROCESSING]: QuotedPurchase;
   [names.RAMP.BANK_DETAILS]: { orderId: string; headlessSessionId?: string };
   [names.RAMP.ORDER_PROCESSING]: { orderId: string };
-  /** An order, or the return from a provider behind which it is found. */
+  /** An order's id, or the provider's redirect by which the order can be found. */
   [names.RAMP.RAMPS_ORDER_DETAILS]: (
     | { orderId?: string }
     | { callbackUrl: string; providerCode: string; walletAddress: string }

@@ -18,7 +18,7 @@ const names = {
 
 type Params = {
   [names.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
-  /** `channelId` is the connection's id. Without an account, all are meant. */
+  /** `channelId` is the connection's id. Without an account, all accounts are disconnected. */
   [names.SHEET.SDK_DISCONNECT]: {
     channelId: string;
     account?: string;
@@ -26,9 +26,9 @@ type Params = {
     dapp: string;
     isV2: boolean;
   };
-  /** The token is handed over under a key. */
+  /** `dashboardToken` is only the key under which the token was handed over. */
   [names.AGENTIC_CLI_DASHBOARD]: { dashboardUrl: string; dashboardToken: string; requestId: string };
-  /** The signature is handed over under a key. */
+  /** The parameters contain only the key under which the signature was handed over. */
   [names.AGENTIC_CLI_APPROVAL.CONFIRM]: {
     projectId: string;
     approvalId: string;

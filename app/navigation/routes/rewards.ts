@@ -10,7 +10,7 @@ const names = {
   REWARDS_CAMPAIGN_PORTFOLIO_VIEW: 'RewardsCampaignPortfolioView',
   REWARDS_CAMPAIGN_TOUR_STEP: 'RewardsCampaignTourStep',
   REWARDS_DASHBOARD: 'RewardsDashboard',
-  /** The stack of all its screens, inside the tab `REWARDS_VIEW`. */
+  /** The stack of all rewards screens, inside the tab `REWARDS_VIEW`. */
   REWARDS_HOME: 'RewardsHome',
   REWARDS_ACTIVITY_VIEW: 'RewardsActivityView',
   REWARDS_BENEFITS_VIEW: 'RewardsBenefitsView',
@@ -43,12 +43,12 @@ const names = {
   },
 } as const;
 
-/** Callbacks do not outlive a reload of the page: a sheet then only closes. */
+/** Callbacks are lost when the page reloads. The sheet's buttons then only close it. */
 type SheetParams = {
   title: string;
   description: string;
   confirmAction: { label: string; onPress?: () => void; variant?: ButtonVariant; isDanger?: boolean };
-  /** Runs when the sheet was left by `cancelLabel`. */
+  /** Called when the user presses the button with `cancelLabel`. */
   onCancel?: () => void;
   cancelLabel?: string;
 };
@@ -57,11 +57,11 @@ type ClaimSheetParams = {
   title: string;
   icon: IconName;
   description: string;
-  /** What leads to the reward outside the wallet. */
+  /** The web page where the reward can be claimed. */
   claimUrl?: string;
   showInput?: boolean;
   inputPlaceholder?: string;
-  /** The id of what the member has unlocked; absent while it is locked. */
+  /** The id of the unlocked reward; absent while it is locked. */
   rewardId?: string;
   seasonRewardId: string;
   rewardType: string;
@@ -96,9 +96,9 @@ type Params = {
   [names.REWARDS_ONDO_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
   [names.REWARDS_ONDO_CAMPAIGN_WINNING_VIEW]: WinningParams;
   [names.REWARDS_ONDO_TOKENS_VIEW]: CampaignParams & {
-    /** What is chosen is bought, or swapped for what is held already. */
+    /** Whether the selected asset is bought, or received in exchange for a current position. */
     mode: 'open_position' | 'swap';
-    /** The asset id of what is given for it. */
+    /** The id of the asset that is exchanged. */
     sourceAsset?: string;
   };
   [names.REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
@@ -106,7 +106,7 @@ type Params = {
   [names.REWARDS_PREDICT_THE_PITCH_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
   [names.REWARDS_PREDICT_THE_PITCH_CAMPAIGN_WINNING_VIEW]: WinningParams;
   [names.REWARDS_SEASON_ONE_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
-  /** A code that a link has brought only fills the field. */
+  /** A code from a link only prefills the field. */
   [names.REWARDS_REFERRAL_VIEW]: { code?: string } | undefined;
   [names.REWARDS_VIEW]: NestedTarget | undefined;
   [names.MODAL.REWARDS_BOTTOM_SHEET_MODAL]: SheetParams;

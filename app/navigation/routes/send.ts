@@ -13,7 +13,7 @@ const names = {
   },
 } as const;
 
-/** What the scanner has recognised in a code. Empty for a text that means nothing to it. */
+/** The recognised content of a QR code. Empty if the text is unknown. */
 export type ScannedData = {
   seed?: string;
   private_key?: string;
@@ -31,9 +31,12 @@ type Params = {
     origin?: string;
     /** Called once, after the scanner has closed. */
     onScanSuccess?: (data: ScannedData, content: string) => void;
-    /** The camera did not start. The scanner says so itself, and stays open for a pasted text. */
+    /**
+     * Called if the camera does not start. The scanner shows the error itself, and stays open so that the user can
+     * paste a text.
+     */
     onScanError?: (message: string) => void;
-    /** Looks at each code first. One that is not accepted leaves the scanner open, with the hint. */
+    /** Checks each code first. If a code is not accepted, the scanner stays open and shows the hint. */
     check?: (content: string) => { hint: string; isAccepted: boolean; delayMs: number };
   };
 };

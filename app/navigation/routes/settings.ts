@@ -32,9 +32,9 @@ const literals = ['AdvancedSettings'] as const;
 
 export type ContactFormParams = {
   mode: 'add' | 'edit';
-  /** The contact to show, or what a new one starts with. */
+  /** The contact to show, or the initial values of a new one. */
   address?: string;
-  /** In hex. One address may be saved on several networks. */
+  /** A hex id. An address can be saved on several networks. */
   chainId?: string;
   onDelete?: () => void;
 };
@@ -49,7 +49,7 @@ type Params = {
   [names.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [names.SETTINGS.CONTACT_FORM]: ContactFormParams;
   [names.SHEET.CONFIRM_TURN_ON_BACKUP_AND_SYNC]: ConfirmTurnOnBackupAndSyncParams;
-  /** The screen whose switch needs the services. */
+  /** `caller` is the screen with the setting that requires basic functionality. */
   [names.SHEET.BASIC_FUNCTIONALITY]: { caller?: string } | undefined;
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
 };

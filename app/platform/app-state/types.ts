@@ -1,8 +1,8 @@
-/** inactive: still visible, but not taking input. */
+/** `inactive` means that the app is visible but receives no input. */
 export type AppPhase = 'active' | 'inactive' | 'background';
 
 export type AppState = {
   current(): AppPhase;
-  /** Called at each change. Returns the way to stop. */
+  /** Called at each change. Returns a function that unsubscribes the listener. */
   subscribe(listener: (phase: AppPhase) => void): () => void;
 };

@@ -13,11 +13,11 @@ type Native = {
   manifestString?: string;
 };
 
-// The start reads these. The library itself waits until somebody looks for an update.
+// The start of the app reads these constants. The library itself is loaded only when the app checks for an update.
 const native = requireOptionalNativeModule<Native>('ExpoUpdates');
 
 export const appUpdates: AppUpdates = {
-  // `app.config.ts` enables them, and only with an address and a certificate. A development build never has them.
+  // `app.config.ts` enables updates only with a URL and a certificate, and never in a development build.
   isAvailable: native?.isEnabled === true,
   getRunningUpdate() {
     const isEmbedded = !native?.isEnabled || native.isEmbeddedLaunch;

@@ -4,14 +4,14 @@ import type { AppUpdates } from './types';
 
 export type { AppUpdates, RunningUpdate } from './types';
 
-/** Of the key that signs the updates of the local world. */
+/** The public key for updates from the local back ends. */
 const PUBLIC_KEY =
   'MIIBIjANBgkqhkiG9w0BAQEFAAOCAQ8AMIIBCgKCAQEAuBCucOSrwmreWFXKZtMwPRyVv7A5BeiNY4tmdOzW8+mhz/yLeuAvw/SrnN2BVlDFOOdceOaGlMUv1QvFWIvLMgz/APjGDiejtOcWuCIpTpaDqowXbVDOb+bxvtVxaTldDTD6qPM8jqVYDdHZFJYhP3VduMYgVtAUkQhVfd9uiJiXk4+54XxtyHDTNtisftqWz7dDJKi9cLC3SOmq8LSXNVXDI6W7tt76Ve1LxFrk2fOlb8ZL00K2KR4vcLuE/GQqOLtIaYE3XTgaJEmbNYZl3+p4v4sDQux5Fz8Kt+w48tQO5ujR7eTbl1JxS/XOG6Y8RhZO1XryKXbtlPfBc28kIQIDAQAB';
 
 type Asset = { url: string; hash: string };
 type Offer = { isRollBack: boolean; assets: Asset[] };
 
-/** Checks the same signature and hashes as a phone, and throws away what it has fetched: no foreign script runs here. */
+/** Checks the same signature and hashes as a phone, but discards the downloaded scripts and never runs them. */
 export const appUpdates: AppUpdates = {
   isAvailable: environmentKind === 'local',
   getRunningUpdate: () => ({ id: 'embedded', isEmbedded: true, runtimeVersion: appInfo.version }),

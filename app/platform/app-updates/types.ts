@@ -1,22 +1,24 @@
-/** New scripts of the app, which it fetches itself instead of waiting for the store. */
+/** Over-the-air updates: new scripts that the app downloads itself, without the store. */
 export type AppUpdates = {
-  /** A build takes updates only if it names their address and the certificate that they are signed by. */
+  /** True only in builds that set the updates' URL and the certificate that signs them. */
   readonly isAvailable: boolean;
   getRunningUpdate(): RunningUpdate;
-  /** Asks whether there is another script than the one that runs. */
+  /** Checks whether a different script than the running one is available. */
   check(): Promise<{ isAvailable: boolean; isRollBackToEmbedded: boolean }>;
-  /** Gets it ready for the next start. Fails unless it is signed and whole; the present script stays then. */
+  /**
+   * Downloads the update for the next start. Rejects if it is incomplete or not signed; the current script then stays.
+   */
   fetch(): Promise<{ isNew: boolean; isRollBackToEmbedded: boolean }>;
-  /** Starts the app again, with the newest script that is ready. */
+  /** Restarts the app with the newest downloaded script. */
   restart(): Promise<void>;
 };
 
-/** The script that runs, and where it came from. */
+/** The running script and its source. */
 export type RunningUpdate = {
   id: string;
   isEmbedded: boolean;
   runtimeVersion: string;
-  /** Of a script that was delivered after the installation. */
+  /** Present if the script was downloaded after the installation. */
   manifest?: {
     metadata?: { updateGroup?: unknown };
     extra?: { expoClient?: { owner?: string; slug?: string } };

@@ -5,8 +5,8 @@ export type { BackButton } from './types';
 const listeners: (() => boolean)[] = [];
 
 /**
- * The browser's own Back. All screens share one address, and one more entry of the history stands before it: whoever
- * goes back lands there, is heard, and is put back at the front.
+ * Handles the browser's Back button. All screens share one URL, with an extra history entry before it. Going back leads
+ * to that entry, which calls the listeners and then steps forward again.
  */
 export const backButton: BackButton = {
   subscribe(listener) {
@@ -27,7 +27,7 @@ function goBack(): void {
   if (history.state === FRONT) return;
   const isHandled = [...listeners].reverse().some((listener) => listener());
   if (isHandled) stepToFront();
-  // Nothing is left to go back to in here.
+  // No listener has handled it: leave the wallet.
   else history.back();
 }
 

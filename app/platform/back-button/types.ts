@@ -1,4 +1,7 @@
 export type BackButton = {
-  /** Called when the user goes back, the latest listener first, until one returns true. Returns the way to stop. */
+  /**
+   * Called when the user goes back: the latest listener first, until one returns true. Returns a function that
+   * unsubscribes the listener.
+   */
   subscribe(listener: () => boolean): () => void;
 };

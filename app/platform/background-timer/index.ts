@@ -3,7 +3,7 @@ import type { BackgroundTimer } from './types';
 
 export type { BackgroundTimer } from './types';
 
-// Ours, in `modules/background-timer`: React Native stops its own timers when the app leaves the screen.
+// The native module in `modules/background-timer`. React Native's own timers pause in the background.
 const native = requireOptionalNativeModule<{ wait(milliseconds: number): Promise<void> }>('BackgroundTimer');
 
 export const backgroundTimer: BackgroundTimer = {
@@ -12,7 +12,7 @@ export const backgroundTimer: BackgroundTimer = {
     const ring = () => {
       if (!isStopped) callback();
     };
-    // A binary that was built without the module rings when the app is back.
+    // In a binary without the module, the callback runs when the app is in the foreground again.
     if (native) native.wait(milliseconds).then(ring, ring);
     else setTimeout(ring, milliseconds);
     return () => {

@@ -1,5 +1,5 @@
-/** A timer that goes on while the app is in the background, where others may stand still. */
+/** A timer that continues while the app is in the background, where other timers may pause. */
 export type BackgroundTimer = {
-  /** Calls once after the time. Returns the way to stop. */
+  /** Runs the callback once after the time. Returns a function that cancels the timer. */
   start(milliseconds: number, callback: () => void): () => void;
 };

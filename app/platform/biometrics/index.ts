@@ -19,7 +19,7 @@ export const biometrics: Biometrics = {
     ]);
     return {
       kinds: types.map((type) => KINDS[type]),
-      // Secure storage releases nothing to the weak kind, such as a face seen by a plain camera.
+      // Secure storage does not accept weak biometrics, such as face recognition with a plain camera.
       isEnrolled: level === SecurityLevel.BIOMETRIC_STRONG,
       isPasscodeSet: level !== SecurityLevel.NONE,
     };
@@ -31,12 +31,12 @@ export const biometrics: Biometrics = {
         promptMessage: title,
         cancelLabel,
         disableDeviceFallback: !allowPasscode,
-        // Android 10 and older crash when the strong kind is offered together with the passcode.
+        // Android 10 and older crash if strong biometrics are combined with the passcode.
         biometricsSecurityLevel: allowPasscode ? 'weak' : 'strong',
       });
       return result.success ? 'accepted' : toOutcome(result.error);
     } catch {
-      // There is no window to show the prompt in.
+      // There is no window that could show the prompt.
       return 'unavailable';
     }
   },

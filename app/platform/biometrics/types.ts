@@ -1,7 +1,7 @@
 export type BiometricKind = 'fingerprint' | 'face' | 'iris';
 
 export type BiometricsStatus = {
-  /** What the hardware can recognise, whether or not the owner has set it up. */
+  /** What the hardware supports, even if the user has not set it up. */
   kinds: BiometricKind[];
   isEnrolled: boolean;
   isPasscodeSet: boolean;
@@ -10,15 +10,19 @@ export type BiometricsStatus = {
 export type BiometricsPrompt = {
   title: string;
   cancelLabel: string;
-  /** Offers the device passcode as another way. */
+  /** Also accepts the device passcode. */
   allowPasscode?: boolean;
 };
 
-/** refused: not recognised, or too many attempts. unavailable: nothing is set up that could answer. */
+/**
+ * refused: not recognised, or too many attempts. unavailable: the user has set up neither biometrics nor a passcode.
+ */
 export type BiometricsOutcome = 'accepted' | 'refused' | 'cancelled' | 'unavailable';
 
 export type Biometrics = {
   getStatus(): Promise<BiometricsStatus>;
-  /** Asks the owner. It proves presence only; a secret that needs it belongs in secure storage. */
+  /**
+   * Asks the user to authenticate. This only proves that the user is present; to protect a secret, use secure storage.
+   */
   authenticate(prompt: BiometricsPrompt): Promise<BiometricsOutcome>;
 };

@@ -6,7 +6,7 @@ import type { Bluetooth, BluetoothLine } from './types';
 
 export type { Bluetooth, BluetoothLine, NearbyDevice } from './types';
 
-/** Android 12: from then on Bluetooth has permissions of its own. */
+/** Android 12, the first version with separate Bluetooth permissions. */
 const BLUETOOTH_PERMISSIONS_SINCE = 31;
 const { ACCESS_FINE_LOCATION, BLUETOOTH_CONNECT, BLUETOOTH_SCAN } = PermissionsAndroid.PERMISSIONS;
 
@@ -25,9 +25,9 @@ export const bluetooth: Bluetooth = {
     loadTransport().then(
       (Transport) => {
         if (isStopped) return;
-        // The subscription that it gives ends nothing.
+        // Unsubscribing has no effect, so `isStopped` is checked instead.
         Transport.observeState({
-          // Until the phone has told, nothing is known.
+          // Ignore the states in which the phone does not know yet.
           next: ({ type, available }) =>
             !isStopped && type !== 'Unknown' && type !== 'Resetting' && listener(available),
           error: () => undefined,
@@ -70,7 +70,8 @@ export const bluetooth: Bluetooth = {
         const answer = await transport.exchange(NodeBytes.from(apdu));
         return hexToBytes(answer.toString('hex'));
       },
-      // Its own `close` waits a while for somebody who opens the line again, and the device would go on asking.
+      // The library's `close` keeps the connection open for a while, and the device would continue to show its
+      // question.
       close: () => Transport.disconnectDevice(deviceId),
       onEnd(listener) {
         transport.on('disconnect', listener);
@@ -95,7 +96,7 @@ async function loadTransport() {
   return Transport;
 }
 
-/** The maker's libraries count on Node's bytes, which a phone does not have. */
+/** Ledger's libraries need Node's `Buffer`, which React Native lacks. */
 async function loadBuffer(): Promise<typeof globalThis.Buffer> {
   if (!globalThis.Buffer) {
     const { Buffer } = await import('@craftzdog/react-native-buffer');

@@ -8,7 +8,7 @@ export type { Bluetooth, BluetoothLine, NearbyDevice } from './types';
 
 const LOOK_AGAIN_MS = 500;
 
-/** A browser reaches no device. The bytes go to one that the local world plays. */
+/** A browser cannot reach a device. The bytes are sent to one that the local back ends simulate. */
 export const bluetooth: Bluetooth = {
   async ensurePermissions() {
     const { mayUseBluetooth } = simulatedPhone.settings;

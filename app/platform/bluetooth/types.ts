@@ -1,20 +1,20 @@
 import type { TransportFactory } from '@ledgerhq/device-management-kit';
 import type { LedgerTransport } from '@nembra/ledger-keyring';
 
-/** `rssi` is the strength of its signal, in dBm. */
+/** `rssi` is the signal strength in dBm. */
 export type NearbyDevice = { id: string; name: string; rssi?: number };
 
-/** A line to a device that tells when it has ended, whoever ended it. */
+/** A connection to a device. `onEnd` is called when either side closes it. */
 export type BluetoothLine = LedgerTransport & { onEnd(listener: (error?: Error) => void): () => void };
 
 export type Bluetooth = {
-  /** Asks the person where the phone wants it. After a refusal its settings have been opened. */
+  /** Asks for permissions if necessary. If the user refuses, it opens the phone's settings and resolves to false. */
   ensurePermissions(): Promise<boolean>;
-  /** Tells whether Bluetooth is on: first as soon as it is known, then with each change. */
+  /** Reports whether Bluetooth is on, as soon as this is known and at each change. */
   watchState(listener: (isOn: boolean) => void): () => void;
-  /** Tells of each Ledger in reach, perhaps more than once, until it is stopped. */
+  /** Reports each Ledger in range, possibly more than once, until the returned function is called. */
   scanForLedgers(observer: { onDevice(device: NearbyDevice): void; onError(error: Error): void }): () => void;
   openLedger(deviceId: string): Promise<BluetoothLine>;
-  /** What carries the bytes of the maker's device-management kit. */
+  /** The transport for Ledger's device management kit. */
   createKitTransport(): Promise<TransportFactory>;
 };

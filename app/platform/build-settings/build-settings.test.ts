@@ -6,7 +6,7 @@ afterEach(() => vi.unstubAllEnvs());
 
 const load = () => import('~/platform/build-settings');
 
-it('takes everything from the local world unless told otherwise', async () => {
+it('uses the local back ends by default', async () => {
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', 'http://127.0.0.1:9999');
   vi.stubEnv('EXPO_PUBLIC_GAS_URL', 'http://127.0.0.1:1/gas');
   const { buildSettings, nodeUrl } = await load();
@@ -15,7 +15,7 @@ it('takes everything from the local world unless told otherwise', async () => {
   expect(buildSettings.gasUrl).toBe('http://127.0.0.1:1/gas');
 });
 
-it('refuses a production build until every setting that it names is there', async () => {
+it('rejects a production build while a required setting is missing', async () => {
   const names = await findRequiredSettings();
   expect(names).toContain('EXPO_PUBLIC_NODE_URL_FORM');
 
@@ -30,7 +30,7 @@ it('refuses a production build until every setting that it names is there', asyn
   await expect(load()).rejects.toThrow('EXPO_PUBLIC_HAS_TEST_OVERRIDES');
 });
 
-it("has a release's settings in the example file: the required ones open, all others behind a #", async () => {
+it("lists a release's settings in the example file, with all optional ones commented out", async () => {
   const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
   const find = (text: string, pattern: RegExp) => [...new Set(text.match(pattern))].sort();
   const files = readdirSync(new URL('.', import.meta.url), { recursive: true, encoding: 'utf8' });

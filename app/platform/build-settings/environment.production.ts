@@ -1,6 +1,6 @@
 import type * as Environment from './environment';
 
-// A release has no local world, and no address of one.
+// A release has no local back ends, and no URL of them.
 export const isRc = false;
 export const environmentKind: Environment.EnvironmentKind = 'production';
 export const world = '';

@@ -38,7 +38,7 @@ export { announcementsSettings, pushServicesFile } from './areas/notifications';
 export { passkeySettings } from './areas/passkeys';
 export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
 export { updatesSettings } from './areas/updates';
-/** Where devices are played for a browser. A phone has real ones. */
+/** `playedDevicesUrl` is the URL of the simulated devices for a browser. A phone uses real ones. */
 export {
   commandQueuePort,
   type EnvironmentKind,
@@ -49,7 +49,6 @@ export {
 } from './environment';
 
 const CHOICES = gatherAreas([
-  // One line for each area.
   aggregatorSettings,
   assetsSettings,
   browserSettings,
@@ -80,10 +79,10 @@ const CHOICES = gatherAreas([
   vornSettings,
 ]);
 
-/** Every outside address, key and client id. */
+/** All service URLs, keys and client ids. */
 export const buildSettings = choose(CHOICES);
 
-/** The back ends that the makers of the app run. Their answers also tell the time. */
+/** The wallet's own back ends. Their responses are also used as a clock. */
 export const ownBackEnds: readonly string[] = [
   buildSettings.authenticationUrl,
   buildSettings.bridgeUrl,
@@ -97,15 +96,15 @@ export const ownBackEnds: readonly string[] = [
 ];
 
 /**
- * Tokens that every account lists, also with nothing: `{"eip155:<chain>/erc20:<address>": {"symbol", "name", "decimals"}}`
- * as JSON. None unless the build names them.
+ * Tokens that every account lists, even with a zero balance, as JSON: `{"eip155:<chain>/erc20:<address>": {"symbol",
+ * "name", "decimals"}}`. None unless the build sets them.
  */
 export const defaultTrackedAssets = process.env.EXPO_PUBLIC_DEFAULT_TRACKED_ASSETS || undefined;
 
-/** A tokenised stock that the watchlist suggests where it may be bought, by its asset id. */
+/** The asset id of a tokenised stock that the watchlist suggests in regions where it can be bought. */
 export const suggestedStockAssetId = process.env.EXPO_PUBLIC_SUGGESTED_STOCK_ASSET || undefined;
 
-/** Where reports about the app go, if anywhere: a service without an address or a key is sent nothing. */
+/** The services for analytics and error reports. Nothing is sent to a service without a URL or a key. */
 export const reportSettings = {
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL || (environmentKind === 'local' ? `${world}/analytics` : ''),
   analyticsKey: process.env.EXPO_PUBLIC_ANALYTICS_KEY || '',
@@ -113,13 +112,12 @@ export const reportSettings = {
   errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
 } as const;
 
-/** The hosts whose links open the app. */
 export const universalLinkHosts: readonly string[] = [
   buildSettings.universalLinkHost,
   ...Object.values(moreLinkHosts),
 ].filter(Boolean);
 
-/** The address of a network's node, by the network's name such as `mainnet`. */
+/** The URL of a network's node, by the network's name such as `mainnet`. */
 export function nodeUrl(network: string): string {
   return buildSettings.nodeUrlForm
     .replace('{network}', () => encodeURIComponent(network))

@@ -7,6 +7,8 @@ const listIds = (networks: typeof builtIn) =>
     .sort((one, other) => one - other)
     .join();
 
-/** The decimal ids of the built-in main networks, parted by commas: the local contracts lie on all of them. */
+/**
+ * The decimal ids of the built-in main networks, separated by commas. The local contracts are deployed on all of them.
+ */
 export const mainChainIds = listIds(builtIn.filter((network) => !isTestNetwork(network)));
 export const testChainIds = listIds(builtIn.filter(isTestNetwork));

@@ -14,7 +14,7 @@ export const camera: Camera = {
     createElement(CameraView, {
       style: StyleSheet.absoluteFill,
       barcodeScannerSettings: { barcodeTypes: ['qr'] },
-      // `data` is what the phone makes of the code for display, which may leave parts of it out.
+      // Prefer `raw`: `data` is a display text, which may be shortened.
       onBarcodeScanned: ({ raw, data }) => onCode(raw ?? data),
       onMountError: ({ message }) => onError(message),
     }),

@@ -7,7 +7,7 @@ export type { Camera, CameraAccess, CodeViewfinderProps } from './types';
 
 const getAccess = async () => simulatedPhone.settings.cameraAccess;
 
-/** A browser has none, unless a test gives its phone one and holds a code before it. */
+/** In the browser, a simulated camera, which sees the QR code that a test sets. */
 export const camera: Camera = {
   requestAccess: () => whilePhoneAsks(getAccess),
   getAccess,
@@ -16,7 +16,7 @@ export const camera: Camera = {
 };
 
 function CodeViewfinder({ onCode }: CodeViewfinderProps) {
-  // Together with the picture: a code that is held up as soon as that is seen would be missed otherwise.
+  // Subscribe before the first paint: a test may show its code as soon as the viewfinder is visible.
   useLayoutEffect(() => {
     const look = () => {
       const { codeInSight } = simulatedPhone.settings;

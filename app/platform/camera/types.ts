@@ -1,20 +1,20 @@
 import type { ComponentType } from 'react';
 
-/** After `denied` the phone asks again; after `blocked` only its settings can allow the camera. */
+/** After `denied`, the phone can ask again. After `blocked`, the user can allow the camera only in the settings. */
 export type CameraAccess = 'granted' | 'denied' | 'blocked' | 'absent';
 
 export type CodeViewfinderProps = {
-  /** Called again and again while a QR code is in sight. */
+  /** Called repeatedly while a QR code is visible. */
   onCode(text: string): void;
   onError(message: string): void;
 };
 
 export type Camera = {
-  /** Asks the user, unless the answer is already known. */
+  /** Asks the user, unless they have answered before. */
   requestAccess(): Promise<CameraAccess>;
-  /** Never asks. */
+  /** Reads the current permission without asking the user. */
   getAccess(): Promise<CameraAccess>;
   openSettings(): Promise<void>;
-  /** Fills its parent with what the camera sees. */
+  /** Shows the camera's picture, as large as its parent. */
   CodeViewfinder: ComponentType<CodeViewfinderProps>;
 };

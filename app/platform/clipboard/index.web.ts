@@ -8,13 +8,13 @@ export const clipboard: Clipboard = {
     try {
       return await navigator.clipboard.readText();
     } catch {
-      // A browser that refuses, as in tests, leaves this phone with what was copied on it.
+      // If the browser denies access, as in tests, use the text that was copied in this app.
       return simulatedPhone.settings.clipboard;
     }
   },
   async write(text) {
     simulatedPhone.set({ clipboard: text });
-    // For whoever runs the wallet by hand and pastes elsewhere; a browser may refuse it.
+    // Also copy to the real clipboard, so that a developer can paste elsewhere. The browser may deny it.
     await globalThis.navigator?.clipboard?.writeText(text).catch(() => undefined);
   },
   clear: () => clipboard.write(''),

@@ -1,8 +1,8 @@
 export type Clipboard = {
   read(): Promise<string>;
   write(text: string): Promise<void>;
-  /** Empties it without reading: the system tells the user about every read. */
+  /** Clears the clipboard without reading it, since the system notifies the user of every read. */
   clear(): Promise<void>;
-  /** Called when its content changes; the text itself is not handed over. Returns the way to stop. */
+  /** Called without the text when the content changes. Returns a function that unsubscribes the listener. */
   subscribe(listener: () => void): () => void;
 };

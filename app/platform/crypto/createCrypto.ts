@@ -2,7 +2,7 @@ import { type Crypto, DecryptionError } from './types';
 
 export type WebCrypto = Pick<globalThis.Crypto, 'subtle' | 'getRandomValues' | 'randomUUID'>;
 
-/** The phone's library and the browser speak the same WebCrypto; both do the work in native code. */
+/** Builds on WebCrypto, which both the phone's library and the browser implement in native code. */
 export function createCrypto(web: WebCrypto): Omit<Crypto, 'deriveKeyScrypt' | 'prepare'> {
   return {
     randomBytes: (length) => web.getRandomValues(new Uint8Array(length)),
@@ -39,7 +39,7 @@ export function createCrypto(web: WebCrypto): Omit<Crypto, 'deriveKeyScrypt' | '
   ) {
     if (rawKey.length !== 32) throw new RangeError('An AES-256 key has 32 bytes');
     const key = await web.subtle.importKey('raw', bytes(rawKey), 'AES-GCM', false, [usage]);
-    // An additionalData that is there but undefined is refused by some implementations.
+    // Some implementations reject a property `additionalData` that is undefined.
     const algorithm = {
       name: 'AES-GCM',
       iv: bytes(iv),
@@ -49,7 +49,7 @@ export function createCrypto(web: WebCrypto): Omit<Crypto, 'deriveKeyScrypt' | '
   }
 }
 
-// The DOM's types want to know that the memory is not shared; no caller here shares any.
+// The DOM's types require memory that is not shared, which is true for all callers.
 function bytes(data: Uint8Array): Uint8Array<ArrayBuffer> {
   return data as Uint8Array<ArrayBuffer>;
 }

@@ -5,7 +5,7 @@ const bytes = (hex: string) => Uint8Array.from(Buffer.from(hex, 'hex'));
 const hex = (data: Uint8Array) => Buffer.from(data).toString('hex');
 const ascii = (text: string) => new TextEncoder().encode(text);
 
-it('hashes as FIPS 180-2 says', async () => {
+it('hashes the examples of FIPS 180-2', async () => {
   expect(hex(await crypto.sha256(ascii('abc')))).toBe(
     'ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad',
   );
@@ -56,6 +56,6 @@ it.each([
   { changed: 'additional data', input: { ...gcm, additionalData: undefined } },
   { changed: 'text', input: { ...gcm, encrypted: gcm.encrypted.with(0, 0) } },
   { changed: 'length', input: { ...gcm, encrypted: gcm.encrypted.slice(0, 10) } },
-])('refuses to decrypt with another $changed', async ({ input }) => {
+])('does not decrypt with a changed $changed', async ({ input }) => {
   await expect(crypto.decryptAesGcm({ ...input, data: input.encrypted })).rejects.toThrow('cannot be decrypted');
 });

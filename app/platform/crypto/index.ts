@@ -3,7 +3,7 @@ import type { Crypto } from './types';
 
 export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation, type ScryptDerivation } from './types';
 
-// It brings half of Node's library along, which the first screen should not wait for: loaded when first used.
+// Load the library on first use: it is large, and the first screen should not wait for it.
 const native = () => require('react-native-quick-crypto') as WebCrypto & { scrypt: Scrypt };
 
 type Scrypt = (
@@ -19,12 +19,12 @@ const web: WebCrypto = {
     return native().subtle;
   },
   getRandomValues: (array) => native().getRandomValues(array),
-  // Ids are needed before the first screen. Android makes these from the same secure source.
+  // Ids are needed before the library is loaded. Android creates them from the same secure random source.
   randomUUID: () => globalThis.expo.uuidv4() as ReturnType<WebCrypto['randomUUID']>,
 };
 
-// Libraries that make keys take the global one, and some look for it only once, while they load: the app's entry
-// imports this module before any other.
+// Set the global `crypto` for libraries that create keys. Some read it only while they load, so the app's entry file
+// must import this module first.
 Object.assign(globalThis, { crypto: web });
 
 export const crypto: Crypto = {

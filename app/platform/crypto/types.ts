@@ -9,7 +9,7 @@ export type KeyDerivation = {
 export type ScryptDerivation = {
   password: Uint8Array;
   salt: Uint8Array;
-  /** The cost, a power of two; a derivation takes `128 * blockSize * cost` bytes of memory. */
+  /** A power of two. A derivation needs `128 * blockSize * cost` bytes of memory. */
   cost: number;
   blockSize: number;
   lengthBytes: number;
@@ -18,21 +18,21 @@ export type ScryptDerivation = {
 export type AesGcmInput = {
   /** 32 bytes. */
   key: Uint8Array;
-  /** Never use one twice with the same key: 12 random bytes for each text. */
+  /** 12 random bytes. Never use the same ones twice with one key. */
   iv: Uint8Array;
   data: Uint8Array;
-  /** Not encrypted, but decryption fails if it differs. */
+  /** Authenticated but not encrypted: decryption fails if it differs. */
   additionalData?: Uint8Array;
 };
 
 export type Crypto = {
-  /** Runs the library that does the work. What is asked for first would else wait for that. */
+  /** Loads the library in advance, so that the first operation does not wait for it. */
   prepare(): void;
   randomBytes(length: number): Uint8Array;
   randomUuid(): string;
   sha256(data: Uint8Array): Promise<Uint8Array>;
   deriveKeyPbkdf2(input: KeyDerivation): Promise<Uint8Array>;
-  /** RFC 7914, with a parallelisation of 1. It does not hold up the thread. */
+  /** RFC 7914, with a parallelisation of 1. It does not block the thread. */
   deriveKeyScrypt(input: ScryptDerivation): Promise<Uint8Array>;
   /** The result ends with the 16 bytes of the tag. */
   encryptAesGcm(input: AesGcmInput): Promise<Uint8Array>;

@@ -4,13 +4,13 @@ import type { DateTimePickerProps } from './types';
 
 export type { DateTimePickerProps } from './types';
 
-/** On the phone it is a dialog of the system's. */
+/** Opens the system's dialog. */
 export function DateTimePicker({ onChange, accessibilityLabel: _label, ...props }: DateTimePickerProps) {
   const latest = useRef(onChange);
   useLayoutEffect(() => {
     latest.current = onChange;
   });
-  // The library puts an open dialog back to its first day whenever one of these is new.
+  // Keep the first values: the library resets an open dialog whenever one of them changes.
   const [first] = useState(() => ({
     value: props.value,
     onValueChange: (_event: unknown, date: Date) => latest.current({ type: 'set' }, date),

@@ -6,7 +6,7 @@ export type { DateTimePickerProps } from './types';
 const pad = (value: number) => String(value).padStart(2, '0');
 const toDay = (date: Date) => `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
 
-/** In a browser it is a field of its own, in the place where it is mounted. Enter takes the value, Escape leaves it. */
+/** In the browser, an input field. Enter accepts the value, Escape dismisses it. */
 export function DateTimePicker({
   value,
   mode,

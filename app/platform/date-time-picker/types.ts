@@ -5,11 +5,11 @@ export type DateTimePickerProps = {
   mode: 'date' | 'time';
   minimumDate?: Date;
   maximumDate?: Date;
-  /** "set" when the user has chosen, "dismissed" when they have turned away. */
+  /** "set" if the user has chosen a value, "dismissed" if they have cancelled. */
   onChange(event: { type: 'set' | 'dismissed' }, date?: Date): void;
-  /** Says what is chosen, where the choice stands on the page. */
+  /** The label of the browser's input field. */
   accessibilityLabel?: string;
 };
 
-/** Asks for a day or for a time of day as long as it is mounted. */
+/** Asks for a date or a time while it is mounted. */
 export type DateTimePicker = ComponentType<DateTimePickerProps>;

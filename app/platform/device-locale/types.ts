@@ -1,2 +1,2 @@
-/** The language tags that the phone's owner has chosen, the preferred one first. */
+/** The language tags from the phone's settings, the preferred one first. */
 export type GetDeviceLocales = () => string[];

@@ -1,4 +1,7 @@
-/** Small values that are needed at once, such as at start. It is not encrypted: no secrets. */
+/**
+ * Storage for small values that are read synchronously, such as at the start. It is not encrypted, so never store a
+ * secret here.
+ */
 export type FastStorage = {
   get(key: string): string | undefined;
   set(key: string, value: string): void;
@@ -8,9 +11,9 @@ export type FastStorage = {
 };
 
 export type FastStorages = {
-  /** The app's own instance. It outlives the wallet. */
+  /** The app's own storage. It is kept when the wallet is erased. */
   fastStorage: FastStorage;
-  /** An area's instance, under a name that is fixed in its code. Erasing the wallet empties it. */
+  /** Opens the storage of one area of the app. It is cleared when the wallet is erased. The name must be a constant. */
   openFastStorage(name: string): FastStorage;
   clearNamedFastStorages(): void;
 };

@@ -1,6 +1,6 @@
 import { FileStorageError } from './types';
 
-// A leading dot is kept for files that are still being written.
+// Names with a leading dot are reserved for files that are still being written.
 const FILE_NAME = /^[A-Za-z0-9][A-Za-z0-9._-]{0,127}$/;
 
 export function checkFileName(name: string): void {

@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { simulatedPhone } from '~/platform/simulated-phone';
 
-// expo-file-system/legacy over a real folder of this machine.
+// Implements expo-file-system/legacy with a real temporary folder.
 const root = mkdtempSync(join(tmpdir(), 'file-storage-'));
 process.on('exit', () => rmSync(root, { recursive: true }));
 

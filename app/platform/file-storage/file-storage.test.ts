@@ -30,7 +30,7 @@ describe.each([
     expect(await fileStorage.read('counter')).toBe('3');
   });
 
-  it('tells a failure from a missing file', async () => {
+  it('distinguishes a failure from a missing file', async () => {
     await fileStorage.write('there', 'text');
     simulatedPhone.set({ isFileStorageFailing: true });
     await expect(fileStorage.read('there')).rejects.toMatchObject({ name: 'FileStorageError', code: 'failed' });
@@ -50,7 +50,7 @@ describe.each([
   );
 });
 
-it('has the old text after a write that was killed half-way, and clears up what it left', async () => {
+it('keeps the old text after an interrupted write, and removes its leftovers', async () => {
   const { fileStorage } = phoneForm;
   await fileStorage.write('vault', 'the old text');
   killNextWrite();

@@ -1,5 +1,5 @@
-// Each `File` of the newer library parses its address as a URL in JavaScript, which cost more than all else in a start. Its
-// move deletes the old file before it renames the new one; this one replaces it in a single step.
+// Use the legacy library. In the newer one, each `File` parses its URL in JavaScript, which was the slowest part of a
+// start. Its move also deletes the old file before it renames the new one, while this one replaces it atomically.
 import {
   deleteAsync,
   documentDirectory,
@@ -47,14 +47,14 @@ export const fileStorage: FileStorage = {
       (await fileNames()).filter((name) => !isLeftover(name) && name.startsWith(prefix)).sort(),
     ),
 
-  // In its turn, so that no file of a write under way is taken for a leftover.
+  // Queue this, so that the temporary file of a running write is not deleted as a leftover.
   removeLeftovers: () =>
     inTurn('leftovers', 'remove', async () => {
       for (const name of (await fileNames()).filter(isLeftover)) await deleteAsync(pathOf(name));
     }),
 };
 
-// Every name that `checkFileName` lets through stands in an address as it is.
+// Names that pass `checkFileName` need no URL encoding.
 function pathOf(name: string): string {
   return `${FOLDER}/${name}`;
 }
@@ -67,7 +67,9 @@ async function fileNames(): Promise<string[]> {
   return (await exists(FOLDER)) ? readDirectoryAsync(FOLDER) : [];
 }
 
-/** One change after the other: two writes of one name would share the file beside it, and the older could win. */
+/**
+ * Runs all changes one after the other: two writes of one name would share a temporary file, and the older could win.
+ */
 async function inTurn(name: string, action: string, change: () => Promise<void>): Promise<void> {
   checkFileName(name);
   const turn = lastChange.then(() => attempt(action, name, change));

@@ -23,7 +23,7 @@ export const fileStorage: FileStorage = {
     const names = await attempt('list', () => files.names());
     return names.filter((name) => name.startsWith(prefix)).sort();
   },
-  // The browser's database undoes an unfinished write itself.
+  // The browser's database rolls back an unfinished write itself.
   removeLeftovers: async () => undefined,
 };
 

@@ -1,15 +1,15 @@
 /**
- * Texts kept in files of the app's own folder. A name has up to 128 letters, digits and the signs . _ - and
- * begins with a letter or digit. What cannot be done is thrown as a FileStorageError; a missing file is no error.
+ * Stores texts as files in the app's own folder. A name has up to 128 letters, digits and the characters . _ - and
+ * begins with a letter or digit. Failures are thrown as a FileStorageError; a missing file is not a failure.
  */
 export type FileStorage = {
   read(name: string): Promise<string | undefined>;
-  /** Afterwards the file holds the old text or the new one, never a part, even if the app is killed meanwhile. */
+  /** Writes atomically: even if the app is killed meanwhile, the file holds either the old text or the new one. */
   write(name: string, text: string): Promise<void>;
   remove(name: string): Promise<void>;
   /** The stored names in alphabetical order. */
   list(prefix?: string): Promise<string[]>;
-  /** Deletes what a killed write has left behind. */
+  /** Deletes temporary files of interrupted writes. */
   removeLeftovers(): Promise<void>;
 };
 

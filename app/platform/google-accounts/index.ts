@@ -8,7 +8,7 @@ type Native = {
   forget(): Promise<void>;
 };
 
-// Ours, in `modules/google-accounts`.
+// The native module in `modules/google-accounts`.
 const native = requireOptionalNativeModule<Native>('GoogleAccounts');
 
 export const googleAccounts: GoogleAccounts = {

@@ -9,7 +9,7 @@ export const googleAccounts: GoogleAccounts = {
     const { googleAccount, owner } = simulatedPhone.settings;
     if (!googleAccount) throw new Error('This phone has no Google account');
     if (owner !== 'accepts') return undefined;
-    // The local world signs in the provider's place.
+    // The local back ends sign the token in place of Google.
     const body = JSON.stringify({ client_id: clientId, nonce, name: googleAccount });
     const headers = { 'Content-Type': 'application/json' };
     const url = `${socialLoginSettings.authServerUrl}/phone-account`;

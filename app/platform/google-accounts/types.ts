@@ -1,10 +1,10 @@
-/** The phone's own sheet of the Google accounts that its owner is signed in to. */
+/** The phone's sheet with the Google accounts that are signed in on it. */
 export type GoogleAccounts = {
   /**
-   * The token by which Google tells the given client who has been chosen. Nothing when the sheet was closed. Throws on a
-   * phone that has no such sheet, or no account in it.
+   * Lets the user choose an account, and returns Google's id token for the given client. Undefined if the user closes
+   * the sheet. Throws if the phone has no such sheet or no account.
    */
   choose(question: { clientId: string; nonce: string }): Promise<string | undefined>;
-  /** The next `choose` asks anew, and does not remember the last answer. */
+  /** Makes the next `choose` ask again instead of using the last choice. */
   forget(): Promise<void>;
 };

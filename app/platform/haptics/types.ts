@@ -1,6 +1,6 @@
 export type HapticFeel = 'selection' | 'light' | 'medium' | 'heavy' | 'success' | 'warning' | 'error';
 
 export type Haptics = {
-  /** Never fails: a phone without the hardware stays still. */
+  /** Never throws. On a phone without the hardware it does nothing. */
   play(feel: HapticFeel): void;
 };

@@ -2,5 +2,5 @@ import type { InstallReferrer } from './types';
 
 export type { InstallReferrer, ReferringParams } from './types';
 
-// No store has led anybody to a page.
+// A web page has no store that could pass parameters.
 export const installReferrer: InstallReferrer = { getReferringParams: async () => ({}) };

@@ -1,7 +1,10 @@
-/** By name, as the link that led to the store has set them. */
+/** The parameters of the link that led the user to the store, by name. */
 export type ReferringParams = Readonly<Record<string, string>>;
 
 export type InstallReferrer = {
-  /** What the store tells of the link that brought the app. Empty from a day after the install on, and where nothing is known. */
+  /**
+   * The parameters of the link to the store from which the app was installed. Empty if they are unknown, or later than
+   * a day after the install.
+   */
   getReferringParams(): Promise<ReferringParams>;
 };

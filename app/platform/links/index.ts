@@ -10,7 +10,7 @@ export const links: Links = {
     try {
       await Linking.openURL(url);
     } catch {
-      // The system's text repeats the URL, which may carry what must not reach a log.
+      // Do not rethrow the system's error: it quotes the URL, which may contain a secret.
       throw new LinkError('No app on this phone can open the link', 'failed');
     }
   },

@@ -1,9 +1,11 @@
 export type Links = {
-  /** Opens a URL outside the app. Throws a LinkError for one that could run script or read files, and when nothing can open it. */
+  /**
+   * Opens a URL outside the app. Throws a LinkError if the URL could run a script or read files, or if no app can open
+   * it.
+   */
   open(url: string): Promise<void>;
-  /** The URL that started the app. */
   getInitialUrl(): Promise<string | undefined>;
-  /** Called for each URL that arrives while the app runs. Returns the way to stop. */
+  /** Called for each URL that arrives while the app runs. Returns a function that unsubscribes the listener. */
   subscribe(listener: (url: string) => void): () => void;
 };
 

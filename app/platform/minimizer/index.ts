@@ -3,5 +3,5 @@ import type { Minimizer } from './types';
 
 export type { Minimizer } from './types';
 
-// The way of the home screen's back button: the activity moves behind, and the app lives on.
+// Does the same as the back button on the home screen: the activity moves to the background, and the app keeps running.
 export const minimizer: Minimizer = { goBack: () => BackHandler.exitApp() };

@@ -2,5 +2,5 @@ import type { Minimizer } from './types';
 
 export type { Minimizer } from './types';
 
-/** A page cannot leave its own tab: whoever has come from another one goes back there by hand. */
+/** A page cannot switch to another browser tab, so the user has to. */
 export const minimizer: Minimizer = { goBack: () => undefined };

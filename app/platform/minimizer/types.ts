@@ -1,4 +1,4 @@
 export type Minimizer = {
-  /** Puts the app into the background, so that the user is back in the app that opened it. */
+  /** Moves the app to the background, so that the user returns to the app that opened it. */
   goBack(): void;
 };

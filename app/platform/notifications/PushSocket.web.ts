@@ -4,7 +4,7 @@ const PAUSE_MS = 1000;
 
 type Options = { url: string; onPush(data: Record<string, string>): void };
 
-/** The phone's line to the push service, for as long as it has a token and a network. */
+/** The simulated phone's connection to the push service. It is open while the phone has a token and a network. */
 export class PushSocket {
   readonly #options: Options;
   #isFollowing = false;

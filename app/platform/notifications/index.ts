@@ -23,7 +23,7 @@ export const phoneNotifications: PhoneNotifications = {
   openSettings: () =>
     Linking.sendIntent('android.settings.APP_NOTIFICATION_SETTINGS', [
       { key: 'android.provider.extra.APP_PACKAGE', value: appInfo.bundleId },
-      // Some phones lack that page; the app's own has a way to it.
+      // Some phones lack this page. Open the app's settings instead, which link to its notifications.
     ]).catch(() => Linking.openSettings()),
   setBadgeCount: async (count) => void (await Notifications.setBadgeCountAsync(count)),
 
@@ -48,14 +48,14 @@ export const phoneNotifications: PhoneNotifications = {
   onPress(listener) {
     let last: string | undefined;
     const hear = (response: Notifications.NotificationResponse | null) => {
-      // The press that has started the app is told twice.
+      // The notification that has started the app is reported twice.
       if (!response || response.notification.request.identifier === last) return;
       last = response.notification.request.identifier;
       listener(readData(response.notification));
     };
     const subscription = Notifications.addNotificationResponseReceivedListener(hear);
     hear(Notifications.getLastNotificationResponse());
-    // Or the next start of the screens would hear of it again.
+    // Clear it, or the next subscription would receive it again.
     Notifications.clearLastNotificationResponse();
     return () => subscription.remove();
   },
@@ -66,7 +66,10 @@ function toState({ status, canAskAgain }: Notifications.NotificationPermissionsS
   return { status: status === 'undetermined' ? 'not-determined' : 'denied', canAsk: canAskAgain };
 }
 
-/** A push of the back end brings nothing but data; the library keeps them with what has set the notification off. */
+/**
+ * Reads the data of a push. The back end sends data-only messages, which the library stores with the notification's
+ * trigger.
+ */
 function readData({ request: { trigger, content } }: Notifications.Notification): unknown {
   const remote = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : undefined;
   return remote?.data ?? content.data;

@@ -20,7 +20,7 @@ const socket = new PushSocket({
   },
 });
 
-/** A browser gets its pushes from the local world by a socket, and shows them above the page. */
+/** In the browser, pushes arrive from the local back ends by WebSocket, and are shown above the page. */
 export const phoneNotifications: PhoneNotifications = {
   readPermission: async () => readPermission(),
   requestPermission: () =>

@@ -3,10 +3,10 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 const MOST_PUSHES = 20;
 const BANNER_MS = 6000;
 
-/** Puts the push into the phone's tray, and for a moment above the page, where it can be pressed. */
+/** Adds a push to the simulated phone's tray, and shows it above the page for a moment, where it can be pressed. */
 export function showPush(data: Record<string, string>): void {
   const { title = '', message = '' } = data;
-  // A push without words wakes the app and shows nothing.
+  // A push without text only wakes the app.
   if (!title && !message) return;
   const push = { id: crypto.randomUUID(), title, message, data };
   simulatedPhone.set({ shownPushes: [push, ...simulatedPhone.settings.shownPushes].slice(0, MOST_PUSHES) });

@@ -1,4 +1,4 @@
-/** Where the first versions kept all that they stored. Nothing is written there any more. */
+/** The storage of the first versions of the app. It is only read, to migrate its data. */
 export type OlderStorage = {
   keys(): Promise<readonly string[]>;
   read(key: string): Promise<string | undefined>;

@@ -15,8 +15,8 @@ async function orNothing<Answer>(answer: Promise<Answer | null>): Promise<Answer
   try {
     return (await answer) ?? undefined;
   } catch (error) {
-    // The library has one code for all, and these names in its texts. Some keepers of passkeys answer for a closed sheet as
-    // a browser does.
+    // The library uses one error code for everything, so the message has to tell a cancelled prompt. Some passkey
+    // providers then report the browser's `NotAllowedError`.
     if (/UserCancelled|NoCredentials|NotAllowedError/.test(Object(error).message)) return undefined;
     throw error;
   }

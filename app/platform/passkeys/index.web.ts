@@ -5,7 +5,7 @@ import type { Passkeys } from './types';
 export type { Passkeys } from './types';
 
 export const passkeys: Passkeys = {
-  // A browser binds passkeys to a name; a bare address has none.
+  // Browsers bind passkeys to a host name, and do not support them for IP addresses.
   isSupported: () => 'PublicKeyCredential' in globalThis && !/^[\d.]+$|:/.test(location.hostname),
 
   async create({ challenge, user, extensions, ...options }) {

@@ -5,11 +5,11 @@ import type {
   RegistrationResponse,
 } from '@nembra/passkey-controller';
 
-/** The phone's keeper of passkeys. It asks its owner each time. */
+/** The phone's passkey provider. It asks the user each time. */
 export type Passkeys = {
   isSupported(): boolean;
-  /** Nothing when the owner has said no. */
+  /** Undefined if the user cancels. */
   create(options: RegistrationOptions): Promise<RegistrationResponse | undefined>;
-  /** Nothing when the owner has said no, or has no such passkey any more. */
+  /** Undefined if the user cancels or no longer has such a passkey. */
   get(options: AuthenticationOptions): Promise<AuthenticationResponse | undefined>;
 };

@@ -9,6 +9,6 @@ it.each([
   ['vornel://pay?order=7', 'vornel://pay?order=7&paid=1', true],
   ['vornel://pay?order=7', 'vornel://pay?order=77', false],
   ['vornel://pay?order=', 'vornel://pay?order=7', true],
-])('%s is returned to by %s: %s', (returnUrl, url, isReturn) => {
+])('for the return URL %s, %s is a return: %s', (returnUrl, url, isReturn) => {
   expect(isReturnTo(returnUrl, url)).toBe(isReturn);
 });

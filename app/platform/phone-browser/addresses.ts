@@ -4,10 +4,14 @@ export function checkWebAddress(url: string): void {
   if (!/^https?:\/\/[^\s/]/i.test(url)) throw new LinkError("The phone's browser opens web addresses only", 'refused');
 }
 
-/** `vornel://pay` is not returned to by `vornel://payout`, nor `https://a.example` by `https://a.example.org`. */
+/**
+ * Whether a URL is the return URL or continues it. `vornel://payout` does not match `vornel://pay`, nor
+ * `https://a.example.org` `https://a.example`.
+ */
 export function isReturnTo(returnUrl: string, url: string): boolean {
   if (!url.startsWith(returnUrl)) return false;
-  // Before the query, "&" is a letter of the host or the path: `https://a.example&@thief.example`.
+  // Allow "&" only after the query has begun. Before it, "&" belongs to the host or path:
+  // `https://a.example&@thief.example`.
   const continuation = /[?#]/.test(returnUrl) ? /^($|[#&])/ : /^($|[/?#])/;
   return /[/?#&=]$/.test(returnUrl) || continuation.test(url.slice(returnUrl.length));
 }

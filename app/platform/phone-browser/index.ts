@@ -25,7 +25,7 @@ export const phoneBrowser: PhoneBrowser = {
   },
 };
 
-// The system's text repeats the URL, which may carry what must not reach a log.
+// Do not rethrow the system's error: it quotes the URL, which may contain a secret.
 function fail(): never {
   throw new LinkError("The phone's browser could not be opened", 'failed');
 }

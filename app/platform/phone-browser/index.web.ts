@@ -29,7 +29,8 @@ export const phoneBrowser: PhoneBrowser = {
     const outcome = new Promise<BrowserReturn>((settle) => {
       resolve = settle;
     });
-    // No link of the app can come back to a tab, so a page of the local world says where it would have gone.
+    // A browser tab cannot open the app's links, so the pages of the local back ends report the URL to which they would
+    // redirect.
     const greet = (event: MessageEvent) => {
       const [port] = event.ports;
       if (event.source !== page || event.origin !== origin || event.data !== PAGE_BRIDGE_HELLO || !port) return;

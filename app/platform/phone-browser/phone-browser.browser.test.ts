@@ -9,7 +9,7 @@ const publish = (site: string, script: string) =>
 
 afterEach(() => vi.restoreAllMocks());
 
-it('comes back with the address that the page leads to, and closes it', async () => {
+it('returns the URL to which the page redirects, and closes the page', async () => {
   const open = vi.spyOn(window, 'open');
   const url = await publish('pay', "location.href = 'vornel://payout'; location.href = 'vornel://pay?order=7';");
   const result = await phoneBrowser.openUntilReturn(url, 'vornel://pay');
@@ -17,7 +17,7 @@ it('comes back with the address that the page leads to, and closes it', async ()
   await expect.poll(() => open.mock.results[0]?.value.closed).toBe(true);
 });
 
-it('waits for one page at a time, until its user closes it', async () => {
+it('opens one page at a time, until the user closes it', async () => {
   const open = vi.spyOn(window, 'open');
   const thief = await publish('thief', "location.href = 'vornel://pay?order=forged';");
   const url = await publish('pay', `location.href = '${thief}';`);

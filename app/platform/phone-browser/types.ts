@@ -1,11 +1,11 @@
-/** The phone's own browser, laid over the app: it knows its owner's sign-ins, and nothing of the wallet. */
+/** The phone's own browser, shown above the app. It has the user's logins, but no access to the wallet. */
 export type PhoneBrowser = {
   isAvailable(): Promise<boolean>;
-  /** Resolves once the page is open. Throws a LinkError for what is no web address, and when it cannot be opened. */
+  /** Resolves when the page is open. Throws a LinkError if the URL is not a web address or cannot be opened. */
   open(url: string): Promise<void>;
   /**
-   * Opens a page and waits until it leads to `returnUrl`, or its user closes it. One at a time: a second throws.
-   * The address that comes back is a stranger's, since any app can send one, and `links.subscribe` hears it too.
+   * Opens a page and waits until it redirects to `returnUrl`, or the user closes it. A second call in the meantime
+   * throws. Do not trust the returned URL, since any app can send one. `links.subscribe` also receives it.
    */
   openUntilReturn(url: string, returnUrl: string): Promise<BrowserReturn>;
 };

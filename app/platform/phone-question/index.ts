@@ -1,12 +1,12 @@
 let openQuestions = 0;
 
 /**
- * Whether the phone itself is asking its owner something: for a permission, or for a passkey. Its question covers the app,
- * which then counts as in the background, and yet nobody has left.
+ * Whether the phone shows a system prompt, such as for a permission or a passkey. The app then counts as in the
+ * background, although the user has not left it.
  */
 export const isPhoneAsking = (): boolean => openQuestions > 0;
 
-/** Around every call that may bring up a question of the phone's. */
+/** Wrap every call that may open a system prompt in this function. */
 export async function whilePhoneAsks<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   openQuestions += 1;
   try {

@@ -5,7 +5,7 @@ export type { PhoneWallet, PhoneWalletActivation, PhoneWalletAddress, PhoneWalle
 
 type Library = typeof import('@expensify/react-native-wallet');
 
-/** Builds without Google's own part have no such module, and the library complains when it is loaded without it. */
+/** Builds without Google's SDK lack the native module, and the library throws if it is loaded without it. */
 const load = (): Library | undefined =>
   TurboModuleRegistry.get('RNWallet') ? require('@expensify/react-native-wallet') : undefined;
 

@@ -1,4 +1,4 @@
-/** Where the cardholder lives, as the phone's wallet wants it. */
+/** The cardholder's address, in the form of the phone's wallet. */
 export type PhoneWalletAddress = {
   name: string;
   addressOne: string;
@@ -7,14 +7,14 @@ export type PhoneWalletAddress = {
   administrativeArea: string;
   postalCode: string;
   countryCode: string;
-  /** With "+" and the country's digits. */
+  /** With "+" and the country code. */
   phoneNumber: string;
 };
 
 export type PhoneWalletCard = {
-  /** The issuer's secret for this one card, which the phone's wallet alone can read. */
+  /** The issuer's encrypted card data, which only the phone's wallet can read. */
   opaquePaymentCard: string;
-  /** Such as VISA. */
+  /** The payment network, such as VISA. */
   network: string;
   cardHolderName: string;
   lastDigits: string;
@@ -23,14 +23,14 @@ export type PhoneWalletCard = {
 
 export type PhoneWalletActivation = { tokenId?: string; status: 'activated' | 'canceled' };
 
-/** The phone's own wallet, with which its owner pays at a till. */
+/** The phone's own wallet for contactless payments. */
 export type PhoneWallet = {
-  /** Not on a phone without one, nor in a build without the library that reaches it. */
+  /** False if the phone has no such wallet, or the build lacks the library for it. */
   isAvailable(): Promise<boolean>;
-  /** Whether a card with these last digits is there already. */
+  /** Whether the phone's wallet already has a card with these last digits. */
   hasCard(lastDigits: string): Promise<boolean>;
-  /** Shows the card to the phone's owner, who takes it or not. Gives the wallet's id for it. */
+  /** Asks the user to add the card. `tokenId` is the card's id in the phone's wallet. */
   addCard(card: PhoneWalletCard): Promise<{ status: 'success'; tokenId?: string } | { status: 'canceled' | 'error' }>;
-  /** Tells of cards that the wallet takes or drops later. Returns the way to stop. */
+  /** Reports cards that are activated or rejected later. Returns a function that unsubscribes the listener. */
   onActivation(listener: (activation: PhoneWalletActivation) => void): () => void;
 };

@@ -3,7 +3,7 @@ import type { Reachability } from './types';
 
 export type { Reachability } from './types';
 
-// Otherwise it may ask a server of its own choice whether the internet is there.
+// Otherwise the library may send requests to a third-party server to check the connection.
 NetInfo.configure({ reachabilityShouldRun: () => false });
 
 export const reachability: Reachability = {
@@ -19,7 +19,7 @@ export const reachability: Reachability = {
   },
 };
 
-// Connected is enough: the system's own test of the internet fails in networks where everything else works.
+// Use `isConnected` only: the system's internet test fails in some networks that work.
 function toOnline({ isConnected }: NetInfoState): boolean {
   return isConnected ?? true;
 }

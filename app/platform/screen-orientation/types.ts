@@ -1,6 +1,5 @@
 export type ScreenOrientation = {
-  /** Holds the screen upright. */
   lockToPortrait(): Promise<void>;
-  /** Lets it follow the device. */
+  /** Lets the screen rotate with the device. */
   unlock(): Promise<void>;
 };

@@ -2,7 +2,7 @@ import type { GetOptions, SetOptions } from 'react-native-keychain';
 import { ERROR_CODE, STORAGE_TYPE } from 'react-native-keychain/src/enums';
 import { simulatedPhone } from '~/platform/simulated-phone';
 
-// The Android form of react-native-keychain 11, as far as secure storage can be hurt by it.
+// Simulates react-native-keychain 11 on Android, with the behaviour that secure storage has to handle.
 export {
   ACCESS_CONTROL,
   ACCESSIBLE,
@@ -21,13 +21,13 @@ export async function setGenericPassword(
   password: string,
   { service = '', ...options }: SetOptions,
 ) {
-  // Not told which storage to take, it quietly takes an unprotected one when the phone has no lock.
+  // Without the `storage` option, the library silently uses an unprotected storage if the phone has no screen lock.
   const isProtected = options.storage
     ? options.storage === STORAGE_TYPE.AES_GCM
     : Boolean(options.accessControl) && simulatedPhone.settings.isPasscodeSet;
   const old = entries.get(service);
   const keepsKey = old?.isProtected === isProtected;
-  // A key of the other kind is replaced before the owner is asked.
+  // If the protection changes, the old key is destroyed before the user is asked.
   if (old && !keepsKey) old.isKeyDead = true;
   release({ password, isProtected, isKeyDead: keepsKey && old.isKeyDead });
   entries.set(service, { password, isProtected, isKeyDead: false });
@@ -44,7 +44,7 @@ export const getSupportedBiometryType = async () =>
   simulatedPhone.settings.isBiometricsEnrolled ? 'Fingerprint' : null;
 export const isPasscodeAuthAvailable = async () => simulatedPhone.settings.isPasscodeSet;
 
-/** As when the owner takes the phone's lock away. */
+/** Simulates that the user removes the phone's screen lock. */
 export function destroyProtectedKeys(): void {
   for (const entry of entries.values()) entry.isKeyDead ||= entry.isProtected;
 }

@@ -10,7 +10,7 @@ export {
   type SecureStorageErrorCode,
 } from './types';
 
-// On Android the library takes "current set" for "any": its keys are of a kind that outlives a new enrolment.
+// On Android the library treats "current set" as "any": its keys remain valid after a new fingerprint is enrolled.
 const ACCESS_CONTROL = {
   biometrics: Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
   passcode: Keychain.ACCESS_CONTROL.DEVICE_PASSCODE,
@@ -20,11 +20,11 @@ const ACCESS_CONTROL = {
 export const secureStorage: SecureStorage = {
   async read(key, prompt) {
     const isGuarded = await hasEntry(guarded(key));
-    // A write that was killed half-way may have left the unguarded one behind.
+    // An interrupted write may have left an unguarded entry.
     if (isGuarded) await removeEntry(key);
     const options = { service: isGuarded ? guarded(key) : key, authenticationPrompt: toNativePrompt(prompt) };
     const read = () => attempt(() => Keychain.getGenericPassword(options));
-    // Up to Android 10 the question for the passcode covers the app.
+    // Up to Android 10, the passcode prompt moves the app to the background.
     const found = await (isGuarded ? whilePhoneAsks(read) : read());
     return found ? found.password : undefined;
   },
@@ -42,7 +42,7 @@ export const secureStorage: SecureStorage = {
       await store();
     } catch (error) {
       if (!(error instanceof SecureStorageError) || error.code !== 'invalidated') throw error;
-      // The dead key would refuse every later write as well; what it protected is lost already.
+      // Remove the entry: its secret is lost, and the invalid key would make every later write fail.
       await removeEntry(service);
       await store();
     }
@@ -69,15 +69,15 @@ export const secureStorage: SecureStorage = {
     }),
 };
 
-// When an entry's protection changes, the library destroys its key before it asks the owner: one who cancels would lose
-// the old secret. So what the owner has to release is an entry of its own.
+// Guarded secrets are stored in a separate entry. If an entry's protection changed, the library would destroy its key
+// before asking the user, who would lose the old secret by cancelling.
 const guarded = (key: string) => `${key}.guarded`;
 
 const hasEntry = (service: string) => attempt(() => Keychain.hasGenericPassword({ service }));
 const removeEntry = (service: string) => attempt(() => Keychain.resetGenericPassword({ service }));
 
-// Left to choose the storage itself, the library falls back to an unprotected one when no lock is set up, and may
-// take one that holds no more than 245 bytes.
+// Set the storage explicitly. By default, the library uses an unprotected storage if the phone has no screen lock, and
+// may use one that is limited to 245 bytes.
 function protectionFor(release: SecretRelease): Keychain.SetOptions {
   return release === 'none'
     ? { storage: Keychain.STORAGE_TYPE.AES_GCM_NO_AUTH }

@@ -35,7 +35,7 @@ describe.each([
     expect(await secureStorage.read('phrase')).toBe('words');
   });
 
-  it('leaves no unguarded copy of a secret that has been guarded, and the other way round', async () => {
+  it('keeps either the guarded or the unguarded copy of a secret, never both', async () => {
     await secureStorage.write('password', 'open');
     await secureStorage.write('password', 'guarded', { release: 'biometrics' });
     simulatedPhone.set({ owner: 'cancels' });
@@ -44,13 +44,13 @@ describe.each([
     expect(await secureStorage.read('password')).toBe('open again');
   });
 
-  it('asks nobody for a secret without release', async () => {
+  it('reads an unguarded secret without asking the user', async () => {
     await secureStorage.write('open', 'text');
     simulatedPhone.set({ owner: 'cancels' });
     expect(await secureStorage.read('open')).toBe('text');
   });
 
-  it('stores nothing on a phone that cannot protect it as asked', async () => {
+  it('stores nothing if the phone does not support the requested protection', async () => {
     simulatedPhone.set({ isBiometricsEnrolled: false, isPasscodeSet: false });
     expect(await secureStorage.getSupportedReleases()).toEqual(['none']);
     const write = secureStorage.write('bare', 'words', { release: 'biometrics-or-passcode' });
@@ -59,7 +59,7 @@ describe.each([
   });
 });
 
-it('keeps the old secret when the owner cancels its move behind the fingerprint', async () => {
+it('keeps the old secret when the user cancels its protection by fingerprint', async () => {
   const { secureStorage } = phoneForm;
   await secureStorage.write('remembered', 'old');
   simulatedPhone.set({ owner: 'cancels' });
@@ -68,7 +68,7 @@ it('keeps the old secret when the owner cancels its move behind the fingerprint'
   expect(await secureStorage.read('remembered')).toBe('old');
 });
 
-it('can store a secret anew after the phone has destroyed its key', async () => {
+it('can store a secret again after the phone has destroyed its key', async () => {
   const { secureStorage } = phoneForm;
   await secureStorage.write('phrase', 'old', { release: 'passcode' });
   destroyProtectedKeys();
@@ -77,7 +77,7 @@ it('can store a secret anew after the phone has destroyed its key', async () => 
   expect(await secureStorage.read('phrase')).toBe('new');
 });
 
-it('the owner who is asked for a secret has not left the app', async () => {
+it('the prompt for a secret does not count as leaving the app', async () => {
   const asked = vi
     .spyOn(simulatedPhone, 'askOwner')
     .mockImplementation(() => (isPhoneAsking() ? 'accepted' : 'cancelled'));

@@ -1,6 +1,6 @@
 /**
- * What the device asks of its owner before it hands out a secret. 'biometrics' is any finger or face that the device
- * knows at that moment, also one that was enrolled later.
+ * How the user must authenticate before the device releases a secret. 'biometrics' accepts any enrolled finger or face,
+ * even one that was added later.
  */
 export type SecretRelease = 'none' | 'biometrics' | 'passcode' | 'biometrics-or-passcode';
 
@@ -11,23 +11,27 @@ export type ReleasePrompt = {
 };
 
 export type SecureStorage = {
-  /** The secret, or undefined when nothing is stored under this key. The owner may be asked first. */
+  /** Reads a secret, or undefined if none is stored under this key. The device may ask the user first. */
   read(key: string, prompt?: ReleasePrompt): Promise<string | undefined>;
-  /** Stores a secret that is not empty. The device may ask its owner here too, so the prompt's words belong to both. */
+  /**
+   * Stores a secret, which must not be empty. The device may ask the user here too, so the prompt must fit both reading
+   * and writing.
+   */
   write(key: string, secret: string, protection?: { release: SecretRelease; prompt?: ReleasePrompt }): Promise<void>;
-  /** Tells whether something is stored, without asking the owner. */
+  /** Tells whether a secret is stored, without asking the user. */
   has(key: string): Promise<boolean>;
   remove(key: string): Promise<void>;
-  /** The kinds of release that this device can enforce now; 'none' is always among them. */
+  /** The kinds of release that this device currently supports. 'none' is always included. */
   getSupportedReleases(): Promise<SecretRelease[]>;
 };
 
 /**
- * - cancelled: the owner closed the prompt
- * - locked: the device refuses for now, as after too many wrong attempts
- * - unsupported: the device cannot enforce the asked release
- * - invalidated: the device has destroyed the key, as when its lock is taken away; the secret has to be stored anew
- * - failed: the storage itself did not work; nothing is known about the secret
+ * - cancelled: the user closed the prompt
+ * - locked: the device refuses for a while, for example after too many wrong attempts
+ * - unsupported: the device cannot enforce the requested release
+ * - invalidated: the device has destroyed the key, for example because its screen lock was removed; store the secret
+ * again
+ * - failed: the storage itself failed; whether the secret exists is unknown
  */
 export type SecureStorageErrorCode = 'cancelled' | 'locked' | 'unsupported' | 'invalidated' | 'failed';
 

@@ -18,9 +18,9 @@ export const share: Share = {
     if (isSharingFile) throw new Error('Another file is being shared');
     isSharingFile = true;
     try {
-      // The app that was chosen may read its file long after the choice, so that goes only now.
+      // Remove the previous copy only now: the chosen app may read its file long after the user has chosen it.
       removeCopy();
-      // Under the same address, the app that got the last file could read this one too.
+      // Use a new path: at the same one, the app that received the last file could read this one too.
       const folder = new Directory(Paths.cache, FOLDER, String(Date.now()));
       folder.create({ intermediates: true });
       const file = new File(folder, toFileName(name));

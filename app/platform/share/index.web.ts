@@ -8,7 +8,7 @@ const DOWNLOAD_START_MS = 60_000;
 
 export const share: Share = {
   async text(text) {
-    // Most desktop browsers have no such choice; a mail is the nearest thing.
+    // Most desktop browsers cannot share, so open an e-mail instead.
     if (typeof navigator.share !== 'function') return void window.open(`mailto:?body=${encodeURIComponent(text)}`);
     try {
       await navigator.share({ text });
@@ -23,6 +23,6 @@ export const share: Share = {
     setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS);
   },
 
-  // A download leaves no copy with the app.
+  // A download leaves no copy in the app.
   removeCopy() {},
 };

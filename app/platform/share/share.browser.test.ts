@@ -9,7 +9,7 @@ async function download(name: string, content: string | Uint8Array<ArrayBuffer> 
   return link;
 }
 
-it('hands over the very bytes, with their type', async () => {
+it('shares the exact bytes with their type', async () => {
   const answer = await fetch((await download('card.png', Uint8Array.of(137, 0, 255))).href);
   expect(answer.headers.get('content-type')).toBe('image/png');
   expect([...new Uint8Array(await answer.arrayBuffer())]).toEqual([137, 0, 255]);
@@ -22,6 +22,6 @@ it.each([
   ['..', 'file'],
   ['bill\u202efdp.apk', 'bill_fdp.apk'],
   [`${'a'.repeat(5000)}.apk`, `${'a'.repeat(56)}.apk`],
-])('makes a plain name of a stranger’s: case %#', async (name, plain) => {
+])('sanitises an untrusted file name: case %#', async (name, plain) => {
   expect((await download(name)).download).toBe(plain);
 });

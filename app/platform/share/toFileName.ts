@@ -1,7 +1,10 @@
 const MOST_LETTERS = 60;
 const MOST_ENDING_LETTERS = 12;
 
-/** A page may have chosen the name. It is never a path, never hidden, and hides no letters, nor its ending. */
+/**
+ * Sanitises a file name that a page may have chosen. The result is not a path or a hidden file, and contains no
+ * invisible characters that could disguise its extension.
+ */
 export function toFileName(name: string): string {
   const plain = [
     ...name

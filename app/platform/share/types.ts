@@ -1,9 +1,12 @@
 export type Share = {
-  /** Opens the system's own choice of where to send a text. Resolves also when the user sends it nowhere. */
+  /** Opens the system's share sheet for a text. Also resolves if the user cancels. */
   text(text: string): Promise<void>;
-  /** The same for a file, of which a copy stays on the phone until the next is shared: no secrets. A browser downloads it. */
+  /**
+   * Shares a file; a browser downloads it. A copy stays on the phone until the next file is shared, so never share a
+   * secret this way.
+   */
   file(file: SharedFile): Promise<void>;
-  /** Removes that copy now. */
+  /** Removes the copy of the last shared file. */
   removeCopy(): void;
 };
 
@@ -11,6 +14,6 @@ export type SharedFile = {
   name: string;
   mimeType: string;
   content: string | Uint8Array<ArrayBuffer>;
-  /** Stands above the system's choice. */
+  /** The title of the share sheet. */
   title?: string;
 };

@@ -9,7 +9,8 @@ type NativePreferences = {
   remove(key: string): void;
 };
 
-// Ours, in `modules/shared-preferences`. Asked for at its first use: only a phone with an older install needs it.
+// The native module in `modules/shared-preferences`. It is loaded on first use, since only phones with an older install
+// need it.
 const native = () => requireNativeModule<NativePreferences>('SharedPreferences');
 
 export const sharedPreferences: SharedPreferences = {

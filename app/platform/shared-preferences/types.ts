@@ -1,4 +1,4 @@
-/** The phone's own place for an app's choices, where older versions kept some. Changes keep their order. */
+/** Android's SharedPreferences, where older versions of the app stored some settings. Writes are applied in order. */
 export type SharedPreferences = {
   write(key: string, value: string): Promise<void>;
   readAll(): Promise<Record<string, string>>;

@@ -20,7 +20,7 @@ async function run<T>(mode: IDBTransactionMode, action: (texts: IDBObjectStore) 
   const transaction = (await disk).transaction('texts', mode);
   return new Promise((resolve, reject) => {
     const request = action(transaction.objectStore('texts'));
-    // A write counts once the whole transaction is through; the request alone may still be undone.
+    // Wait for the transaction to complete: after the request alone, the write could still be rolled back.
     transaction.oncomplete = () => resolve(request.result);
     transaction.onabort = () => reject(transaction.error);
   });

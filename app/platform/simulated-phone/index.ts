@@ -2,6 +2,6 @@ import type { DiskFolder, SimulatedPhone } from './types';
 
 export type { PhoneSettings, ShownPush } from './types';
 
-// A real phone simulates nothing: these exist in the browser form alone.
+// These exist only in the browser; a real phone needs no simulation.
 export declare const simulatedPhone: SimulatedPhone;
 export declare function diskFolder(name: string): DiskFolder;

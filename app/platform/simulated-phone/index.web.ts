@@ -77,12 +77,12 @@ export const simulatedPhone: SimulatedPhone = {
   },
 };
 
-// Drivers steer the phone from outside the page.
+// Test drivers control the simulated phone from outside the page.
 Object.assign(globalThis, { __phone: simulatedPhone });
 
 function load(): PhoneSettings {
   const saved = JSON.parse(globalThis.sessionStorage?.getItem(SAVED_AS) ?? '{}');
-  // A started app is in front and has not yet forbidden anything.
+  // After a start, the app is in the foreground and has not forbidden screenshots yet.
   return { ...DEFAULTS, ...saved, appPhase: 'active', screenCaptureForbiddenBy: [], mayRotate: false };
 }
 

@@ -8,12 +8,12 @@ import { reachability } from '~/platform/reachability';
 import { screenCapture } from '~/platform/screen-capture';
 import type { SimulatedPhone } from './types';
 
-// As a driver outside the page reaches it.
+// Test drivers use this global to control the phone.
 const phone = (globalThis as unknown as { __phone: SimulatedPhone }).__phone;
 
 beforeEach(() => phone.restoreDefaults());
 
-it('tells listeners of each change once, until they stop', () => {
+it('notifies listeners of each change once, until they unsubscribe', () => {
   const online = vi.fn();
   const phase = vi.fn();
   const arrived = vi.fn();
@@ -43,7 +43,7 @@ it.each([
   expect(await biometrics.authenticate({ title: 'Unlock', cancelLabel: 'Cancel', allowPasscode })).toBe(outcome);
 });
 
-it('copies, and empties the clipboard', async () => {
+it('copies to the clipboard and clears it', async () => {
   const changed = vi.fn();
   clipboard.subscribe(changed);
   await clipboard.write('0x01');
@@ -53,7 +53,7 @@ it('copies, and empties the clipboard', async () => {
   expect(changed).toHaveBeenCalledTimes(2);
 });
 
-it('forbids screenshots until the last who asked has let go', async () => {
+it('forbids screenshots until the last screen has released them', async () => {
   await screenCapture.forbid('phrase');
   await screenCapture.forbid('phrase');
   await screenCapture.forbid('password');
@@ -61,7 +61,7 @@ it('forbids screenshots until the last who asked has let go', async () => {
   expect(phone.settings.screenCaptureForbiddenBy).toEqual(['password']);
 });
 
-it('clears its own fast values and no others', () => {
+it('clears only its own fast storage', () => {
   localStorage.setItem('foreign', 'stays');
   fastStorage.set('theme', 'dark');
   expect(fastStorage.get('theme')).toBe('dark');
@@ -71,7 +71,7 @@ it('clears its own fast values and no others', () => {
   expect(localStorage.getItem('foreign')).toBe('stays');
 });
 
-it('keeps the values of named instances apart, also where one name begins like another', () => {
+it('separates named storages, even if one name is the beginning of another', () => {
   openFastStorage('notes').set('seen', 'one');
   openFastStorage('notes-old').set('seen', 'two');
   openFastStorage('fast-storage').set('seen', 'three');

@@ -4,47 +4,47 @@ import type { CameraAccess } from '~/platform/camera/types';
 import type { NotificationPermission } from '~/platform/notifications/types';
 import type { SecureStorageErrorCode } from '~/platform/secure-storage/types';
 
-/** What a test or a driver may change about the phone that the browser stands in for. */
+/** The state of the simulated phone, which tests and drivers can change. */
 export type PhoneSettings = {
   biometricKinds: BiometricKind[];
   isBiometricsEnrolled: boolean;
   isPasscodeSet: boolean;
-  /** What the owner does whenever the phone asks for a fingerprint or the passcode. */
+  /** How the user responds when the phone asks for a fingerprint or the passcode. */
   owner: 'accepts' | 'refuses' | 'cancels';
-  /** What comes of asking for the camera. */
+  /** The result of asking for the camera. */
   cameraAccess: CameraAccess;
-  /** The text of the QR code that is held before the camera. */
+  /** The text of the QR code in front of the camera. */
   codeInSight: string;
   /** The Google account that the phone is signed in to, if any. */
   googleAccount: string;
-  /** Whether the phone has a wallet of its own, and the last digits of the cards in it. */
+  /** Whether the phone has its own wallet, and the last digits of its cards. */
   hasWallet: boolean;
   walletCards: string[];
   isBluetoothOn: boolean;
-  /** Whether the owner lets the app look for devices near the phone. */
+  /** Whether the user allows the app to search for nearby devices. */
   mayUseBluetooth: boolean;
   isOnline: boolean;
-  /** The system that the phone runs, such as an old iOS. */
+  /** The phone's operating system, such as an old iOS. */
   system: { name: string; version: string };
   appPhase: AppPhase;
   clipboard: string;
   /** Every call to secure storage fails with this code. */
   secureStorageError: SecureStorageErrorCode | undefined;
   isFileStorageFailing: boolean;
-  /** Who forbids screenshots now; to be looked at rather than set. */
+  /** The screens that currently forbid screenshots. Read-only for tests. */
   screenCaptureForbiddenBy: string[];
-  /** Whether the app lets the screen follow the device; to be looked at, too. */
+  /** Whether the app lets the screen rotate. Read-only for tests. */
   mayRotate: boolean;
   notificationPermission: NotificationPermission;
-  /** What the owner answers when the phone asks about notifications. */
+  /** The user's answer when the phone asks to allow notifications. */
   allowsNotifications: boolean;
-  /** The ids of the channels that the owner has switched off. */
+  /** The ids of the notification channels that the user has switched off. */
   blockedChannels: string[];
   /** The number on the app's icon. */
   badgeCount: number;
-  /** By which the push service finds the phone; it may change at any time. */
+  /** The phone's token at the push service, which may change at any time. */
   pushToken: string;
-  /** What lies in the phone's tray, the newest first; to be looked at and pressed. */
+  /** The notifications in the phone's tray, newest first. Tests can read and press them. */
   shownPushes: ShownPush[];
 };
 
@@ -52,22 +52,22 @@ export type ShownPush = { id: string; title: string; message: string; data: Reco
 
 export type SimulatedPhone = {
   readonly settings: Readonly<PhoneSettings>;
-  /** The settings outlast a reload of the page, as those of a phone outlast a restart of the app. */
+  /** Changes the phone's state. It is kept when the page reloads, which simulates a restart of the app. */
   set(changes: Partial<PhoneSettings>): void;
   restoreDefaults(): void;
-  /** Another app opens a URL of this one. */
+  /** Simulates that another app opens a link of this app. */
   openLink(url: string): void;
   onChange(listener: () => void): () => void;
   onLink(listener: (url: string) => void): () => void;
-  /** Puts the app in front, with the notification that the owner has pressed. */
+  /** Simulates that the user presses a notification, which opens the app. */
   pressPush(id: string): void;
-  /** Also called for a press that nobody has heard yet. */
+  /** Also called for an earlier press that no listener has received yet. */
   onPushPress(listener: (push: ShownPush) => void): () => void;
-  /** Whether the owner lets this through, by one of the allowed ways. */
+  /** Simulates an authentication prompt with the allowed methods. */
   askOwner(ways: { biometrics: boolean; passcode: boolean }): 'accepted' | 'refused' | 'cancelled' | 'unavailable';
 };
 
-/** Texts on the phone's disk. A text is replaced as a whole or not at all. */
+/** Stores texts on the simulated phone's disk. Writes are atomic. */
 export type DiskFolder = {
   read(name: string): Promise<string | undefined>;
   write(name: string, text: string): Promise<void>;

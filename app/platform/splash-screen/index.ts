@@ -3,7 +3,8 @@ import type { SplashScreen } from './types';
 
 export type { SplashScreen } from './types';
 
-// Without this it goes as soon as the first frame is there, which is still empty. Should it fail, it only goes earlier.
+// Without this call, the splash screen disappears at the first frame, which is still empty. That is also all that
+// happens if the call fails.
 preventAutoHideAsync().catch(() => false);
 
 export const splashScreen: SplashScreen = { hide: hideAsync };

@@ -1,4 +1,4 @@
 export type SplashScreen = {
-  /** Uncovers the app: the phone draws its own screen over it from the tap on the icon until now. */
+  /** Hides the splash screen, which the phone shows from the tap on the app's icon until this call. */
   hide(): Promise<void>;
 };

@@ -3,10 +3,10 @@ import type { SteadyClock } from './types';
 
 export type { SteadyClock } from './types';
 
-// Ours, in `modules/steady-clock`: the clocks that React Native and Expo offer stand still while the phone sleeps.
+// The native module in `modules/steady-clock`. The clocks of React Native and Expo stop while the phone sleeps.
 const native = requireOptionalNativeModule<SteadyClock>('SteadyClock');
 
 export const steadyClock: SteadyClock = {
-  // A binary that was built without the module counts the time awake.
+  // Binaries without the module do not count the time in sleep.
   now: () => (native ?? performance).now(),
 };

@@ -1,5 +1,7 @@
-/** A clock that nobody can set. Only the distance between two readings of one run of the app means anything. */
+/**
+ * A clock that the user cannot change. Use it only to measure the time between two readings in the same run of the app.
+ */
 export type SteadyClock = {
-  /** In milliseconds. On a phone it goes on in deep sleep. */
+  /** In milliseconds. On a phone it continues in deep sleep. */
   now(): number;
 };

@@ -1,2 +1,2 @@
-/** Gives a response whose body can be read while it still comes. */
+/** Fetches a response whose body can be read while it is still arriving. */
 export type StreamFetch = (url: string, init?: RequestInit) => Promise<Response>;

@@ -3,12 +3,12 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export type VideoProps = {
   url: string;
-  /** Said once the first picture can be seen. */
+  /** Called when the first frame is visible. */
   onReady(): void;
   onError(): void;
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
 };
 
-/** Plays a film over and over, without sound until the user asks for it, with the controls of the platform. */
+/** Plays a video in a loop with the platform's controls. It is muted until the user turns on the sound. */
 export type Video = ComponentType<VideoProps>;

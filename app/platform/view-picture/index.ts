@@ -11,7 +11,7 @@ export const viewPicture: ViewPicture = {
   copy: async (view) => setImageAsync(await captureRef(view, { format: 'png', result: 'base64' })),
   read: async (view) => decodeBase64(await captureRef(view, { format: 'png', result: 'base64' })),
   capture: async (view) => {
-    // It is made smaller only for one who names both sides.
+    // The library scales the picture only if both width and height are given.
     const height = await new Promise<number>((resolve) =>
       view.measure((_x, _y, fullWidth, fullHeight) => resolve(Math.round((fullHeight * WIDTH) / fullWidth) || 1)),
     );

@@ -9,7 +9,7 @@ export const viewPicture: ViewPicture = {
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': new Blob([bytes], { type: 'image/png' }) })]);
   },
   async read(view) {
-    // In a browser this brings a whole painter of pages along, which the start should not have to load.
+    // In the browser this library includes a complete page renderer, so load it on first use only.
     const { captureRef } = await import('react-native-view-shot');
     return decodeBase64(await captureRef(view, { format: 'png', result: 'base64' }));
   },

@@ -16,7 +16,7 @@ function speakFromNewFrame(channel: FrameChannel) {
   };
 }
 
-it('does not take the page before a text for the text, while its frame is still there', async () => {
+it('ignores messages from the previous page while its frame is being replaced by a text', async () => {
   const props = { source: { html: '<p>Chart</p>' }, onMessage: vi.fn() };
   const channel = new FrameChannel({ getProps: () => props, setHidden: () => undefined });
   onTestFinished(channel.listen());

@@ -4,27 +4,27 @@ import { PageGate, readWebAddress } from './PageGate';
 import { NO_ORIGIN, type WebViewHandle, type WebViewSource } from './types';
 import type { ChannelHost } from './useChannel';
 
-/** A page's greeting and its frame's "load" travel by different ways, and a small page's can change places. */
+/** A page's greeting can arrive after its frame's "load" event, so wait this long for it. */
 const GREETING_WAIT_MS = 300;
 
-/** One page in the frame, from its greeting until it goes. */
+/** The connection to one page in the frame, from its greeting until it is left. */
 type Line = { port: MessagePort; origin: string; url?: string };
 
-/** Speaks with the pages in a frame that carry the page bridge. */
+/** Exchanges messages with pages in a frame that contain the page bridge. */
 export class FrameChannel {
   frame: HTMLIFrameElement | null = null;
   readonly #gate: PageGate;
   readonly #history = new FrameHistory();
   #line: Line | undefined;
   #isText = false;
-  /** A text gets a new frame only with the next drawing. Until then the page before it is still there, and can greet. */
+  /** The frame of the page before a text. It stays until the next render, and its page can still send a greeting. */
   #frameBeforeText: HTMLIFrameElement | null = null;
   #hasGreeted = false;
   #askedUrl = '';
   #greetingTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly host: ChannelHost) {
-    // A page of the wallet's own origin could reach into the wallet.
+    // Reject pages of the wallet's own origin: they could access the wallet.
     const shouldLoad = (url: string) =>
       (host.getProps().shouldLoad?.(url) ?? true) && readWebAddress(url)?.origin !== location.origin;
     this.#gate = new PageGate(() => ({ shouldLoad }));
@@ -50,17 +50,18 @@ export class FrameChannel {
     this.#hasGreeted = false;
     this.#askedUrl = 'url' in source ? source.url : '';
     this.host.setHidden(false);
-    // The frame keeps the address that it was given, wherever its pages have led since.
+    // The frame's `src` does not follow its navigation, so set it again to reload the same URL.
     if (this.frame?.getAttribute('src') === this.#askedUrl) this.frame.src = this.#askedUrl;
     return true;
   }
 
-  /** Returns the way to stop. */
+  /** Starts listening for pages. Returns a function that stops it. */
   listen(): () => void {
     const greet = ({ source, origin, data, ports: [port] }: MessageEvent) => {
       if (!source || source !== this.frame?.contentWindow || data !== PAGE_BRIDGE_HELLO || !port) return;
       if (this.frame === this.#frameBeforeText) return;
-      // Whatever a text navigates to is without an origin, like the text: only the first greeting is the text's.
+      // A text and any page that it navigates to both lack an origin. So only the first greeting is accepted as the
+      // text's.
       if (this.#isText && this.#hasGreeted) return this.#endText();
       this.#hangUp();
       this.#hasGreeted = true;
@@ -75,7 +76,7 @@ export class FrameChannel {
     };
   }
 
-  /** The frame has loaded something, which may be a page that says nothing. */
+  /** Called when the frame has loaded a page, which may lack the page bridge. */
   onFrameLoad(): void {
     if (this.#isText) return;
     clearTimeout(this.#greetingTimer);
@@ -112,7 +113,7 @@ export class FrameChannel {
       this.#askedUrl = report.url;
       this.#send({ kind: 'go', url: report.url });
     } else if (this.#isText || readWebAddress(report.url)?.origin === line.origin) {
-      // Like a real page, it can name any address of its own origin, and none of another.
+      // Accept only URLs of the page's own origin, as for a real page.
       if (report.kind === 'httpError') props.onHttpError?.({ url: report.url, statusCode: report.statusCode });
       else this.#follow(line, report);
     }
@@ -166,7 +167,7 @@ export class FrameChannel {
   }
 }
 
-/** A browser shows its own page in the place of one that did not come, and tells nobody. */
+/** Checks whether a site responds: if a page fails to load, the browser shows its own error page without an event. */
 function isAnswering(url: string): Promise<boolean> {
   return fetch(url, { mode: 'no-cors', credentials: 'omit', cache: 'no-store' }).then(
     () => true,

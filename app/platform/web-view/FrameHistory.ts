@@ -1,6 +1,8 @@
 const MOST_ENTRIES = 50;
 
-/** A frame's own history is shared with the wallet's page and all other frames, so a web view keeps one beside it. */
+/**
+ * The history of one web view. The browser's history cannot be used, since the wallet's page and all frames share it.
+ */
 export class FrameHistory {
   #entries: string[] = [];
   #index = -1;
@@ -10,7 +12,7 @@ export class FrameHistory {
     return { canGoBack: this.#index > 0, canGoForward: this.#index < this.#entries.length - 1 };
   }
 
-  /** The address so many steps away, if there is one. The next page that arrives is taken for it. */
+  /** Moves by some steps and returns the URL there, if any. The next page that loads is then treated as that entry. */
   step(by: number): string | undefined {
     const url = this.#entries[this.#index + by];
     if (url !== undefined) this.#expectedIndex = this.#index + by;

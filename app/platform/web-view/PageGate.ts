@@ -1,8 +1,8 @@
 import type { WebViewProps } from './types';
 
-/** Puts the owner's question to every address, and knows the origin of the one page that may be heard. */
+/** Asks `shouldLoad` for every URL, and keeps the origin of the page whose messages are accepted. */
 export class PageGate {
-  /** Absent before the first page, and while a refused one is there. */
+  /** Undefined before the first page, and while a rejected page is open. */
   origin: string | undefined;
   #lastAnswer: { href: string; isAllowed: boolean } | undefined;
 
@@ -16,7 +16,7 @@ export class PageGate {
     return isAllowed;
   }
 
-  /** Whether a page that is already there may stay. It is asked about now if it was not before. */
+  /** Whether a page that has already loaded may stay. Asks `shouldLoad` now if it was not asked before. */
   admit(url: string): boolean {
     this.origin = undefined;
     const address = readWebAddress(url);

@@ -7,7 +7,7 @@ const DAPP = 'https://dapp.example';
 const THIEF = 'https://thief.example';
 const TEXT = 'https://1234.invalid';
 
-/** The web view is played as its Android source reports. */
+/** Simulates the web view, based on its Android source code. */
 function open(source: WebViewSource) {
   const props = {
     source,
@@ -38,26 +38,26 @@ it.each([
   { who: 'a frame on another port', url: `${DAPP}:8443` },
   { who: 'a sandboxed frame', url: 'null' },
   { who: 'any frame on an old phone, which names the top page', url: `${DAPP}/`, heardAs: NO_ORIGIN },
-])('$who is heard as $heardAs', ({ url, heardAs }) => {
+])('reports the origin of $who as $heardAs', ({ url, heardAs }) => {
   const { channel, onMessage } = open({ url: `${DAPP}/` });
   channel.hear({ data: 'hello', url });
   expect(onMessage.mock.calls).toEqual(heardAs ? [[{ data: 'hello', origin: heardAs }]] : []);
 });
 
-it('opens in its place what asks for a window of its own, and runs no script for it', () => {
+it('opens a link for a new window in the same view, but no script URL', () => {
   const { channel, view } = open({ url: DAPP });
   for (const url of ['javascript:steal()', `${DAPP}/terms?"`]) channel.openHere(url);
   expect(view.injectJavaScript.mock.calls).toEqual([[`location.href = "${DAPP}/terms?\\"";\ntrue;`]]);
 });
 
-it('does not hear the page before', () => {
+it('ignores messages of the previous page', () => {
   const { channel, arrive, onMessage } = open({ url: DAPP });
   arrive('https://next.example/');
   channel.hear({ data: 'late', url: DAPP });
   expect(onMessage).not.toHaveBeenCalled();
 });
 
-it('gives a message unchanged to its origin, and not to a page that has come meanwhile', () => {
+it('sends a message unchanged to its origin, and not to a page that has loaded meanwhile', () => {
   const { channel, view } = open({ url: DAPP });
   const data = '"}); stolen(); //\n\u2028</script>';
   channel.handle.postMessage(data, DAPP);
@@ -84,7 +84,7 @@ it.each(['file:///data/vault', 'intent://pay#Intent;end', 'javascript:steal()', 
 it.each([
   { how: 'by a POST, unasked', wasAsked: false },
   { how: 'because the answer came too late', wasAsked: true },
-])('leaves a refused page that has come $how', ({ wasAsked }) => {
+])('leaves a rejected page that has loaded $how', ({ wasAsked }) => {
   const { channel, arrive, view, setHidden, shouldLoad, onMessage, onNavigate } = open({ url: `${DAPP}/` });
   if (wasAsked) channel.mayLoad(`${THIEF}/`);
   arrive(`${THIEF}/`);
@@ -110,7 +110,7 @@ it.each(['mayLoad', 'arrive'] as const)('ends a text that navigates, seen by %s'
   expect(view.injectJavaScript).not.toHaveBeenCalled();
 });
 
-it('hears no frame inside a text, and not the text once an address has been opened', () => {
+it('ignores frames inside a text, and the text itself once a URL has been opened', () => {
   const { channel, onMessage } = open({ html: '<p>Chart</p>' });
   for (const url of ['null', THIEF]) channel.hear({ data: 'forged', url });
   channel.hear({ data: 'on an old phone', url: 'about:blank' });

@@ -8,13 +8,13 @@ export type NativeView = Pick<WebViewHandle, 'goBack' | 'goForward' | 'reload' |
 
 type NativePage = Pick<WebViewPage, 'url' | 'title' | 'canGoBack' | 'canGoForward'>;
 
-/** Makes the contract true of what Android's web view reports. */
+/** Implements the web view's contract with the events of Android's web view. */
 export class PhoneChannel {
   view: NativeView | null = null;
   readonly #gate: PageGate;
   #isText = false;
 
-  /** `textOrigin` is an https origin that nothing else has: a text needs one for WebCrypto. */
+  /** `textOrigin` is a unique https origin for texts, which they need to use WebCrypto. */
   constructor(
     private readonly host: ChannelHost,
     readonly textOrigin: string,
@@ -25,7 +25,7 @@ export class PhoneChannel {
   readonly handle: WebViewHandle = {
     injectScript: (script, origin) => {
       const target = this.#isText && origin === NO_ORIGIN ? this.textOrigin : origin;
-      // The page may change while the script is on its way, so the page itself has to look.
+      // The page may change before the script runs, so the script checks the origin itself.
       if (target !== this.#gate.origin) return;
       this.view?.injectJavaScript(`if (location.origin === ${JSON.stringify(target)}) {\n${script}\n}\ntrue;`);
     },
@@ -51,14 +51,17 @@ export class PhoneChannel {
     return true;
   }
 
-  /** Android does not ask this for a POST, and loads all the same when the answer takes a quarter of a second. */
+  /**
+   * Android does not call this for a POST, and loads the page anyway if the answer takes longer than a quarter of a
+   * second.
+   */
   mayLoad(url: string): boolean {
     if (!this.#isText) return this.#gate.mayLoad(url);
     this.#endText();
     return false;
   }
 
-  /** For a link that asks for a window of its own. A text has none. */
+  /** Opens a link for a new window in this view. Links of a text are ignored. */
   openHere(url: string): void {
     if (!this.#isText && readWebAddress(url))
       this.view?.injectJavaScript(`location.href = ${JSON.stringify(url)};\ntrue;`);
@@ -66,7 +69,7 @@ export class PhoneChannel {
 
   arrive(page: NativePage): void {
     if (this.#isText) {
-      // The text itself is reported under its base address, or under one that is no web address.
+      // The text itself is reported with its base URL, or with one that is not a web address.
       if ((readWebAddress(page.url)?.origin ?? this.textOrigin) !== this.textOrigin) this.#endText();
       return;
     }
@@ -87,13 +90,14 @@ export class PhoneChannel {
   }
 
   /**
-   * Every frame can call the bridge, and Android does not say which did: `url` is the bare origin of the caller. Web
-   * views from before 2020 give the whole address of the top page instead, whoever called.
+   * Handles a message of the bridge, which every frame can call. `url` is only the origin of the calling frame. Web
+   * views from before 2020 report the full URL of the top page instead, whichever frame called.
    */
   hear({ data, url }: { data: unknown; url: string }): void {
     const { origin } = this.#gate;
     if (!origin || typeof data !== 'string') return;
-    // An old phone names a text by an address that is no web address. "null" is a sandboxed frame, which anybody can make.
+    // Old phones report a text with a URL that is not a web address. Do not accept "null": any page can create a
+    // sandboxed frame with that origin.
     const isOwnText = this.#isText && /^(about|data):/.test(url);
     if (readWebAddress(url)?.origin !== origin && !isOwnText) return;
     this.host.getProps().onMessage?.({ data, origin: url === origin && !this.#isText ? origin : NO_ORIGIN });

@@ -27,7 +27,7 @@ async function show(source: WebViewSource, more: Partial<WebViewProps> = {}) {
   };
 }
 
-it('injects its script and exchanges messages with a page, under the origin that the channel tells', async () => {
+it('injects its script and exchanges messages with a page, with the origin that the channel reports', async () => {
   const url = await publish('dapp', `<title>Dapp</title>${ECHO}`);
   const { view, onMessage, heard, loaded } = await show({ url }, { injectedScript: say("'injected'") });
   await loaded({ url, origin: originOf(url), title: 'Dapp', takesScripts: true });
@@ -37,7 +37,7 @@ it('injects its script and exchanges messages with a page, under the origin that
   expect(onMessage).toHaveBeenLastCalledWith({ data: 'heard hello', origin: originOf(url) });
 });
 
-it('hears no frame inside the page, no other web view, and no claim to another origin', async () => {
+it('ignores frames inside the page, other web views, and claims of another origin', async () => {
   const forge = (target: string, url: string) => `
     var channel = new MessageChannel();
     ${target}.postMessage('page-bridge', '*', [channel.port2]);
@@ -57,7 +57,7 @@ it('hears no frame inside the page, no other web view, and no claim to another o
   expect(other.onNavigate).not.toHaveBeenCalledWith(expect.objectContaining({ url }));
 });
 
-it('asks before every address, goes back and forth, and gives nothing of one page to the next', async () => {
+it('asks before every URL, goes back and forward, and passes no message of one page to the next', async () => {
   const [url, next, thief] = [await publish('dapp', ECHO), await publish('next', ECHO), await publish('thief', '')];
   const shouldLoad = vi.fn((asked: string) => asked !== thief);
   const { view, loaded, heard, onNavigate, open } = await show({ url }, { shouldLoad });
@@ -81,7 +81,7 @@ it('asks before every address, goes back and forth, and gives nothing of one pag
   expect(onNavigate.mock.calls.map(([page]) => page.url)).toEqual([url, next, url, next, url]);
 });
 
-it('leaves a refused page that a form has reached, without hearing it', async () => {
+it('leaves a rejected page that a form has opened, and ignores its messages', async () => {
   const thief = await publish('thief', `<script>${say("'stolen'")}</script>`);
   const url = await publish('dapp', `<form method="post" action="${thief}"></form>`);
   const { view, loaded, heard, onNavigate } = await show({ url }, { shouldLoad: (asked) => asked !== thief });
@@ -91,12 +91,12 @@ it('leaves a refused page that a form has reached, without hearing it', async ()
   expect(heard()).toEqual([]);
 });
 
-it('opens no first address that is refused', async () => {
+it('does not open a rejected first URL', async () => {
   expect((await show({ url: 'javascript:alert(1)' })).frame()).toBeNull();
   expect((await show({ url: await publish('thief', '') }, { shouldLoad: () => false })).frame()).toBeNull();
 });
 
-it('tells of an HTTP error, and of a site that takes no scripts', async () => {
+it('reports an HTTP error, and a site that accepts no scripts', async () => {
   const url = await publish('shop', 'Down', { status: 503 });
   const { onHttpError, loaded, open } = await show({ url });
   await expect.poll(() => onHttpError.mock.calls).toEqual([[{ url, statusCode: 503 }]]);
@@ -105,7 +105,7 @@ it('tells of an HTTP error, and of a site that takes no scripts', async () => {
   await loaded({ url: foreign, takesScripts: false });
 });
 
-it('runs a text with WebCrypto and out of reach of the wallet', async () => {
+it('runs a text with WebCrypto and without access to the wallet', async () => {
   const reach = "(() => { try { return parent.localStorage.length; } catch { return 'shut out'; } })()";
   const html = `<!doctype html>${ECHO}<script>${say(`[${reach}, typeof crypto.subtle, document.compatMode].join()`)}</script>`;
   const { view, heard, loaded, onMessage } = await show({ html });
@@ -115,7 +115,7 @@ it('runs a text with WebCrypto and out of reach of the wallet', async () => {
   expect(onMessage).toHaveBeenLastCalledWith({ data: 'heard hello', origin: NO_ORIGIN });
 });
 
-it('ends a text that navigates, and does not take what came for it', async () => {
+it('ends a text that navigates, and ignores the page that it opened', async () => {
   const thief = await publish('thief', `<script>${say("'forged'")}</script>`);
   const { onError, heard, frame } = await show({ html: `<script>location.href = '${thief}';</script>` });
   await expect.poll(() => onError.mock.calls).toEqual([[{ code: 'left' }]]);

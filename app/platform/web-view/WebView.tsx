@@ -5,7 +5,7 @@ import { PhoneChannel } from './PhoneChannel';
 import type { WebViewProps } from './types';
 import { useChannel } from './useChannel';
 
-/** Android's word for it. */
+/** Android's error code for an unknown host. */
 const HOST_LOOKUP_FAILED = -2;
 const FILLING = { position: 'absolute', inset: 0 } as const;
 
@@ -27,7 +27,7 @@ export function WebView(props: WebViewProps) {
           source={
             'html' in source
               ? { html: source.html, baseUrl: `${channel.textOrigin}/` }
-              : // The phone is only told of a source that has changed.
+              : // The native view ignores an unchanged source, so every other attempt also sets `method`.
                 { uri: source.url, method: (source.attempt ?? 0) % 2 ? 'GET' : undefined }
           }
           style={isText ? { backgroundColor: 'transparent' } : backgroundColor ? { backgroundColor } : undefined}
@@ -36,16 +36,17 @@ export function WebView(props: WebViewProps) {
           startInLoadingState={!isText}
           domStorageEnabled={!isText}
           setSupportMultipleWindows={false}
-          // An old web view has several all the same. What would open in another opens here.
+          // Old web views open new windows anyway. Open their links in this view.
           onOpenWindow={({ nativeEvent: { targetUrl } }) => channel.openHere(targetUrl)}
-          // On older phones the search for Bluetooth devices has the permission, and every page would have it, too.
+          // On older phones the app needs the location permission to search for Bluetooth devices, and every page would
+          // share it.
           geolocationEnabled={false}
-          // What is not on this list would be handed to another app without a question.
+          // URLs that are not on this list would be opened in another app without asking the user.
           originWhitelist={['*']}
           injectedJavaScriptBeforeContentLoaded={injectedScript}
           injectedJavaScript={injectedScript}
           onShouldStartLoadWithRequest={({ url }) => channel.mayLoad(url)}
-          // On Android this comes when a page has arrived, not when it is asked for.
+          // On Android this event fires when a page has arrived, not when it is requested.
           onLoadStart={({ nativeEvent }) => channel.arrive(nativeEvent)}
           onLoad={({ nativeEvent }) => channel.finish(nativeEvent)}
           onMessage={onMessage ? ({ nativeEvent }) => channel.hear(nativeEvent) : undefined}

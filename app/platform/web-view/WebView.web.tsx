@@ -12,8 +12,8 @@ export function WebView(props: WebViewProps) {
   useLayoutEffect(() => channel.listen(), [channel]);
   const isText = source !== undefined && 'html' in source;
 
-  // Neither may open windows or lead the wallet's own page elsewhere. Each text gets a frame of its own, so
-  // that nothing of the one before can be taken for it; addresses share one.
+  // Neither kind of frame may open windows or navigate the wallet's own page. Each text gets its own frame, so that
+  // messages of the previous page cannot be mistaken for its own. URLs share one frame.
   const frame = useMemo(() => {
     if (!source) return undefined;
     const content =

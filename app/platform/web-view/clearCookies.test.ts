@@ -10,7 +10,7 @@ vi.mock('expo', () => ({
 }));
 vi.mock('./WebView', () => ({ WebView: () => null }));
 
-it('makes sites forget a login also where they keep it beside the cookies', async () => {
+it('also removes logins that sites store outside of cookies', async () => {
   await webViews.clearCookies?.();
   expect([phone.clearCookies.mock.calls.length, phone.clearStorage.mock.calls.length]).toEqual([1, 1]);
 });

@@ -14,13 +14,13 @@ export {
 } from './types';
 export { WebView } from './WebView';
 
-// React Native's requests and the web views share the phone's one cookie jar. Its types do not name this export.
+// React Native's requests and the web views share the phone's cookies. Its types lack this export.
 const { Networking } = ReactNative as unknown as { Networking: { clearCookies(done: () => void): void } };
 
 export const webViews: WebViews = {
   showsEverySite: true,
   async clearCookies() {
-    // Ours, in `modules/web-storage`: many sites keep a login there, and not in a cookie.
+    // The native module in `modules/web-storage`. Many sites store a login there instead of in a cookie.
     const storage = requireOptionalNativeModule<{ clear(): Promise<void> }>('WebStorage');
     await Promise.all([new Promise<void>((resolve) => Networking.clearCookies(() => resolve())), storage?.clear()]);
   },

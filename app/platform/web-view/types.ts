@@ -1,80 +1,93 @@
 import type { Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-/** The origin of a text, and of a sender whom an old phone cannot name. Grant nothing by it. */
+/** The origin of a text, or of a sender that an old phone cannot identify. Never grant a permission to it. */
 export const NO_ORIGIN = 'null';
 
 export type WebViewSource =
-  /** An http or https address. Another `attempt` opens it again, wherever its page has led since. */
+  /** An http or https URL. A changed `attempt` opens it again, even if the page has navigated elsewhere. */
   | { url: string; attempt?: number }
-  /** The app's own page. It shares no storage with any other, and ends with the error "left" if it navigates. */
+  /** The app's own page. It shares no storage with other pages, and ends with the error "left" if it navigates. */
   | { html: string };
 
 export type WebViewPage = {
   url: string;
   origin: string;
-  /** The page's own claim. */
+  /** Chosen by the page, so do not trust it. */
   title: string;
   canGoBack: boolean;
   canGoForward: boolean;
   /**
-   * In a browser only texts and the local world's pages take scripts and send messages. Of any other, all that is known
-   * is the address at which it was opened.
+   * In the browser, only texts and pages of the local back ends accept scripts and send messages. For other pages, only
+   * the URL that was opened is known.
    */
   takesScripts: boolean;
 };
 
-/** What a page has passed to `window.ReactNativeWebView.postMessage`. The origin is told by the channel. */
+/**
+ * A message that a page has sent with `window.ReactNativeWebView.postMessage`. The channel sets the origin, not the
+ * page.
+ */
 export type WebViewMessage = { data: string; origin: string };
 
 export type WebViewError = {
-  /** failed: no page came. crashed: the page's process has ended. left: a text navigated. */
+  /** failed: the page could not be loaded. crashed: the page's process has ended. left: a text has navigated. */
   code: 'failed' | 'crashed' | 'left';
-  /** Of the page that did not come. */
+  /** The URL that could not be loaded. */
   url?: string;
-  /** Nobody knows the site's name. A browser cannot tell that. */
+  /** True if the host name is unknown. A browser cannot detect this. */
   isUnknownName?: boolean;
 };
 
 export type WebViewProps = {
-  /** A change opens the new source; the address at which the web view already is, is not loaded again. */
+  /** A change opens the new source, unless the web view is already at that URL. */
   source: WebViewSource;
-  /** For a site that serves some browsers only. A browser keeps its own name. */
+  /** For sites that support only some browsers. In the browser it has no effect. */
   userAgent?: string;
-  /** Runs in every page as early as can be, which may be after the page's own scripts, and again when it has loaded. */
+  /**
+   * Runs in every page as early as possible, which may be after the page's own scripts, and again when the page has
+   * loaded.
+   */
   injectedScript?: string;
   /**
-   * Hears the origin of the page that is shown, and no other: no foreign frame inside it, no page before it. A frame of
-   * the page's own origin can count as the page. Without it a page has nobody to speak to.
+   * Receives messages from the shown page's origin only, not from foreign frames or earlier pages. A frame with the
+   * page's own origin can count as the page. Without this prop, pages cannot send messages.
    */
   onMessage?(message: WebViewMessage): void;
   /**
-   * Asked for every address, the first included. One that is not http or https is never loaded, whatever the answer, and
-   * may come from any frame. A form's POST, a step in the history, and on a busy phone any page, can be asked about only
-   * once it has arrived: refused then, it is hidden, not heard, and left. The same address may be asked about twice.
+   * Called for every URL, including the first and possibly twice for the same one. A URL that is not http or https is
+   * never loaded, whatever the answer, and may come from any frame. For a form's POST, a step in the history, and on a
+   * busy phone for any page, the call may come after the page has loaded: if it is rejected then, the page is hidden,
+   * its messages are ignored, and the view leaves it.
    */
   shouldLoad?(url: string): boolean;
-  /** The page may use the camera, once the user allows it. On Android every page may ask, each origin for itself. */
+  /**
+   * Lets the page use the camera if the user allows it. On Android every page may ask, and the user decides for each
+   * origin.
+   */
   usesCamera?: boolean;
-  /** A page has arrived, or has changed its address. Not for a text. */
+  /** Called when a page has loaded or has changed its URL, but not for a text. */
   onNavigate?(page: WebViewPage): void;
-  /** May also come just before `onError`. */
+  /** May also be called just before `onError`. */
   onLoadEnd?(page: WebViewPage): void;
-  /** The page itself came with a status of 400 or more. What came with it is shown. */
+  /** Called if the page has an HTTP status of 400 or more. Its content is still shown. */
   onHttpError?(error: { url: string; statusCode: number }): void;
   onError?(error: WebViewError): void;
-  /** Stands there until a page has drawn itself. White unless told otherwise. */
+  /** Shown until the page has rendered; white by default. */
   backgroundColor?: string;
-  /** It fills its parent unless told otherwise. */
+  /** By default, the view fills its parent. */
   style?: StyleProp<ViewStyle>;
   testID?: string;
   ref?: Ref<WebViewHandle>;
 };
 
-/** What is meant for one origin is dropped if the page has another by the time it arrives. A text's is `NO_ORIGIN`. */
+/**
+ * Scripts and messages are dropped if the page no longer has the given origin when they arrive. A text's origin is
+ * `NO_ORIGIN`.
+ */
 export type WebViewHandle = {
   injectScript(script: string, origin: string): void;
-  /** The page hears it as a "message" event of its window. */
+  /** The page receives it as a "message" event of its window. */
   postMessage(data: string, origin: string): void;
   goBack(): void;
   goForward(): void;
@@ -83,8 +96,10 @@ export type WebViewHandle = {
 };
 
 export type WebViews = {
-  /** Not in a browser, where many sites refuse to be framed: a page that is only to be read opens in a tab there. */
+  /**
+   * False in the browser, where many sites do not allow frames. Pages that are only read open in a browser tab there.
+   */
   showsEverySite: boolean;
-  /** Makes all pages forget who was signed in to them. Absent in a browser, where they are none of the app's. */
+  /** Logs the user out of all pages. Absent in the browser, where the app has no access to other sites' cookies. */
   clearCookies?(): Promise<void>;
 };

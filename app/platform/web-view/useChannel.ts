@@ -1,12 +1,12 @@
 import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import type { WebViewHandle, WebViewProps, WebViewSource } from './types';
 
-/** What a channel needs of the component that holds it. */
+/** What a channel needs from its component. */
 export type ChannelHost = { getProps(): WebViewProps; setHidden(isHidden: boolean): void };
 
 type Channel = { handle: WebViewHandle; open(source: WebViewSource): boolean };
 
-/** Keeps one channel for the life of a web view, and gives the last source that the channel has let in. */
+/** Keeps one channel while a web view is mounted, and returns the last source that the channel has accepted. */
 export function useChannel<Made extends Channel>(props: WebViewProps, createChannel: (host: ChannelHost) => Made) {
   const latest = useRef(props);
   useLayoutEffect(() => {

@@ -1,9 +1,8 @@
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 export type BannersState = {
-  /** The ids of dismissed slides. */
   dismissedBanners: string[];
-  /** The campaign of the banner dismissed last. */
+  /** The campaign id of the last dismissed banner. */
   lastDismissedBrazeBanner: string | null;
 };
 

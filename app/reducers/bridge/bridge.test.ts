@@ -36,7 +36,7 @@ it('clears a recipient that does not exist on the new chain, and all inputs afte
   expect(bridgeReducer(filled, actions.resetBridgeTokenInputs())).toEqual(initialBridgeState);
 });
 
-it('follows a device through an approval and a trade', () => {
+it('follows a hardware wallet through an approval and a trade', () => {
   const trade = { to: '0x02', from: '0x01', data: '0x' } as unknown as QuoteResponse['trade'];
   const approval = { ...(trade as object), to: '0x03' } as unknown as QuoteResponse['approval'];
   let state = bridgeReducer(
@@ -82,11 +82,11 @@ it.each([
   expect(formatMinimumReceived(value)).toBe(text);
 });
 
-it('writes the sign of a currency, or its code', () => {
+it('writes the symbol of a currency, or its code', () => {
   expect([getCurrencySymbol('usd'), getCurrencySymbol('eur'), getCurrencySymbol('chf')]).toEqual(['$', '€', 'CHF']);
 });
 
-it('sorts quotes by price, those without one last, unless the user has chosen', () => {
+it('sorts quotes by price, with unpriced ones last, unless the user has selected one', () => {
   const asset = {
     chainId: 1,
     address: ether.address,

@@ -1,6 +1,6 @@
 export type BrowserTabRecord = {
   id: number;
-  /** The address of the last page; absent in a new tab. */
+  /** The URL of the last page; absent in a new tab. */
   url?: string;
   title?: string;
   linkType?: string;
@@ -14,14 +14,14 @@ export type BrowserState = {
   /** In the order in which they were opened. */
   tabs: BrowserTabRecord[];
   activeTab: number | null;
-  /** Never given twice: what still belongs to a closed tab must not find another in its place. */
+  /** Ids are never reused, so that late updates for a closed tab cannot reach another one. */
   nextTabId: number;
   /** Oldest first. */
   history: VisitedPage[];
-  /** Origins that the user has opened in spite of the warning. */
+  /** Origins that the user has opened despite the phishing warning. */
   whitelist: string[];
   visitedDappsByHostname: Record<string, true>;
-  /** The address of a site's picture, by its origin. */
+  /** The URL of each site's favicon, by origin. */
   favicons: Record<string, string>;
   isFullscreen: boolean;
 };

@@ -1,6 +1,6 @@
 import type { CardEntryPoint } from '@nembra/card-controller';
 
-/** Passwords, codes and personal details never enter it: they live in the screens where they are typed. */
+/** Never add passwords, codes or personal details: they stay in the screens where the user types them. */
 export type CardState = {
   onboardingId: string | null;
   contactVerificationId: string | null;

@@ -15,7 +15,7 @@ export const confirmationMetricsReducer = createSliceReducer<ConfirmationMetrics
   },
 );
 
-/** Records key by key, lists place by place. What is given without a value keeps the old one. */
+/** Merges objects by key and lists by index. An undefined value keeps the old one. */
 function merge(stored: unknown, given: unknown): unknown {
   if (given === undefined) return stored;
   if (!isObject(stored) || !isObject(given) || Array.isArray(stored) !== Array.isArray(given)) return given;

@@ -4,6 +4,6 @@ export type ConfirmationMetrics = {
 };
 
 export type ConfirmationMetricsState = {
-  /** By the id of the transaction or the batch. */
+  /** By transaction or batch id. */
   metricsById: Record<string, ConfirmationMetrics>;
 };

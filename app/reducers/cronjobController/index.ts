@@ -1,7 +1,10 @@
 import type { CronjobControllerState } from '@nembra/moxel-controller';
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
-/** What Moxels have planned. It lies here and not in a file of its controller's, so that no screen hears of each change. */
+/**
+ * The scheduled jobs of Moxels. They are kept here instead of in the controller's own state, so that changes do not
+ * update any screen.
+ */
 export type CronjobSliceState = { storage?: CronjobControllerState };
 
 type Action = CreatedActions<typeof import('~/actions/cronjobController')>;

@@ -13,7 +13,10 @@ export const updateBgState = (payload: { key: keyof EngineState }) => ({ type: U
 
 const initialState: EngineSliceState = { backgroundState: {} };
 
-/** The mirror reads the Engine when the action is reduced, so several changes that wait are seen as one. */
+/**
+ * Mirrors the Engine's state in the store. It reads the Engine when the action is reduced, which combines several
+ * pending changes.
+ */
 export function engineReducer(state: EngineSliceState = initialState, action: UnknownAction): EngineSliceState {
   if (action.type === INIT_BG_STATE_KEY) return { backgroundState: { ...EngineHolder.state } };
   if (action.type !== UPDATE_BG_STATE_KEY || !action.payload) return state;

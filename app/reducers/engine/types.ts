@@ -1,6 +1,6 @@
 import type { EngineState } from '~/core/Engine/types';
 
 export type EngineSliceState = {
-  /** What each controller last published. A controller that has not spoken yet is absent. */
+  /** The last published state of each controller. A controller that has not published any is absent. */
   backgroundState: Partial<EngineState>;
 };

@@ -33,7 +33,7 @@ export const initialFiatOrdersState: FiatOrdersState = {
   hasAgreedTransakNativePolicy: false,
 };
 
-/** The orders that the ramps controller does not keep, and what the user has chosen on the way to them. */
+/** Orders that are not in the ramps controller, and the user's choices in the flows that create them. */
 export const fiatOrdersReducer = createSliceReducer<FiatOrdersState, Action>(initialFiatOrdersState, {
   [ACTIONS.FIAT_ADD_ORDER]: ({ order }, { orders }) => ({
     orders: orders.some(({ id }) => id === order.id) ? replace(orders, order) : [order, ...orders],
@@ -96,7 +96,7 @@ export const fiatOrdersReducer = createSliceReducer<FiatOrdersState, Action>(ini
   }),
 });
 
-/** What the provider says of an order takes the place of what it said before; what the wallet has noted itself stays. */
+/** Replaces the provider's data of an order, and keeps the fields that the wallet has added. */
 function replace(orders: readonly FiatOrder[], newest: FiatOrder): FiatOrder[] {
   return orders.map((order) =>
     order.id === newest.id ? { ...newest, sellActionId: order.sellActionId, sellTxHash: order.sellTxHash } : order,

@@ -2,7 +2,7 @@ import type { Country, OnRampNetwork, Order } from '@nembra/on-ramp-sdk';
 import type { RampsOrder, TransakDepositOrder } from '@nembra/ramps-controller';
 import type { FiatOrderState } from '~/constants/on-ramp';
 
-/** `BUY` or `SELL`, in the words of the flows. */
+/** The order types as the flows write them. */
 export const RampType = { BUY: 'buy', SELL: 'sell' } as const;
 export type RampType = (typeof RampType)[keyof typeof RampType];
 
@@ -12,7 +12,7 @@ type CommonFields = {
   id: string;
   /** In milliseconds since the epoch. */
   createdAt: number;
-  /** Of money. */
+  /** In fiat. */
   amount: Amount;
   fee: Amount;
   /** In whole units. */
@@ -20,14 +20,17 @@ type CommonFields = {
   currency: string;
   cryptocurrency: string;
   state: FiatOrderState;
-  /** The address that receives or sends the crypto. */
+  /** The address that receives or sends the tokens. */
   account: string;
-  /** The chain's id as the provider writes it. */
+  /** The chain id in the provider's format. */
   network: string;
   excludeFromPurchases?: boolean;
-  /** The `actionId` of the transaction that pays a sale, known before it is made: a kill in between forgets nothing. */
+  /**
+   * The `actionId` of the transaction that pays a sale. It is stored before the transaction is created, so that the
+   * payment is found even if the app is killed in between.
+   */
   sellActionId?: string;
-  /** The transaction by which the user has sent the crypto of a sale. */
+  /** The hash of the transaction that has sent the sold tokens. */
   sellTxHash?: string;
   forceUpdate?: boolean;
 };
@@ -39,7 +42,7 @@ export type AggregatorFiatOrder = CommonFields & {
 };
 export type RampsV2FiatOrder = CommonFields & { provider: 'RAMPS_V2'; orderType: string; data: RampsOrder };
 export type DepositFiatOrder = CommonFields & { provider: 'DEPOSIT'; orderType: 'DEPOSIT'; data: TransakDepositOrder };
-/** Of a provider that takes no more orders. */
+/** An order of a provider that is no longer supported. */
 export type FormerFiatOrder = CommonFields & {
   provider: 'WYRE' | 'WYRE_APPLE_PAY' | 'TRANSAK' | 'MOONPAY';
   orderType?: string;
@@ -47,7 +50,7 @@ export type FormerFiatOrder = CommonFields & {
 };
 export type FiatOrder = AggregatorFiatOrder | RampsV2FiatOrder | DepositFiatOrder | FormerFiatOrder;
 
-/** An order that may be under way: its id was chosen before the provider's page was opened. */
+/** An order that may exist: its id was created before the provider's page was opened. */
 export type CustomIdData = {
   id: string;
   /** The wallet's address for the order. */

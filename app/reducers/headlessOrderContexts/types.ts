@@ -1,7 +1,7 @@
-/** Where a purchase was started that needed none of the buy screens. */
+/** The source of a purchase that was started without the buy screens. */
 export type HeadlessOrderContext = {
   rampSurface: string;
-  /** Empty when it is not known. */
+  /** Empty if unknown. */
   region: string;
 };
 

@@ -4,7 +4,7 @@ import type { InpageProviderState } from './types';
 
 type Action = CreatedActions<typeof import('~/actions/inpageProvider')>;
 
-/** What pages are told until the network has answered. */
+/** The network id for pages until the network has responded. */
 export const NETWORK_ID_LOADING = 'loading';
 
 export const inpageProviderReducer = createSliceReducer<InpageProviderState, Action>(

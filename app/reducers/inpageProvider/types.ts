@@ -1,4 +1,4 @@
 export type InpageProviderState = {
-  /** By which the selected network's nodes know each other, as decimal text. */
+  /** The selected network's `net_version`, as a decimal string. */
   networkId: string;
 };

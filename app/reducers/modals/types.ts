@@ -5,6 +5,6 @@ export type ModalsState = {
   dappTransactionModalVisible: boolean;
   signMessageModalVisible: boolean;
   infoNetworkModalVisible?: boolean;
-  /** Since the last unlock. */
+  /** Whether the home screen has opened a sheet by itself since the last unlock. */
   hasOpenedHomeSheet?: boolean;
 };

@@ -1,8 +1,8 @@
 export type NetworkOnboardedState = {
-  /** The chains that the user has been introduced to. */
+  /** The chains whose introduction the user has seen. */
   networkOnboardedState: Record<string, boolean>;
-  /** The introduction that is due, if any. */
+  /** The pending introduction, if any. */
   networkState: { showNetworkOnboarding: boolean; nativeToken: string; networkType: string; networkUrl: string };
-  /** The network that was last switched to when it was added. */
+  /** The last network that was selected right after it was added. */
   switchedNetwork: { networkUrl: string; networkStatus: boolean };
 };

@@ -1,4 +1,4 @@
 export type NodaraAvailabilityState = {
-  /** The node provider refuses service where the user is. */
+  /** True if the node provider blocks the user's region. */
   isBlocked: boolean;
 };

@@ -2,11 +2,11 @@ import type { Hex } from '@nembra/primitives';
 import type { NotificationStatus, TransactionNotificationStatus } from '~/constants/notifications';
 
 type Queued = {
-  /** A later notification with the same id takes the place of this one. */
+  /** A new notification with the same id replaces the old one. */
   id: string;
-  /** False once it has been told to leave. */
+  /** False while it is being hidden. */
   isVisible: boolean;
-  /** Milliseconds that it stays. */
+  /** The time in milliseconds after which it is hidden. */
   autodismiss?: number;
 };
 
@@ -23,11 +23,11 @@ export type TransactionNotification = Queued & {
   transaction: {
     id: string;
     chainId: Hex;
-    /** It sends coins or tokens, and does nothing else. */
+    /** True if it only sends coins or tokens. */
     isPayment?: boolean;
-    /** Where the user has asked to cancel it. */
+    /** Set if the user has asked to cancel the transaction. */
     cancel?: 'sent' | 'too-late';
-    /** No node has said that it has it. */
+    /** True if no node has confirmed that it has received the transaction. */
     isUnacknowledged?: boolean;
   };
 };
@@ -35,8 +35,8 @@ export type TransactionNotification = Queued & {
 export type InAppNotification = SimpleNotification | TransactionNotification;
 
 export type NotificationState = {
-  /** The first is on the screen, the others wait. */
+  /** The first one is shown, the others wait. */
   notifications: InAppNotification[];
-  /** As the phone has said last. */
+  /** The phone's last known permission for notifications. */
   deviceNotificationEnabled?: boolean;
 };

@@ -4,12 +4,12 @@ export type WalletHomeOnboardingSteps = { suppressedReason: string | null; stepI
 
 export type OnboardingState = {
   completedOnboarding: boolean;
-  /** How the wallet in the making comes about. */
+  /** How the new wallet is created or restored. */
   accountType?: string;
   onboardingVersion?: string;
-  /** What happened before the user chose about analytics, to be sent once they agree. */
+  /** Events from before the user's choice about analytics. They are sent if the user agrees. */
   events: AnalyticsTrackingEvent[];
-  /** The social login whose consent to marketing is still to be stored with the provider. */
+  /** The social login whose server has not received the user's marketing consent yet. */
   pendingSocialLoginMarketingConsentBackfill?: string | null;
   walletHomeOnboardingSteps: WalletHomeOnboardingSteps;
   walletHomeOnboardingStepsEligible: boolean;

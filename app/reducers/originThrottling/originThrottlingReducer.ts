@@ -4,7 +4,7 @@ import type { OriginThrottlingState } from './types';
 
 type Action = CreatedActions<typeof import('~/actions/originThrottling')>;
 
-/** Refusals further apart than this have nothing to do with each other. */
+/** Rejections that are further apart than this do not count as consecutive. */
 export const REJECTION_THRESHOLD_IN_MS = 30_000;
 
 export const originThrottlingReducer = createSliceReducer<OriginThrottlingState, Action>(

@@ -1,4 +1,4 @@
 export type OriginThrottlingState = {
-  /** The sites whose requests the user has refused. `lastRejection` in milliseconds. */
+  /** Sites whose requests the user has rejected. `lastRejection` is in milliseconds. */
   origins: Record<string, { rejections: number; lastRejection: number }>;
 };

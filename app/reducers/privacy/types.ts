@@ -1,5 +1,5 @@
 export type PrivacyState = {
-  /** Left over from older versions; permissions alone decide. */
+  /** From older versions and unused: permissions decide now. */
   approvedHosts: Record<string, true>;
   revealSRPTimestamps: number[];
 };

@@ -1,10 +1,10 @@
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
-/** What the user has been asked about pushes. */
+/** Which questions about push notifications the user has been asked. */
 export type PushPermissionState = {
-  /** The phone has put its own question. */
+  /** The phone has shown its permission prompt. */
   isOsPromptRequested: boolean;
-  /** The wallet has asked first, and knows the answer. */
+  /** The user has answered the wallet's own question, which comes before the phone's. */
   isPrePromptAnswered: boolean;
 };
 

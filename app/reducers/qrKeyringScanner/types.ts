@@ -2,6 +2,6 @@ import type { QrScanRequest } from '@nembra/qr-keyring';
 
 export type QrKeyringScannerState = {
   isScanning: boolean;
-  /** What the keyring waits for. */
+  /** The scan that the keyring is waiting for. */
   pendingScanRequest?: QrScanRequest;
 };

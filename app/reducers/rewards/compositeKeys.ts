@@ -1,11 +1,11 @@
 export const buildSubscriptionCampaignCompositeKey = (subscriptionId: string, campaignId: string) =>
   `${subscriptionId}:${campaignId}`;
 
-/** For the transactions of one type. */
+/** The key of a subscription's VIP transactions of one type. */
 export const buildSubscriptionVipTransactionCompositeKey = (subscriptionId: string, type: string) =>
   `${subscriptionId}:${type}`;
 
-/** For the toast that tells a subscription how a campaign of a kind has ended. */
+/** The key of the toast that shows a subscription the outcome of a campaign. */
 export const buildCampaignOutcomeToastCompositeKey = (
   campaignType: string,
   subscriptionId: string,

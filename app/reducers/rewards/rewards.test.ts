@@ -25,7 +25,7 @@ it.each([
   { from: 'one', to: 'two', isKept: false },
   { from: 'one', to: 'retry', isKept: false },
   { from: 'one', to: null, isKept: false },
-])('from $from to $to, figures stay: $isKept', ({ from, to, isKept }) => {
+])('from the subscription $from to $to, the loaded data is kept: $isKept', ({ from, to, isKept }) => {
   const state = after(
     setCandidateSubscriptionId(from),
     setReferralDetails({ referralCode: 'MINE', refereeCount: 2 }),
@@ -40,7 +40,7 @@ it.each([
   expect(rewardsReducer(state, resetRewardsState())).toEqual(createInitialRewardsState());
 });
 
-it('keeps the chosen tier while the leaderboard has it', () => {
+it('keeps the selected tier while the leaderboard contains it', () => {
   const tier = { entries: [], totalParticipants: 0 };
   const load = (...names: string[]) =>
     setOndoCampaignLeaderboard({
@@ -53,7 +53,7 @@ it('keeps the chosen tier while the leaderboard has it', () => {
   expect(tierAfter(load('C'), load())).toBe('C');
 });
 
-it('takes only what it was told', () => {
+it('changes only the given fields', () => {
   const details = after(
     setReferralDetails({ referralCode: 'MINE', refereeCount: 2 }),
     setReferralDetails({ referralCode: null }),
@@ -65,7 +65,7 @@ it('takes only what it was told', () => {
   ).toEqual({ a: { data: null, loading: false, error: true } });
 });
 
-it('leaves open what the end of the app has cut off', () => {
+it('marks work as interrupted when the app has ended during it', () => {
   expect(after(bulkLinkStarted(), rehydrate({})).bulkLink.status).toBe('interrupted');
   const prediction = { marketId: 'market', outcome: 'Yes' };
   expect(

@@ -32,7 +32,7 @@ const NO_INTERACTION: FirstPredictionOnUsInteraction = {
   transactionHash: null,
 };
 
-/** What does not hang on the subscription that is shown. */
+/** Fields that do not depend on the shown subscription. */
 const KEPT_FIELDS = [
   'activeTab',
   'onboardingActiveStep',
@@ -54,7 +54,7 @@ const KEPT_FIELDS = [
   'versionGuardError',
 ] as const satisfies readonly (keyof RewardsState)[];
 
-/** What the user has answered, and a run that may go on. */
+/** The user's answers, and a linking run that can be resumed. */
 const PERSISTED_FIELDS: readonly string[] = [
   'hideCurrentAccountNotOptedInBanner',
   'hideUnlinkedAccountsBanner',
@@ -67,7 +67,7 @@ const PERSISTED_FIELDS: readonly string[] = [
 ] satisfies (keyof RewardsState)[];
 
 const MARKERS: readonly unknown[] = [null, '', 'pending', 'retry', 'error'];
-/** Whether a candidate names a subscription. */
+/** Whether a candidate is the id of a subscription, and not a loading state. */
 export const isSubscriptionId = (candidate: string | null): candidate is string => !MARKERS.includes(candidate);
 
 export const createInitialRewardsState = (): RewardsState => ({
@@ -136,7 +136,7 @@ export const createInitialRewardsState = (): RewardsState => ({
   vipTransactions: {},
 });
 
-/** What a start does not bring back. */
+/** Fields that are not restored at the start of the app. */
 export const TRANSIENT_REWARDS_FIELDS = (Object.keys(createInitialRewardsState()) as (keyof RewardsState)[]).filter(
   (field) => !PERSISTED_FIELDS.includes(field),
 );
@@ -151,7 +151,7 @@ export const createEmptyOndoCampaignLeaderboardCacheEntry = (): OndoLeaderboardR
   selectedTier: null,
 });
 
-/** The entry of a campaign, made when there is none. */
+/** Returns a campaign's entry, which is created if necessary. */
 export function getOrCreateCampaignResourceCacheEntry<Data>(
   map: Record<string, CampaignResource<Data>>,
   campaignId: string,
@@ -192,7 +192,7 @@ type ReferralPayload = Partial<Pick<RewardsState, (typeof REFERRAL_FIELDS)[numbe
 type ToldAtLeast<Status> = Partial<Omit<Status, 'lastFetched'>>;
 type Market = { marketId: string; outcome: string };
 
-/** What the rewards' screens show. What the back end has said lies in the controller. */
+/** The state of the rewards screens. The back end's data is in the controller. */
 const slice = createSlice({
   name: 'rewards',
   initialState: createInitialRewardsState,
@@ -285,7 +285,7 @@ const slice = createSlice({
     setSeasonStatusLoading(state, { payload }: PayloadAction<boolean>) {
       state.seasonStatusLoading = payload;
     },
-    /** What was known stays. */
+    /** Keeps the last known status. */
     setSeasonStatusError(state, { payload }: PayloadAction<string | null>) {
       state.seasonStatusError = payload;
     },
@@ -311,7 +311,7 @@ const slice = createSlice({
       state.campaignParticipantStatuses[buildSubscriptionCampaignCompositeKey(subscriptionId, campaignId)] = status;
     },
 
-    // What the screens load of a campaign, by the name of its map
+    // The following actions set the loaded data of campaigns. `name` is the name of its map in the state.
     setCampaignResourceData: {
       prepare: <Name extends CampaignResourceName>(payload: {
         name: Name;
@@ -330,7 +330,7 @@ const slice = createSlice({
     ) {
       findEntry(state as RewardsState, payload.name, payload.campaignId).loading = payload.loading;
     },
-    /** Unlike the setters with a name of their own, this keeps what was known. */
+    /** Unlike the named setters, this keeps the last loaded data. */
     setCampaignResourceFailed(
       state,
       { payload }: PayloadAction<{ name: CampaignResourceName; campaignId: string; failed: boolean }>,
@@ -358,7 +358,7 @@ const slice = createSlice({
     setMoneyAccountSweepstakesPrizePoolError: setError('moneyAccountSweepstakesPrizePools'),
     setMoneyAccountSweepstakesDrawProofError: setError('moneyAccountSweepstakesDrawProofs'),
 
-    /** Null: the subscription is no member. */
+    /** `dashboard` is null if the subscription is not a VIP member. */
     setVipDashboard(state, { payload }: PayloadAction<{ subscriptionId: string; dashboard: VipDashboard | null }>) {
       if (payload.dashboard) state.vipDashboard[payload.subscriptionId] = payload.dashboard;
       else delete state.vipDashboard[payload.subscriptionId];
@@ -384,7 +384,7 @@ const slice = createSlice({
     setVipRefereeDashboardError(state, { payload }: PayloadAction<boolean>) {
       state.vipRefereeDashboardError = payload;
     },
-    /** `key` is that of the subscription and the type. */
+    /** `key` is the composite key of subscription and type. */
     setVipTransactions(state, { payload }: PayloadAction<{ key: string; changes: Partial<VipTransactionsList> }>) {
       const none: VipTransactionsList = { results: [], cursor: null, hasMore: false, loading: false, error: false };
       state.vipTransactions[payload.key] = { ...(state.vipTransactions[payload.key] ?? none), ...payload.changes };
@@ -418,22 +418,20 @@ const slice = createSlice({
       state.firstPredictionOnUsInteraction = { ...NO_INTERACTION, ...pickMarket(payload), orderStatus };
     },
 
-    // The run that links all accounts. It hears of the first three.
-    /** Begins a run over all account groups. */
+    // The run that links all accounts to the subscription. Its saga handles the first three actions.
     startBulkLink: () => {},
-    /** Goes on with a run that was interrupted. */
     resumeBulkLink: () => {},
     cancelBulkLink: () => {},
     bulkLinkStarted(state) {
       state.bulkLink = { ...NO_BULK_LINK, status: 'running' };
     },
     bulkLinkResumed(state) {
-      // Those that failed are tried again.
+      // Failed accounts are tried again.
       state.bulkLink = { ...state.bulkLink, status: 'running', failed: 0 };
     },
-    /** `payload` is how many accounts are still to be linked. */
+    /** `payload` is the number of accounts that are not linked yet. */
     bulkLinkCounted(state, { payload }: PayloadAction<number>) {
-      // A run that was stopped did not hear of its last link.
+      // An interrupted run may not have counted its last linked account.
       const linked = Math.max(state.bulkLink.linked, (state.bulkLink.total ?? 0) - payload);
       state.bulkLink = { ...state.bulkLink, linked, total: linked + payload };
     },
@@ -446,10 +444,10 @@ const slice = createSlice({
   },
   extraReducers: (builder) =>
     builder.addCase(REHYDRATE, (state) => {
-      // The app ended in the middle of it.
+      // The app has ended during the run.
       if (state.bulkLink.status === 'running') state.bulkLink.status = 'interrupted';
       const { firstPredictionOnUsInteraction: prediction } = state;
-      // Nobody knows whether it was paid or placed: whoever tries again is told.
+      // It is unknown whether the prediction was paid or placed. The user is told when trying again.
       if (prediction.orderStatus === 'confirmed') prediction.orderStatus = null;
     }),
 });
@@ -517,7 +515,7 @@ export const BULK_LINK_START = startBulkLink.type;
 export const BULK_LINK_RESUME = resumeBulkLink.type;
 export const BULK_LINK_CANCEL = cancelBulkLink.type;
 
-/** As the controller tells them. */
+/** Converts the controller's referral details to the slice's payload. */
 export const toReferralPayload = ({ totalReferees, lastFetched: _, ...details }: ReferralDetails): ReferralPayload => ({
   ...details,
   refereeCount: totalReferees,

@@ -33,12 +33,12 @@ export const OnboardingStep = {
 } as const;
 export type OnboardingStep = (typeof OnboardingStep)[keyof typeof OnboardingStep];
 
-/** What the screens have loaded of a campaign. */
+/** Loaded data of a campaign. */
 export type CampaignResource<Data> = { data: Data | null; loading: boolean; error: boolean };
-/** With the tier that the screen shows. */
+/** Also holds the tier that the screen shows. */
 export type OndoLeaderboardResource = CampaignResource<OndoLeaderboard> & { selectedTier: string | null };
 
-/** By campaign. */
+/** By campaign id. */
 export type CampaignResources = {
   ondoCampaignLeaderboards: OndoLeaderboard;
   ondoCampaignLeaderboardPositions: OndoLeaderboardPosition;
@@ -59,9 +59,9 @@ export type CampaignResources = {
 export type CampaignResourceName = keyof CampaignResources;
 
 export type BulkLinkState = {
-  /** Interrupted: by its user, a lock or the end of the app. It can go on. */
+  /** `interrupted` by the user, a lock or the end of the app; the run can be resumed. */
   status: 'idle' | 'running' | 'interrupted' | 'failed' | 'completed';
-  /** How many accounts there are to link; null until that is known. */
+  /** The number of accounts to link; null until it is known. */
   total: number | null;
   linked: number;
   failed: number;
@@ -71,7 +71,7 @@ export type FirstPredictionOnUsInteraction = {
   skipped: boolean;
   marketId: string | null;
   outcome: string | null;
-  /** Null while an outcome is only looked at. */
+  /** Null while the user is only viewing an outcome. */
   orderStatus: 'confirmed' | 'executed' | 'failed' | null;
   predictAccountAddress: string | null;
   transactionHash: string | null;
@@ -86,7 +86,7 @@ export type VipTransactionsList = {
 };
 
 export type RewardsState = {
-  // These stay when another subscription is shown.
+  // These fields are kept when another subscription is shown.
   activeTab: string | null;
   onboardingActiveStep: OnboardingStep;
   onboardingReferralCode: string | null;
@@ -97,7 +97,7 @@ export type RewardsState = {
   hideCurrentAccountNotOptedInBanner: { accountGroupId: string; hide: boolean }[];
   hideUnlinkedAccountsBanner: boolean;
   bulkLink: BulkLinkState;
-  /** Under `buildCampaignOutcomeToastCompositeKey`. */
+  /** By the key of `buildCampaignOutcomeToastCompositeKey`. */
   dismissedCampaignOutcomeToasts: Record<string, true>;
   /** By campaign. */
   subscribedCampaignReminders: Record<string, true>;
@@ -109,7 +109,7 @@ export type RewardsState = {
   versionGuardLoading: boolean;
   versionGuardError: boolean;
 
-  /** The subscription that is shown, or how far finding it has come. */
+  /** The id of the shown subscription, or the state of looking for it. */
   candidateSubscriptionId: string | null;
 
   seasonStatusLoading: boolean;
@@ -135,7 +135,7 @@ export type RewardsState = {
   referralDetailsLoading: boolean;
   referralDetailsError: boolean;
 
-  /** Under `buildSubscriptionCampaignCompositeKey`. */
+  /** By the key of `buildSubscriptionCampaignCompositeKey`. */
   campaignParticipantStatuses: Record<string, CampaignParticipantStatus>;
 
   /** By subscription. */
@@ -145,7 +145,7 @@ export type RewardsState = {
   vipRefereeDashboard: Record<string, VipRefereeDashboard>;
   vipRefereeDashboardLoading: boolean;
   vipRefereeDashboardError: boolean;
-  /** Under `buildSubscriptionVipTransactionCompositeKey`, with the type of the transactions. */
+  /** By the key of `buildSubscriptionVipTransactionCompositeKey`. */
   vipTransactions: Record<string, VipTransactionsList>;
 } & {
   [Name in CampaignResourceName]: Record<

@@ -1,4 +1,4 @@
-/** What an app says of itself. Anybody can say anything. */
+/** An app's description of itself. It is not verified. */
 export type OriginatorInfo = {
   url: string;
   title: string;
@@ -7,17 +7,17 @@ export type OriginatorInfo = {
   icon?: string;
   source?: string;
   apiVersion?: string;
-  /** Joins the events of one session. */
+  /** Identifies the events of one session in analytics. */
   anonId?: string;
 };
 
-/** An app of the first version that is connected over the relay. Its keys are elsewhere. */
+/** An app that is connected over the relay with version 1 of the protocol. Its keys are stored elsewhere. */
 export type ConnectionProps = {
-  /** The channel's, which also holds the permission. */
+  /** The channel id, which is also the subject of its permissions. */
   id: string;
   /** One of `BuildConstants.DEEPLINKS`. */
   origin: string;
-  /** Until when it is approved, in milliseconds; 0 if it has to ask again. */
+  /** The end of its approval, in milliseconds since the epoch; 0 if it has to ask again. */
   lastAuthorized?: number;
   otherPublicKey: string;
   relayPersistence?: boolean;
@@ -28,7 +28,7 @@ export type ConnectionProps = {
   validUntil: number;
 };
 
-/** An app on this phone that speaks to the wallet by links. */
+/** An app on this phone that communicates with the wallet by links. */
 export type DappConnection = {
   id: string;
   lastAuthorized: number;
@@ -36,13 +36,13 @@ export type DappConnection = {
   originatorInfo: OriginatorInfo;
   otherPublicKey: string;
   validUntil: number;
-  /** Under which the app takes its answers. */
+  /** The URL scheme with which the app receives responses. */
   scheme: string;
 };
 
 export type SDKState = {
   connections: Readonly<Record<string, ConnectionProps>>;
-  /** By the channel's origin, until when it is approved. */
+  /** The end of each approval, by the channel's origin. */
   approvedHosts: Readonly<Record<string, number>>;
   dappConnections: Readonly<Record<string, DappConnection>>;
 };

@@ -1,6 +1,6 @@
 export type SecurityState = {
   allowLoginWithRememberMe: boolean;
-  /** Null until the user has chosen. */
+  /** Null until the user has decided. */
   dataCollectionForMarketing: boolean | null;
   isNFTAutoDetectionModalViewed: boolean;
   osAuthEnabled: boolean;

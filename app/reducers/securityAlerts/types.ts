@@ -1,6 +1,6 @@
 import type { SecurityAlertResponse } from '@nembra/transaction-controller';
 
 export type SecurityAlertsState = {
-  /** By the id of the request, of its transaction or of its screening. */
+  /** By the id of the request, its transaction or its security check. */
   alerts: Record<string, SecurityAlertResponse>;
 };

@@ -1,11 +1,11 @@
-/** Stored by older versions too, so any field but the first four may be absent. */
+/** The user's settings. Older versions have stored only the first four fields, so all others may be absent. */
 export type SettingsState = {
   searchEngine: string;
   primaryCurrency: string;
-  /** Milliseconds without use until the app locks: 0 locks at once, -1 never. */
+  /** The idle time in milliseconds until the app locks: 0 locks immediately, -1 never. */
   lockTime: number;
   basicFunctionalityEnabled: boolean;
-  /** True in a run that could not read the user's settings, until the user says anew what holds. */
+  /** True if the stored settings could not be read, until the user sets them again. */
   areUnread?: boolean;
   avatarAccountType?: 'JazzIcon' | 'Blockies' | 'Nembricon' | null;
   hideZeroBalanceTokens?: boolean;

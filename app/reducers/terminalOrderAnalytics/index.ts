@@ -3,7 +3,7 @@ import type { CreatedActions } from '~/reducers/createSliceReducer';
 
 type Action = CreatedActions<typeof import('~/actions/terminalOrderAnalytics')>;
 
-/** By internal order code, when the order's end was reported, in milliseconds since the epoch. */
+/** The time at which an order's end was reported, in milliseconds since the epoch, by internal order code. */
 export type TerminalOrderAnalyticsState = Readonly<Record<string, number>>;
 
 export const TERMINAL_ORDER_ANALYTICS_TTL_MS = 7_776_000_000;

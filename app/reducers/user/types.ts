@@ -1,19 +1,19 @@
-/** vault-lost: the file of the keys is damaged and has no backup. disk-full: something had to be written first. */
+/** vault-lost: the vault's file is damaged and has no backup. disk-full: the start had to write data and could not. */
 export type StartupFailure = 'vault-lost' | 'disk-full' | 'other';
 
 export type UserState = {
-  /** This install has had a wallet. */
+  /** Whether this install has had a wallet. */
   existingUser: boolean;
-  /** The wallet is being erased. An app that was ended meanwhile goes on with it at its next start. */
+  /** True while the wallet is being erased. If the app ends meanwhile, the next start continues. */
   isErasing: boolean;
   passwordSet: boolean;
   seedphraseBackedUp: boolean;
   userLoggedIn: boolean;
-  /** The running wallet may be used. Not kept. */
+  /** Whether the Engine's services can be used. Not persisted. */
   appServicesReady: boolean;
-  /** Why the wallet could not be started; the user may ask for another attempt. Not kept. */
+  /** Why the wallet could not start; the user can try again. Not persisted. */
   startupFailure: StartupFailure | null;
-  /** `os` follows the phone. */
+  /** `os` follows the phone's theme. */
   appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;
   protectWalletModalSeen: boolean;

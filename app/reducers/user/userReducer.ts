@@ -23,7 +23,7 @@ export const userReducer = createSliceReducer<UserState, CreatedActions<typeof i
   {
     LOGIN: () => ({ userLoggedIn: true }),
     LOGOUT: () => ({ userLoggedIn: false }),
-    // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet, and begins anew.
+    // Reset these fields for the next wallet: its recovery phrase is new and has no backup yet.
     SET_EXISTING_USER: (
       { existingUser },
       { isErasing, seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers },

@@ -37,7 +37,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const FEATURE = { screens: ACCOUNT_SCREENS, rootScreens: SCANNER_SCREENS };
 const { funded, manyAccounts } = testWallets;
-// Of the second account of `manyAccounts`, as printed in the manuals of local chains.
+// The key of the second account of `manyAccounts`, printed in the manuals of local chains.
 const PUBLIC_EXAMPLE_KEY = '59c6995e998f97a5a0044966f0945389dc9e86dae88c7a8412f4603b6b78690d';
 
 const see = (text: string | RegExp) => expect.element(page.getByText(text).last()).toBeVisible();
@@ -62,7 +62,7 @@ async function refusedWith(text: RegExp): Promise<void> {
   await page.getByRole('alertdialog').getByRole('button').click();
 }
 
-it('imports a key, gives it back only for the password, and removes its account', async () => {
+it('imports a private key, shows it again only for the password, and removes its account', async () => {
   const { store } = await renderFeature(FEATURE);
   const reported = vi.spyOn(AppLogger, 'error');
   await addWallet(AddWalletTestIds.IMPORT_ACCOUNT_BUTTON);
@@ -146,7 +146,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
-  // In a shared world the first wallet may have used accounts of its own.
+  // With shared back ends, the first wallet may already have used accounts.
   const left = await Engine.context.KeyringController.getAccounts();
   expect(left[0]).toBe(funded.addresses[0]);
   for (const removed of manyAccounts.addresses) expect(left).not.toContain(removed);
@@ -173,7 +173,7 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
   expect(selectedAddress()).toBe(testWallets.new.addresses[0]);
 
   tree().setAccountGroupName(tree().getSelectedAccountGroup() as AccountGroupId, 'Scanned');
-  // A large sum leaves names and addresses whole, also on a small phone.
+  // A long balance must not cut names and addresses, even on a small phone.
   onTestFinished(() => page.viewport(412, 915));
   await page.viewport(360, 915);
   openAccounts();
@@ -188,7 +188,7 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
   });
 });
 
-it('makes an account a smart account on one network, and an ordinary one again', async () => {
+it('makes an account a smart account on one network, and a standard one again', async () => {
   const { chain, from } = await openPayingWallet(FEATURE);
   const { address } = Engine.context.AccountsController.getAccountByAddress(from)!;
   const ethereum = page.getByTestId(`${SmartAccountIds.SMART_ACCOUNT_CONTAINER}-0x1`).getByRole('switch');

@@ -32,7 +32,7 @@ let wallet: StartedWallet;
 
 beforeEach(async () => {
   wallet = await startSignedInWallet(SAMPLE_WALLET);
-  // The next test's phone would find what this one has added, once a slow machine leaves the time to sync it.
+  // On a slow machine the accounts added here would be synced, and appear on the next test's phone.
   const { accountSyncing } = BACKUPANDSYNC_FEATURES;
   await Engine.context.UserStorageController.setIsBackupAndSyncFeatureEnabled(accountSyncing, false);
 });
@@ -43,7 +43,7 @@ afterEach(async () => {
 
 const Screens = createStack({ Home: { getComponent: () => Home }, ...ACCOUNT_SCREENS });
 
-/** Opens the accounts over the home, with the screens to which they lead. */
+/** Opens the account list over the home screen, with the screens that it opens. */
 async function openAccounts() {
   const screen = await render(
     <AppProviders store={wallet.store}>
@@ -131,7 +131,7 @@ it('adds, pins, hides and selects accounts', async () => {
   ]);
 });
 
-it.each([true, false])('reads the accounts that were never read only with batched balances (%s)', async (isOn) => {
+it.each([true, false])('reads unread accounts only when batched balances are on (%s)', async (isOn) => {
   const { AssetsController, KeyringController, MultichainAccountService, PreferencesController } = Engine.context;
   PreferencesController.setIsMultiAccountBalancesEnabled(isOn);
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
@@ -143,7 +143,7 @@ it.each([true, false])('reads the accounts that were never read only with batche
   await vi.waitFor(() => expect(asked().includes(group.getAccountIds()[0]!)).toBe(isOn));
 });
 
-it('shows an address on each network, and as a code that another phone reads', async () => {
+it('shows the address on each network, also as a QR code that another phone reads', async () => {
   const trackEvent = vi.spyOn(analytics, 'trackEvent');
   const screen = await openAccounts();
   await screen.getByTestId('multichain-account-cell-menu').click();
@@ -160,7 +160,7 @@ it('shows an address on each network, and as a code that another phone reads', a
   ]);
 });
 
-it('chooses an account from within another screen', async () => {
+it('chooses an account inside another screen', async () => {
   const { MultichainAccountService: service, KeyringController: keyrings } = Engine.context;
   await service.createNextMultichainAccountGroup({ entropySource: keyrings.state.keyrings[0]!.metadata.id });
   EngineService.flushState();

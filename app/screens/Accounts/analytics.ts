@@ -58,7 +58,7 @@ export function getAddressListViewedAccountType([account]: readonly InternalAcco
   return account ? getQrCodeViewedAccountType(account) : OWN_ACCOUNT_TYPE;
 }
 
-/** The kind of the keyring that holds the account; the account's own word for it where that cannot be told. */
+/** The type of the keyring that holds the account, else the type recorded in the account itself. */
 export function getQrCodeViewedAccountType({ address, metadata }: InternalAccount): string {
   const recordedType = metadata.keyring?.type || OWN_ACCOUNT_TYPE;
   if (!isValidHexAddress(address) && !isCaipAccountId(address)) return recordedType;

@@ -4,7 +4,7 @@ import { RouteNames } from '~/navigation/routes';
 
 const PATH = [RouteNames.ONBOARDING.HOME_NAV, RouteNames.MAIN_FLOW, RouteNames.HOME_TABS, RouteNames.WALLET.HOME];
 
-/** Leaves whatever is open for the wallet's home. */
+/** Closes all open screens and shows the wallet's home. */
 export function resetToWalletHome(navigation: Pick<NavigationReference, 'dispatch'>): void {
   const state = PATH.reduceRight<ResetState | undefined>(
     (inner, name) => ({ index: 0, routes: [{ name, ...(inner && { state: inner }) }] }),

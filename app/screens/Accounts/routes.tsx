@@ -25,7 +25,7 @@ const ImportPrivateKeyFlow = createStack({
   ImportPrivateKeySuccess: { getComponent: () => ImportPrivateKeySuccess },
 });
 
-/** The screens of this room, for the navigator that holds them. */
+/** The screens of this feature folder, for the navigator. */
 export const ACCOUNT_SCREENS: ScreenTable = {
   [MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR]: { getComponent: () => AccountSelectorScreen },
   [MULTICHAIN_ACCOUNTS.ADDRESS_LIST]: { getComponent: () => AddressList },

@@ -22,7 +22,7 @@ export const AccountCellIds = {
 } as const;
 
 export const ACCOUNT_LIST_CELL_TEST_IDS = {
-  /** The group's id follows. */
+  /** Followed by the group's id. */
   ACCOUNT_LIST_CELL: 'account-list-cell-checkbox-',
   ACCOUNT_LIST_CELL_CHECKBOX_ICON_TEST_ID: 'account-list-cell-checkbox-icon',
 } as const;
@@ -157,7 +157,7 @@ export const ImportSRPIDs = {
   BACK: 'back-button-on-input-screen',
   PASTE_BUTTON: 'paste-button',
   SRP_ID_INPUT: 'srp-id-input',
-  /** A dash and the word's index follow. */
+  /** Followed by a dash and the word's index. */
   SRP_INPUT_WORD_NUMBER: 'srp-input-word',
   SRP_ERROR: 'srp-error',
   SEED_PHRASE_INPUT_ID: 'seed-phrase-input',
@@ -182,7 +182,7 @@ export const SMART_ACCOUNT_NETWORK_LIST_TEST_IDS = {
 export const SwitchAccountModalSelectorIDs = {
   SMART_ACCOUNT_BACK_BUTTON: 'smart-account-back-button',
   SMART_ACCOUNT_LINK: 'smart-account-link',
-  /** A dash and the network's name follow. */
+  /** Followed by a dash and the network's name. */
   SWITCH_ACCOUNT_BUTTON: 'switch_account_button',
 } as const;
 

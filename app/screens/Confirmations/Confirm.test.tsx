@@ -68,7 +68,7 @@ async function reject() {
   await gone(IDs.CONTAINER);
 }
 
-it('sends what it shows, at the fee that was typed, and remembers that fee', async () => {
+it('sends the amount that it shows, at the typed fee, and remembers that fee', async () => {
   const { ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
   const { result } = await ask({ to, value: coins('0.25') });
@@ -116,7 +116,7 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   }
 });
 
-it('keeps news back while a request is open, and loses none', async () => {
+it('holds back notifications while a request is open, and loses none', async () => {
   const { ask } = await openPayingWallet();
   const news = { status: 'simple_notification', duration: 60_000 } as const;
   NotificationManager.showSimpleNotification({ ...news, title: 'It came before' });
@@ -133,7 +133,7 @@ it('keeps news back while a request is open, and loses none', async () => {
   await see(BaseNotificationTestIds.CONTAINER, 'It came meanwhile');
 });
 
-it('does not tell of an earlier transaction again after the next request, which it would seem to speak of', async () => {
+it("does not repeat an earlier transaction's notification after the next request, to which it would seem to belong", async () => {
   const { app, ask } = await openPayingWallet();
   const transaction = { id: 'earlier', chainId: '0x1' } as const;
   app.store.dispatch(showTransactionNotification({ status: 'error', transaction, autodismiss: 60_000 }));
@@ -147,7 +147,7 @@ it('does not tell of an earlier transaction again after the next request, which 
   expect(app.store.getState().notification.notifications).toEqual([]);
 });
 
-it('has a fee read that is many times what others pay, and forgets it when its payment is cancelled', async () => {
+it("warns of a fee far above the market's, and drops the fee preference when its payment is cancelled", async () => {
   const { ask, chain } = await openPayingWallet();
   const typeFee = async (gwei: string) => {
     await byId(FeeIDs.EDIT_BUTTON).click();
@@ -171,7 +171,7 @@ it('has a fee read that is many times what others pay, and forgets it when its p
     await control.setScenario('gas', 'normal');
   });
   await control.setScenario('gas', 'silent');
-  // The estimates of a moment ago are still used.
+  // Wait until the last gas estimates are no longer reused.
   await wait(4_000);
   await ask({ to, value: '0x1', ...fees }, { origin: SITE });
   await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
@@ -184,9 +184,9 @@ it('has a fee read that is many times what others pay, and forgets it when its p
   await reject();
 });
 
-it('leads through the whole request before it can be confirmed where enlarged text hides a part of it', async () => {
+it('makes the user scroll through the whole request before confirming, when enlarged text hides a part of it', async () => {
   document.documentElement.style.fontSize = '32px';
-  // A phone need not tell how the way ends.
+  // Some phones do not report when a scroll ends.
   const hideScrolling = (event: Event) => event.stopImmediatePropagation();
   window.addEventListener('scroll', hideScrolling, true);
   const tellOfScrolling = () => window.removeEventListener('scroll', hideScrolling, true);
@@ -217,7 +217,7 @@ it('leads through the whole request before it can be confirmed where enlarged te
   await reject();
 });
 
-it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {
+it('lets a maximum amount follow the fee, and reports when the network refuses a payment', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const to = stranger();
   await expect(requestConfirmation(() => ask({ to: '0x12' }))).rejects.toThrow();
@@ -242,7 +242,10 @@ it('lets "everything" follow the fee, and says so when the network refuses a pay
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('2.497'));
 });
 
-/** What the wallet does to a waiting transaction when the market has moved. Its level keeps the real market out. */
+/**
+ * Imitates the wallet's update of a waiting transaction after a market move. The custom fee level keeps out the real
+ * market.
+ */
 function movePrice(id: string, gwei: string): void {
   const { TransactionController } = Engine.context;
   const current = TransactionController.state.transactions.find((transaction) => transaction.id === id)!;
@@ -253,7 +256,7 @@ function movePrice(id: string, gwei: string): void {
   );
 }
 
-it('never lets "everything" grow by itself, nor take what another payment needs', async () => {
+it('never raises a maximum amount by itself, and leaves what another payment needs', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const { TransactionController } = Engine.context;
   const to = stranger();
@@ -263,7 +266,7 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   const confirmButton = () => byId(IDs.CONFIRM_BUTTON).element() as HTMLElement;
   const isReady = () => expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
 
-  // The user chose it when the account held 1.003, after leaving a small payment that is slow to be prepared.
+  // The user chose the maximum when the account held 1.003, after leaving a small payment that is slow to prepare.
   let endWait = () => {};
   const slow = new Promise<void>((resolve) => {
     endWait = resolve;
@@ -283,7 +286,7 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   const [{ id } = { id: '' }, ...others] = TransactionController.state.transactions;
   expect(others).toEqual([]);
 
-  // A tap in the frame between a change and its drawing signs nothing, and neither does one just after it.
+  // A tap between a change and its drawing signs nothing, and neither does one just after it.
   movePrice(id, '200');
   confirmButton().click();
   await vi.waitFor(() => expect(byId(Rows.HERO_AMOUNT).element()).toHaveTextContent('0.997 ETH'), {
@@ -298,11 +301,11 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   await see(Rows.HERO_AMOUNT, '0.997 ETH');
   await reject();
 
-  // Its nonce keeps this one out of every block.
+  // Its nonce is too high for it to be mined.
   const waiting = await ask({ to, value: coins('0.5'), nonce: '0x5', gas });
   await byId(IDs.CONFIRM_BUTTON).click();
   await waiting.result;
-  // Its screen leaves a moment after the payment has.
+  // The screen closes a moment after the payment is sent.
   await gone(IDs.CONTAINER);
   await gone(IDs.LOADER);
   await requestConfirmation(() => ask({ to, value: coins('2.497'), gas }), { maxValueMode: true });
@@ -311,7 +314,7 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   expect(await chain.getBalance({ address: from })).toBe(parseEther('2.5'));
 });
 
-it('leaves room beside "everything" for a layer-1 fee to rise', async () => {
+it('keeps a reserve for a rising layer-1 fee when the maximum is sent', async () => {
   const { ask, from } = await openPayingWallet();
   const { PreferencesController, TransactionController } = Engine.context;
   const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '100', priorityFee: '1' };
@@ -343,7 +346,7 @@ it('edits and signs one gas price where a transaction has no tip', async () => {
   expect(sent).toMatchObject({ type: 'legacy', gasPrice: parseGwei('5') });
 });
 
-it('ends every request that is not confirmed, and says what was cancelled', async () => {
+it('closes every request that is not confirmed, and says what was cancelled', async () => {
   const { ask, from } = await openPayingWallet();
   const { ApprovalController, TransactionController } = Engine.context;
   const to = stranger();
@@ -352,7 +355,7 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
   await reject();
   await expect(refused.result).rejects.toMatchObject({ code: 4001 });
 
-  // A request that arrives waits behind the one that is being read.
+  // A new request waits behind the one that is being read.
   const first = await ask({ to, value: coins('0.1') });
   await ask({ to, value: coins('0.2') }, { origin: SITE });
   await see(Rows.HERO_AMOUNT, '0.1 ETH');
@@ -375,7 +378,7 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
   });
   expect(ApprovalController.state.pendingApprovals).toEqual({});
 
-  // A site's request takes the place of the user's own payment, on the screen that is open.
+  // A site's request replaces the user's own payment on the open screen.
   await requestConfirmation(() => ask({ to, value: coins('1') }));
   await see(Rows.HERO_AMOUNT, '1 ETH');
   ApprovalController.clearRequests(providerErrors.userRejectedRequest());
@@ -389,7 +392,7 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
   await expectRoute(RouteNames.WALLET_VIEW);
 });
 
-it('rejects a request that it cannot draw, and goes on with the next', async () => {
+it('rejects a request that it cannot draw, and continues with the next', async () => {
   const { ask } = await openPayingWallet();
   const { TransactionController } = Engine.context;
   vi.spyOn(AppLogger, 'error').mockReturnValue();
@@ -398,7 +401,7 @@ it('rejects a request that it cannot draw, and goes on with the next', async () 
   await ask({ to: stranger(), value: coins('0.2') });
   await see(Rows.HERO_AMOUNT, '0.1 ETH');
 
-  // The trial run that ends later would mend what is spoilt here.
+  // Wait for the simulation: if it ended later, it would repair the record that this test breaks.
   await expect.poll(() => TransactionController.state.transactions[0]?.simulationData, PATIENT).toBeDefined();
   const [record] = TransactionController.state.transactions;
   TransactionController.updateTransaction(
@@ -411,7 +414,7 @@ it('rejects a request that it cannot draw, and goes on with the next', async () 
   await reject();
 });
 
-it('keeps the user from what cannot work, and has dangers acknowledged one request at a time', async () => {
+it('blocks requests that cannot work, and asks for acknowledgement of dangers one request at a time', async () => {
   const { ask, from } = await openPayingWallet();
   const to = stranger();
 
@@ -432,7 +435,7 @@ it('keeps the user from what cannot work, and has dangers acknowledged one reque
   await see(Rows.HERO_AMOUNT, "The amount couldn't be read");
   await reject();
 
-  // A look-up that has failed is made again, and a collectible's number is its id.
+  // A failed token lookup is retried, and the number in a collectible's transfer is its id.
   const collection = {
     to: stranger(),
     data: encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, to, 0n] }),
@@ -461,13 +464,13 @@ it('keeps the user from what cannot work, and has dangers acknowledged one reque
   await see(IDs.CONFIRM_BUTTON, 'Review alert');
 });
 
-it('shows what the security check says, also when it is slow or fails', async () => {
+it('shows the result of the security check, also when it is slow or fails', async () => {
   const { ask } = await openPayingWallet();
   const value = coins('0.5');
 
   await ask({ to: screenedAddresses.slow, value });
   await see(IDs.SECURITY_CHECK, 'Checking');
-  // For as long as the line stands, long after the button's first moment.
+  // The button stays disabled for as long as the line is shown, not only during its initial delay.
   while (byId(IDs.SECURITY_CHECK).query()) {
     expect(byId(IDs.CONFIRM_BUTTON).element()).toBeDisabled();
     expect(byId(IDs.CANCEL_BUTTON).element()).toBeEnabled();
@@ -497,7 +500,7 @@ it('shows what the security check says, also when it is slow or fails', async ()
     await byId(ScamIDs.NEXT_BUTTON).click();
   }
   await see(ScamIDs.WARNING, 'This is how thieves work');
-  // Back at the last question, its answer stands; the first one is still what it was.
+  // Going back keeps the answers to the last and the first question.
   await page.getByRole('button', { name: 'Back' }).click();
   await byId(ScamIDs.NEXT_BUTTON).click();
   await byId(ScamIDs.CONTINUE_BUTTON).click();
@@ -508,7 +511,7 @@ it('shows what the security check says, also when it is slow or fails', async ()
   await expect(result).resolves.toMatch(/^0x/);
 });
 
-it('warns of sites and addresses that are known, also where the request itself looks harmless', async () => {
+it('warns of malicious sites and addresses, even if the request itself looks harmless', async () => {
   const { ask, from } = await openPayingWallet();
   const value = coins('0.5');
   for (const [to, words] of [
@@ -547,7 +550,7 @@ it('warns of sites and addresses that are known, also where the request itself l
   await expect.element(byId(IDs.TITLE).getByTestId('trust-signal-icon'), PATIENT).toBeVisible();
 });
 
-it('waits for the verdict on an edited transaction, whatever was said of its earlier form', async () => {
+it('waits for the verdict on an edited transaction, whatever the earlier verdict was', async () => {
   const { ask } = await openPayingWallet();
   const { transactionMeta } = await ask({ to: stranger(), value: coins('0.1') });
   await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
@@ -560,7 +563,7 @@ it('waits for the verdict on an edited transaction, whatever was said of its ear
 const approve = (spender: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, amount] });
 
-it('says what a call would move or allow, and never takes a failed trial run for no change', async () => {
+it('shows what a call would move or allow, and never reads a failed simulation as "no change"', async () => {
   const { ask, chain } = await openPayingWallet();
   const to = stranger();
   const asSite = { origin: SITE, type: 'contractInteraction' } as const;
@@ -591,7 +594,7 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await see(Infos.APPROVE, tokens.coin.name);
   await reject();
 
-  // Most collections can be told many things at once.
+  // Most collections accept several calls in one (`multicall`).
   const tell = (...calls: Hex[]) =>
     encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [calls] });
   await ask({ to: tokens.ticket.address, data: tell(approve(to, 4n)) }, asSite);
@@ -615,11 +618,11 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await page.getByRole('button', { name: 'Save' }).click();
   await byId(IDs.CONFIRM_BUTTON).click();
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({ nonce: 1 });
-  // The user goes back to where the site was.
+  // The user returns to the screen that was open when the site asked.
   await expectRoute(RouteNames.WALLET_VIEW);
 });
 
-it('takes no call for less than it is, and no token at its word', async () => {
+it('shows the full cost of a call, and checks what a token says of itself', async () => {
   const { ask, chain, from, mint } = await openPayingWallet();
   const to = stranger();
   const dollar = tokens.dollar.address;
@@ -635,7 +638,7 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await see(Infos.CONTRACT_INTERACTION, '2 ETH');
   await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
   expect(byId(IDs.CONTAINER).element()).not.toHaveTextContent(/Remove permission|Nothing any more/);
-  // The saved price leaves the warning; a limit typed for this call ends it.
+  // A saved gas price does not remove the warning; a gas limit typed for this call does.
   await see(Rows.GAS_FEES_DETAILS, 'This will probably fail');
   await byId(FeeIDs.EDIT_BUTTON).click();
   await byId(FeeIDs.option('custom')).click();
@@ -644,7 +647,7 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await expect.element(byId(Rows.GAS_FEES_DETAILS), PATIENT).not.toHaveTextContent('This will probably fail');
   await reject();
 
-  // The dollar's code under names of its maker's choice, which a contract keeps in its first two slots.
+  // The dollar token's code with a name and a symbol chosen by an attacker, which it stores in its first two slots.
   const airdrop = stranger();
   await chain.setCode({ address: airdrop, bytecode: (await chain.getCode({ address: dollar }))! });
   for (const [index, text] of ['Account 1', 'LUSD'].entries()) {
@@ -672,12 +675,12 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await see(Infos.TRANSFER, `Token contract${shortAddress}`);
   await AssetsController.addCustomAsset(account.id, assetId);
   await reject();
-  // Also once it is among the user's own tokens: a site may have suggested it.
+  // This also holds once the token is in the user's list: a site may have suggested it.
   await ask({ to: dollar, data: approve(airdrop, 1n) }, { origin: SITE });
   await see(Rows.APPROVAL, `Permission for${shortAddress}`);
 });
 
-it('says why a batch has stopped, though its screen has left', async () => {
+it('says why a batch has stopped, even after its screen has closed', async () => {
   const { chain, from } = await openPayingWallet();
   const to = stranger();
   const transactions = [stranger(), to].map((to) => ({ params: { to, value: coins('0.1') } }));
@@ -691,14 +694,14 @@ it('says why a batch has stopped, though its screen has left', async () => {
   const stop = expect(batch).rejects.toMatchObject({ reason: 'would-fail' });
   await see(Rows.SIMULATION_DETAILS, '0.2 ETH');
   await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
-  // From now on the second recipient refuses everything.
+  // From here on, the second recipient reverts every call.
   await chain.setCode({ address: to, bytecode: '0x60006000fd' });
   await byId(IDs.CONFIRM_BUTTON).click();
   await stop;
   await expect.element(page.getByRole('alertdialog')).toHaveTextContent('The next step would have failed');
 });
 
-it('shows every step of a batch, and an upgrade that comes with it', async () => {
+it('shows every step of a batch, and an account upgrade that comes with it', async () => {
   const { ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
   const batch = {
@@ -721,7 +724,7 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   const theft = addTransactionBatch({ ...batch, transactions: [...batch.transactions, forThief], disable7702: true });
   const refusal = expect(theft).rejects.toMatchObject({ code: 4001 });
   await see(IDs.CONTAINER, 'Known theft');
-  // The screen is drawn anew, and the service would now be silent.
+  // The screen is drawn again, and the security service would now be silent.
   const realFetch = fetch;
   const silent = vi
     .spyOn(globalThis, 'fetch')
@@ -740,7 +743,7 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   const withCoins = [...batch.transactions, { params: { to, value: coins('0.25') } }];
   const oneByOne = addTransactionBatch({ ...batch, transactions: withCoins, disable7702: true });
   await seeSteps();
-  await see(Rows.SIMULATION_DETAILS, /You send- 0.25 ETH.*You send- 2 LTICKET/);
+  await see(Rows.SIMULATION_DETAILS, /You send-0.25 ETH.*You send-2 LTICKET/);
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
   await oneByOne;
@@ -839,7 +842,7 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
     );
   const flagged = screenAndSign(theft);
   await see(IDs.CONTAINER, 'Known theft');
-  // A harmless request with the same id, which nobody is even asked about.
+  // A harmless request with the same id, which is never shown to the user.
   const { securityAlertId } = startScreening({ ...request, method: 'personal_sign', params: ['Hello', from] });
   await expect
     .poll(() => app.store.getState().securityAlerts.alerts[securityAlertId]?.result_type, PATIENT)
@@ -849,10 +852,10 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   expect(SignatureController.state.signatureRequests).toEqual({});
 });
 
-it('asks in a sheet about a token, an NFT or a network that a site suggests; closing the sheet is a no', async () => {
+it('asks in a sheet about a token, an NFT or a network that a site suggests; closing the sheet rejects it', async () => {
   const { from, mint } = await openPayingWallet();
   await Engine.context.NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
-  // The site has just sent it.
+  // The site has just sent this token to the account.
   await mint(tokens.dollar.address, 50_000_000n);
   const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
   const suggest = () =>
@@ -893,7 +896,7 @@ it('asks in a sheet about a token, an NFT or a network that a site suggests; clo
   }
 });
 
-it('lets nobody add a network of a site before it has said that the network could not be checked', async () => {
+it("offers to add a site's network only after warning that the network could not be checked", async () => {
   const control = controlWorld(worldUrl);
   onTestFinished(async () => {
     await control.setScenario('chain-list', 'normal');
@@ -912,7 +915,7 @@ it('lets nobody add a network of a site before it has said that the network coul
   await asked;
 });
 
-it('tells why a payment is not asked about any more, or was not sent after the yes', async () => {
+it("says why a payment's request has disappeared, or why it was not sent after the user confirmed", async () => {
   const { ask } = await openPayingWallet();
   const to = stranger();
   let lapse: (reason: Error) => void = () => undefined;

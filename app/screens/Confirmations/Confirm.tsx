@@ -18,7 +18,7 @@ import { useKusdConfirmNavigation } from './routing/useKusdConfirmNavigation';
 import type { ConfirmationParams } from './types';
 import { useConfirmActions } from './useConfirmActions';
 
-/** The screen on which everything that moves value or signs is answered. It leaves when no request is left. */
+/** The screen for all transactions and signature requests. It closes when none is left. */
 export function Confirm() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const route = useRoute();
@@ -39,7 +39,7 @@ export function Confirm() {
 
   const { navigateOnConfirm } = useKusdConfirmNavigation();
   const leave = useEffectEvent(() => {
-    // With the lock screen on top, only this screen may go.
+    // When the lock screen is on top, remove only this screen.
     if (paidFor === 'kusd' && navigation.isFocused()) navigateOnConfirm();
     else if (paidFor && navigation.isFocused()) navigateToActivityAfterConfirmation(navigation);
     else navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key });
@@ -56,7 +56,8 @@ export function Confirm() {
     else reject();
     return Boolean(failure || request || isAnswering);
   };
-  // Subscribed once, so that a sheet which opens later is asked first.
+  // Subscribed once: the latest listener runs first, so a sheet that opens later gets the back button before this
+  // screen.
   useBackButton(useCallback(() => onBack.current?.() ?? false, []));
 
   if (failure) return <ConfirmationFailed {...failure} onClose={dismissFailure} />;
@@ -81,12 +82,12 @@ export function Confirm() {
 }
 
 /**
- * A toast of before could lie over who asks, or over the amount. One that tells what became of a request stays over the
- * next, and so does the reason why a request could not be drawn: then this is not drawn either.
+ * Dismisses older toasts, which could cover the requester or the amount. The result of one request stays visible over
+ * the next, and so does the reason why a request could not be drawn: this component is not drawn then.
  */
 function EarlierToastGone() {
   useEffect(() => {
-    // By then the news of payments have stepped back by themselves, and return later. Dismissed, they would be lost.
+    // Wait until payment notifications have withdrawn themselves, to return later. Dismissed, they would be lost.
     const timer = setTimeout(dismissToast);
     return () => clearTimeout(timer);
   }, []);

@@ -19,7 +19,7 @@ import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmatio
 import { FlowLoaderModal } from './templates/FlowLoaderModal';
 import { TemplateConfirmationModal } from './templates/TemplateConfirmationModal';
 
-/** Sees to it that no request waits unseen: it opens its screen, or ends with a reason. */
+/** Opens the screen of each waiting request, or rejects the request with a reason, so that none waits unseen. */
 export function ConfirmRoot() {
   const { approvalRequest } = useCurrentApprovalRequest();
   const transaction = useTransactionMetadataRequest();
@@ -46,7 +46,7 @@ export function ConfirmRoot() {
     const isOnTop = CONFIRMATION_ROUTES.some((route) => route === currentRoute);
     if (!approvalRequest || screen !== 'confirmation' || !canShow || isOnTop) return;
     if (!shouldNavigateConfirmationModal(approvalRequest.type, transaction, isFullScreenConfirmationOpen())) return;
-    // This runs again with every new fee, and would push a second copy when something lies on top of the first.
+    // This effect runs at every fee update, and would push a second copy when another screen is on top of the first.
     if (isRouteOpen(RouteNames.CONFIRMATION_REQUEST_MODAL)) return;
     NavigationHolder.navigation?.navigate(RouteNames.CONFIRMATION_REQUEST_MODAL);
   }, [approvalRequest, transaction, screen, currentRoute, canShow]);

@@ -31,12 +31,12 @@ const rows = openTable('confirm', 'rows', { alertBanner: () => AlertBanner, view
 
 type Shared = 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject' | 'qxPayRequestInProgressNavHandler';
 type Props = Pick<ConfirmationContextValue, Shared> & {
-  /** The user did not ask for this screen, or was looking at another request a moment ago. */
+  /** The user did not open this screen, or was looking at another request a moment ago. */
   isUnexpected: boolean;
   cancellation?: string;
 };
 
-/** One request, with all that its pieces share. */
+/** One request, with the context that its parts share. */
 export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props) {
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();

@@ -3,28 +3,28 @@ import { createContext, type ReactNode, type RefObject, useContext } from 'react
 import type { ConfirmationView } from './tables';
 
 export type ConfirmationContextValue = {
-  /** The one that the transaction's type has, if any. */
+  /** The view for the transaction's type, if it has one. */
   view?: ConfirmationView;
-  /** The user has said yes, and the request is being signed and sent. */
+  /** The user has confirmed, and the request is being signed and sent. */
   isAnswering: boolean;
-  /** The request has only just come under the finger, or changed there. */
+  /** The request has just appeared or changed, and a tap may have been meant for what was there before. */
   isHeld: boolean;
   maxValueMode: boolean;
-  /** The amount is about to follow a new fee. */
+  /** The amount is about to be adjusted to a new fee. */
   isTransactionValueUpdating: boolean;
-  /** Leads on through a request that does not fit the screen. Absent once its end has been in sight. */
+  /** Scrolls on through a request that does not fit the screen. Undefined once its end has been visible. */
   readOn?: () => void;
-  /** Resolves to whether the request was signed and sent; the screen tells of a failure itself. */
+  /** Resolves to whether the request was signed and sent. The screen itself shows a failure. */
   confirm(): Promise<boolean>;
   reject(): void;
-  /** While it holds a function, going back runs that and does not reject. */
+  /** While this holds a function, going back calls it in place of rejecting the request. */
   qxPayRequestInProgressNavHandler: RefObject<(() => void) | false>;
-  /** Why the purchase of the coin that was to pay has failed. */
+  /** Why the purchase of the coin meant for this payment failed. */
   headlessBuyError?: string;
   setHeadlessBuyError(message: string | undefined): void;
-  /** What the account's next transactions begin with, once this one has been sent. */
+  /** Sets the fee preference for the account's next transactions, which is saved once this one is sent. */
   setFeePreference(preference: GasFeePreference | undefined): void;
-  /** Lays a sheet over the confirmation, or takes it away. It goes with its request. */
+  /** Shows a sheet over the confirmation, or removes it. The sheet closes with its request. */
   showSheet(sheet: ReactNode): void;
 };
 

@@ -9,7 +9,7 @@ import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 import { ConfirmationSelectorsIDs } from './testIds';
 import { type Failure, isOwnPayment } from './useConfirmActions';
 
-/** The user said yes, and it did not work. */
+/** Shown when a request fails after the user has confirmed it. */
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';

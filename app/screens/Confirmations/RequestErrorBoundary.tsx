@@ -7,7 +7,7 @@ import { ErrorBoundary } from '~/util/errorBoundary';
 
 type Props = { requestId: string; onReject?: () => void; children: ReactNode };
 
-/** A request that cannot be drawn is rejected: nobody could read it, and all others would wait behind it. */
+/** Rejects a request that cannot be drawn: the user could not read it, and all others would wait behind it. */
 export function RequestErrorBoundary({ requestId: id, onReject, children }: Props) {
   const reject = () => {
     try {
@@ -16,14 +16,14 @@ export function RequestErrorBoundary({ requestId: id, onReject, children }: Prop
         rpcErrors.internal('The wallet could not show this request.'),
       );
     } catch {
-      // It has been answered a moment ago. What is on its way must not be called turned down.
+      // The request was answered a moment ago: a payment that is being sent must not be reported as rejected.
       return;
     }
     onReject?.();
     toast({ title: strings('confirm.undrawable_request'), severity: ToastSeverity.Warning });
   };
   return (
-    // Nothing that was ticked, opened or broken for one request may be there for the next.
+    // The key resets the state for each request: no acknowledgement, open section or error may carry over.
     <ErrorBoundary key={id} label="Confirmation" onError={reject}>
       {children}
     </ErrorBoundary>

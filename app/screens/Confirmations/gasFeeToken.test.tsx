@@ -24,9 +24,9 @@ const transfer = (to: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
 const lastTransaction = () => Engine.context.TransactionController.state.transactions.at(-1)!;
 
-it('pays the fee with the token that the user chooses, and takes what it showed', async () => {
+it('pays the fee in the token that the user chooses, and charges the amount shown', async () => {
   const { ask, chain, from, readTokenBalance } = await openPayingWallet();
-  // They say which chains can have smart accounts.
+  // The feature flags say which chains support smart accounts.
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   const to = stranger();
   await ask({ to, value: toHex(parseEther('0.5')) });
@@ -42,7 +42,7 @@ it('pays the fee with the token that the user chooses, and takes what it showed'
   expect(await readTokenBalance(token, from)).toBe(100n * UNITS - fee);
 });
 
-it('leaves the fee when all of the token that pays it is sent', async () => {
+it('deducts the fee when all of the token that pays it is sent', async () => {
   const { ask, from, readTokenBalance } = await openPayingWallet({}, { coins: '0' });
   const to = stranger();
   await requestConfirmation(() => ask({ to: token, data: transfer(to, 100n * UNITS) }), { maxValueMode: true });

@@ -5,7 +5,7 @@ import { Confirm } from './Confirm';
 
 const screen: ScreenEntry = { getComponent: () => Confirm, options: confirmationScreenOptions };
 
-/** They stand in the root navigator, because a request may arrive whatever is open. */
+/** These screens belong to the root navigator, because a request may arrive on any screen. */
 export const CONFIRMATION_SCREENS: ScreenTable = {
   [RouteNames.CONFIRMATION_REQUEST_MODAL]: {
     ...screen,

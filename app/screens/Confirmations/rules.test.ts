@@ -40,7 +40,7 @@ it.each([
   [ApprovalType.TransactionBatch, false, true],
   [ApprovalType.Transaction, false, false],
   [ApprovalType.WatchAsset, false, false],
-])('%s without a record, a full screen being %s, opens the modal: %s', (type, isFullScreen, opens) => {
+])('for %s without a record and a full screen being %s, opens the modal: %s', (type, isFullScreen, opens) => {
   expect(shouldNavigateConfirmationModal(type, undefined, isFullScreen)).toBe(opens);
 });
 
@@ -51,7 +51,7 @@ it.each([
   [59_000, 120_000, '1 - 2 min'],
   [100_000, 200_000, '1.6 - 3.3 min'],
   [0, 1_000, undefined],
-])('a wait of %s to %s ms is %s', (min, max, text) => {
+])('writes a wait of %s to %s ms as %s', (min, max, text) => {
   expect(toHumanEstimatedTimeRange(min, max)).toBe(text);
 });
 
@@ -113,7 +113,7 @@ it.each([
   expect(validateSpendingCap(typed, decimals, 'approve')).toEqual(error && expect.stringContaining(error));
 });
 
-it('takes no call for a plain payment, whatever type it came with', () => {
+it('does not read a call as a plain payment, whatever its declared type', () => {
   expect(readTransfer({ type: 'simpleSend', txParams: { from: ME, to: YOU, data: '0xe9ae5c53' } })).toBeUndefined();
 });
 
@@ -131,7 +131,7 @@ it.each([
   expect(findHiddenLoss(call, { chainId: '0x1', ownAddresses: [ME] })).toEqual(loss);
 });
 
-it('notices a token that takes more than its transfer says', () => {
+it('notices a token that takes more than its transfer data say', () => {
   const leaves = { previousBalance: '0x9', newBalance: '0x4', difference: '0x5', isDecrease: true } as const;
   const tokenBalanceChanges = [{ ...leaves, address: TOKEN, standard: 'erc20' as const }];
   const transfer = { owner: ME, recipient: YOU, tokenAddress: TOKEN, amount: 5n };
@@ -143,7 +143,7 @@ it('notices a token that takes more than its transfer says', () => {
   expect(isJustTheTransfer(withCoins, transfer)).toBe(false);
 });
 
-it("shows the signs with which a site's text could deceive", () => {
+it("makes characters visible with which a site's text could deceive", () => {
   expect(toVisibleText('Pay \u202e01\r\n\n\n\n\nto me')).toBe('Pay \\u202e01\n\nto me');
   expect(toVisibleText('a\u3164b\u{e0041} 👩\u200d💻')).toBe('a\\u3164b\\ue0041 👩\u200d💻');
 });
@@ -156,11 +156,11 @@ it('hides only the alerts about trust', () => {
   expect(getVisibleConfirmationAlerts(alerts, false)).toBe(alerts);
 });
 
-it('has words for a reason that it does not know', () => {
+it('has a text for an unknown reason', () => {
   expect(getBlockaidBannerDescription('constructor', '5 ETH')).toBe(getBlockaidBannerDescription('other'));
 });
 
-it('packs the judged request into the link that reports a verdict', () => {
+it('packs the checked request into the link for reporting a verdict', () => {
   const verdict = { result_type: 'Malicious', reason: 'other', features: ['a'], block: 7 };
   const req = { origin: 'wc::https://harbor.example', method: 'personal_sign', params: ['0x01'] };
   expect(getReportUrl(verdict, 'Ethereum')).toBeUndefined();

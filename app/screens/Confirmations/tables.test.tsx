@@ -21,7 +21,7 @@ import { AlertModalSelectorsIDs } from './testIds';
 const DEPOSIT: ConfirmationView = {
   Info: () => <Text>Into the pool</Text>,
   getTitle: () => ({ title: 'Stake' }),
-  // It does not heed `isDisabled`, and must still get past no alert.
+  // This footer ignores `isDisabled`, but must still not get past an alert.
   Footer: ({ onConfirm }) => <Button onPress={onConfirm}>Stake now</Button>,
   showsOwnBatches: true,
 };
@@ -30,7 +30,7 @@ function join(lines: Partial<ConfirmTables>) {
   gatherTables({ confirm: () => ({ views: { stakingDeposit: () => DEPOSIT }, ...lines }) });
 }
 
-it("draws a feature's view, title, row and footer, and its footer cannot pass a danger unread", async () => {
+it("draws a feature's view, title, row and footer, and its footer cannot skip an unread danger", async () => {
   const { ask, from } = await openPayingWallet();
   const danger: Alert = { key: 'pool_closing', severity: Severity.Danger, message: 'The pool is closing' };
   join({ alerts: { pool: () => () => [danger] }, rows: { insight: () => () => <Text>An insight</Text> } });
@@ -40,7 +40,7 @@ it("draws a feature's view, title, row and footer, and its footer cannot pass a 
     await expect.element(page.getByText(text, { exact: true })).toBeVisible();
   }
   const sheet = page.getByTestId(AlertModalSelectorsIDs.CONTAINER);
-  // Presses do nothing while the request is still being checked.
+  // Presses have no effect while the request is still being checked.
   await expect
     .poll(async () => {
       if (!sheet.query()) await page.getByRole('button', { name: 'Stake now' }).click();
@@ -68,7 +68,7 @@ function usePoolAlerts() {
   return alerts;
 }
 
-it('shows a warning whose row the view lacks, and holds a late confirmation against what has come meanwhile', async () => {
+it('shows a warning whose row the view lacks, and does not send a late confirmation past a new alert', async () => {
   const { ask, from } = await openPayingWallet();
   join({
     views: { stakingDeposit: () => ({ ...DEPOSIT, Footer: WaitingFooter }) },

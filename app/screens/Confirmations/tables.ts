@@ -13,51 +13,55 @@ declare module '~/util/tables' {
 }
 
 export type ConfirmTables = {
-  /** A transaction of a type without a line is shown as the call that it is. */
+  /** The view for each transaction type. A type without an entry is shown as a contract call. */
   views: Table<ConfirmationView, TransactionType>;
-  /** The whole screen until the request is there. Without a line it shows a spinner. */
+  /** Shown on the whole screen until the request is there. Without an entry, a spinner is shown. */
   loaders: Table<ComponentType<ConfirmationLoaderProps>, ConfirmationLoader>;
-  /** Around each request, the first one outermost. The alerts stand inside of them. */
+  /** Providers around each request, the first one outermost. The alerts are read inside them. */
   providers: Table<ProviderComponent>;
-  /** Hooks, all called for every request, signatures too. Their alerts are shown in this order. */
+  /** Hooks, all called for every request, including signatures. Their alerts are shown in this order. */
   alerts: Table<() => Alert[]>;
-  /** Hooks, all called for every request. Each gives what leads a confirmed request through its submission. */
+  /** Hooks, all called for every request. Each returns a function that wraps the submission of a confirmed request. */
   submissions: Table<() => LeadSubmission>;
-  /** Sheets of features, by the type of approval that each answers. Its data has to pass `requestSheets/requests.ts`. */
+  /** Sheets of features, by approval type. The approval's data must pass `requestSheets/requests.ts`. */
   sheets: Table<ComponentType, ApprovalType>;
-  /** What stands below the title of every request, from top to bottom. Each draws nothing where it does not apply. */
+  /** Rows below the title of every request, from top to bottom. Each renders nothing where it does not apply. */
   rows: Table<ComponentType>;
 };
 
-/** Has to run `submit`, and to end as that does. */
+/** Has to call `submit`, and to resolve or reject with it. */
 export type LeadSubmission = (submit: () => Promise<void>) => Promise<void>;
 
-/** For a known theft the title and the footer are always the screen's own. */
+/** The view of a transaction type. For a known theft, the screen always uses its own title and footer. */
 export type ConfirmationView = {
-  /** An alert stands on the `AlertRow` of its field, and above the view where that has no such row. */
+  /** An alert is shown on the `AlertRow` of its field, or above the view if that row is not drawn. */
   Info: ComponentType;
-  /** The words of the bar, and the sentence that follows the name of who asks. */
+  /** The title of the bar, and the sentence that follows the requester's name. */
   getTitle?(transaction: TransactionMeta): ConfirmationTitle | undefined;
-  /** In place of the two buttons, so it also has to offer a way to say no. */
+  /** Replaces the two buttons, so it must also offer a way to reject. */
   Footer?: ComponentType<ConfirmationFooterProps>;
-  /** An arrow in the bar leads back, at first out of the request: see `qxPayRequestInProgressNavHandler`. */
+  /**
+   * Shows a back arrow in the bar. It leaves the request unless `qxPayRequestInProgressNavHandler` holds a function.
+   */
   hasBackArrow?: boolean;
-  /** It fills the screen by itself, as one with a keypad does. */
+  /** For a view that fills the screen, such as one with a keypad. */
   disablesScroll?: boolean;
-  /** The footer says by itself why the request cannot be confirmed. */
+  /** The footer itself says why the request cannot be confirmed. */
   tellsWhatBlocks?: boolean;
-  /** The screen from which it was asked tells how the payment goes on. Otherwise Activity opens after it. */
+  /** Returns to the screen that made the request, which shows the payment's progress. Otherwise Activity opens. */
   returnsToSource?: boolean;
-  /** Others send it at their own cost: the network asks its sender for nothing. */
+  /** Whether others send the transaction at their cost, so that its sender pays no network fee. */
   isSentByOthers?(transaction: TransactionMeta): boolean;
-  /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
+  /** Also used for a batch built by the wallet that contains a call of this type; never for a site's batch. */
   showsOwnBatches?: boolean;
 };
 
 export type ConfirmationTitle = { title: string; subTitle?: string };
 
 export type ConfirmationFooterProps = {
-  /** Shows the alerts that have to be read first, and confirms when there are none. Never accept the request otherwise. */
+  /**
+   * Shows the alerts that must be read first, or confirms if there are none. Never accept the request in another way.
+   */
   onConfirm(): void;
   onReject(): void;
   isDisabled: boolean;

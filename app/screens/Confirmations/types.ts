@@ -1,6 +1,6 @@
 /** The loading layout that a confirmation shows until its request is there. */
 export const ConfirmationLoader = {
-  /** Nothing but a spinner. */
+  /** Only a spinner. */
   Call: 'call',
   CustomAmount: 'customAmount',
   PredictClaim: 'predictClaim',
@@ -11,11 +11,11 @@ export type ConfirmationLoader = (typeof ConfirmationLoader)[keyof typeof Confir
 export type ConfirmationParams = {
   loader?: ConfirmationLoader;
   params?: {
-    /** The user sends all of a coin, so the amount is whatever the fee leaves. */
+    /** The user sends the maximum of a coin, so the amount follows the fee. */
     maxValueMode?: boolean;
-    /** The payment is one step of what the screen below has begun. Otherwise Activity opens after it. */
+    /** The payment is one step of a flow on the screen below, which shows its progress. Otherwise Activity opens. */
     returnsToSource?: boolean;
-    /** There is little to decide: the view may be a small one. */
+    /** Asks for a small view, because there is little to decide. */
     forceBottomSheet?: boolean;
   };
 };

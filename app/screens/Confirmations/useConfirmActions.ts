@@ -35,19 +35,19 @@ type PaidFor = 'kusd' | 'other';
 
 export type Failure = { request: ApprovalRequest; error: unknown };
 
-// Two screens can show one request, one over the other. The lower must not take its answer for a cancellation.
+// Two screens can show one request, one above the other. The lower one must not treat the answer as a cancellation.
 let answeredId: string | undefined;
 
-/** For a request that ends in another way than by its buttons, when the user knows why. */
+/** For a request that ends without its buttons, for a reason that the user knows. */
 export function noteAnsweredRequest(id: string): void {
   answeredId = id;
 }
 
-/** Follows the requests that one confirmation screen shows in turn, and the answers to them. */
+/** Tracks the requests that a confirmation screen shows in turn, and answers them. */
 export function useConfirmActions(params: ConfirmationParams['params']) {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
-  // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
+  // These payments are one step of a flow on the screen below, which shows their progress.
   const transaction = useTransactionMetadataRequest();
   const returnsToSource =
     params?.returnsToSource ||
@@ -75,12 +75,12 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   }, [isOver, cancellation]);
 
   async function confirm(): Promise<boolean> {
-    // A second tap would fail, and report a payment as not sent that is on its way.
+    // A second tap would fail, and report as "not sent" a payment that is being sent.
     if (!request || request === confirmed.current) return false;
     confirmed.current = request;
     answeredId = request.id;
     setIsAnswering(true);
-    // This screen tells of the failure itself.
+    // This screen shows the failure itself.
     const allowToasts = registerNotificationSkipPredicate(({ id, status }) => id === request.id && status === 'failed');
     try {
       const submit = leads.reduce<() => Promise<void>>((next, lead) => () => lead(next), onConfirm);
@@ -108,13 +108,13 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   return {
     request,
     isFirst: request?.id === shown.firstId,
-    /** What became of the request before this one, when the user did not answer it. */
+    /** Why the previous request disappeared, if the user did not answer it. */
     cancellation,
     isAnswering,
     failure,
-    /** Nothing is left to show. */
+    /** True when nothing is left to show. */
     isOver,
-    /** The payment that the user has confirmed, where another screen follows it. */
+    /** The type of the confirmed payment, if another screen follows it. */
     paidFor,
     confirm,
     reject,
@@ -124,8 +124,8 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
 }
 
 /**
- * Another service may need minutes for a payment that has left already. The user need not watch: its row and its toast
- * tell how it ends.
+ * Resolves once the payment is handed over: another service may take minutes for the rest, which the activity list and
+ * a toast report.
  */
 async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void> {
   const isUnderWay = () => {
@@ -145,9 +145,9 @@ async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void
   }
 }
 
-/** A batch goes on for blocks, long after the screen has left. */
+/** A batch takes several blocks, so it may fail long after its screen has closed. */
 function tellOfFailedBatch(error: unknown): void {
-  // Only before its first step.
+  // This error can only occur before the first step.
   if (error instanceof NoLongerDueError) {
     showAlert({
       title: strings('confirm.failure.transaction.title'),
@@ -170,7 +170,7 @@ export const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin
 
 type Lapse = { id: string; reason: LapseReason };
 
-/** The newest payment whose reason went away while its question was open. */
+/** The newest payment that was withdrawn while its request was open, because its reason no longer held. */
 function useLapse(): Lapse | undefined {
   const [lapse, setLapse] = useState<Lapse>();
   useEffect(() => {

@@ -5,15 +5,15 @@ import { useFeeCalculations } from './fees/useFeeCalculations';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { HOLD_MS, useHold } from './useHold';
 
-/** The button that led here, or on through the request, stood where Confirm stands now. */
+/** The previous button was in the same place as Confirm, so ignore the second tap of a double tap. */
 const DOUBLE_TAP_MS = 500;
 
-/** The market moves a fee a little all the time; so much more is another decision. */
+/** The fee always moves a little with the market; a rise above this needs the user's attention. */
 const NOTABLE_FEE_PERCENT = 120n;
 
 const QUIET_VERDICTS: readonly unknown[] = [undefined, ResultType.RequestInProgress, ResultType.Benign];
 
-/** Keeps Confirm off while the request is new, and whenever it has just become another than the user has read. */
+/** Disables Confirm while the request is new, and for a moment after each important change. */
 export function useRequestHold({ isUnexpected, isRead }: { isUnexpected: boolean; isRead: boolean }): boolean {
   const transaction = useTransactionMetadataRequest();
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;

@@ -33,7 +33,7 @@ const saved = () =>
 const openContacts = () => renderScreen(createStack({ ...CONTACT_SCREENS, ...SCANNER_SCREENS }), wallet);
 const typeAddress = (text: string) => page.getByTestId(Form.ADDRESS_INPUT).fill(text);
 
-/** Ethereum answers every question of this kind alike. */
+/** Makes the Ethereum node return the same result for every call of a method. */
 function answer(method: string, result: string) {
   const { provider } = Engine.context.NetworkController.getNetworkClientById('mainnet');
   const request = provider.request.bind(provider);
@@ -42,7 +42,7 @@ function answer(method: string, result: string) {
   );
 }
 
-it('saves only an address whose present text has passed the check', async () => {
+it('saves an address only after the current text has passed the check', async () => {
   answer('eth_call', pad(ADA));
   await openContacts();
   await press(ContactsViewSelectorIDs.ADD_BUTTON);
@@ -71,7 +71,7 @@ it('saves only an address whose present text has passed the check', async () => 
   expect(saved()).toEqual([`Ada 0x1 ${ADA}`, `Bob 0x1 ${BOB}`]);
 });
 
-it('takes an address from a scanned code, but neither a key nor the contract of a token payment', async () => {
+it('reads an address from a scanned code, but neither a private key nor the contract of a token payment', async () => {
   await openContacts();
   await press(ContactsViewSelectorIDs.ADD_BUTTON);
   const scan = async (text: string) => {
@@ -128,7 +128,7 @@ it('keeps the address of a contact as it is stored when only the name changes', 
   expect(remove).not.toHaveBeenCalled();
 });
 
-it('as a picker, offers the own accounts and no contract', async () => {
+it("as a picker, offers the user's own accounts and no contracts", async () => {
   answer('eth_getCode', '0x6080');
   book().set(ADA, 'A contract', '0x1');
   EngineService.flushState();

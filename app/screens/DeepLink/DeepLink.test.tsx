@@ -51,13 +51,13 @@ async function start() {
 
 afterEach(() => vi.restoreAllMocks());
 
-it('asks before it follows a link, but not about signed ones of which it was told not to', async () => {
+it('asks before it follows a link, except for signed ones if the user has turned the question off', async () => {
   const { store, getEvents } = await start();
   store.dispatch(setDeepLinkModalDisabled(true));
   await open(signLink(`${HOST}/privacy`));
   await expectRoute(SETTINGS.SECURITY_SETTINGS);
 
-  // Everybody else's links are shown in any case, and so are those that a web page starts.
+  // Links signed by others are always shown first, and so are those opened by a web page.
   for (const [url, origin] of [
     ['vornel://send', 'deeplink'],
     [signLink(`${HOST}/send`), 'in-app-browser'],
@@ -86,7 +86,7 @@ it('asks before it follows a link, but not about signed ones of which it was tol
   ]);
 });
 
-it('leads nowhere but home from a forged, broken or unknown link, and opens the next', async () => {
+it('opens only the home screen for a forged, broken or unknown link, and opens the next one', async () => {
   const leaks = watchForSecrets();
   const { getEvents } = await start();
   const secret = '5a5ec7'.repeat(10);
@@ -107,7 +107,7 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
     await expectRoute(WALLET_VIEW);
   }
   const parsed = open('vornel://privacy');
-  // A second delivery of the same link is none.
+  // A repeated delivery of the same link is ignored.
   await open('vornel://privacy');
   await press(ids.CONTINUE_BUTTON);
   await parsed;
@@ -118,13 +118,13 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
 
 it('shows the newer of two links until it is answered', async () => {
   const { getEvents } = await start();
-  // Not the link that the test before has opened: in the same moment that would be a second delivery of it.
+  // Must differ from the previous test's link, or it would be ignored as a repeated delivery.
   const first = open('vornel://privacy?first');
   await expect.element(sheet).toHaveTextContent('privacy settings');
   const second = open('vornel://send');
   await first;
   await expect.element(sheet).toHaveTextContent('a payment');
-  // Something else takes the sheet away, such as the screen of a link that was slow.
+  // Something else closes the sheet, such as the screen of a slow earlier link.
   await executeDeeplinkIntent({ target: { type: 'main-stack', routeName: SETTINGS_VIEW } });
   await press(ids.CONTINUE_BUTTON);
   await second;
@@ -132,7 +132,7 @@ it('shows the newer of two links until it is answered', async () => {
   await expect.poll(() => getEvents().map(({ interstitial }) => interstitial)).toEqual(['not shown', 'accepted']);
 });
 
-it('fills in what a payment link asks for, and refuses in plain words what it cannot', async () => {
+it("fills in a payment link's values, and explains in plain words what it refuses", async () => {
   await start();
   const follow = async (url: string) => {
     const parsed = open(url);
@@ -167,7 +167,7 @@ it('fills in what a payment link asks for, and refuses in plain words what it ca
   await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
   await expectRoute('Asset');
 
-  // Whoever has coins of a chain trades them, and nobody follows a chain that is none.
+  // An owner of a chain's coins is offered a trade; an invalid chain id opens nothing.
   const before = getRouteName();
   await follow('vornel://create-account?chainId=0x1');
   expect(getRouteName()).toBe(before);

@@ -20,7 +20,7 @@ import { DeepLinkModalSelectorsIDs as ids } from './testIds';
 
 const { WALLET, WALLET_VIEW } = RouteNames;
 
-/** Says where a link leads before it is followed, or that it leads nowhere. */
+/** Says what a link opens before it is followed, or that it is invalid. */
 export function DeepLinkModal() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -32,7 +32,7 @@ export function DeepLinkModal() {
   const [isSilenced, setIsSilenced] = useState(false);
   const leadsNowhere = linkType === Type.INVALID || linkType === Type.UNSUPPORTED;
 
-  // A lock or the next link may take the place of this one without an answer.
+  // A lock or the next link may replace this one before it is answered.
   useEffect(() => {
     answer.current = undefined;
     return () => onClose(answer.current);

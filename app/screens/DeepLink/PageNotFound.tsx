@@ -1,7 +1,7 @@
 import { useThemeColors } from '@nembra/design-system';
 import Svg, { Path } from 'react-native-svg';
 
-/** The mark with a graduation that has come off. */
+/** The app's mark with a part broken off. */
 export function PageNotFound() {
   const colors = useThemeColors();
   const stroke = { strokeWidth: 4.5, strokeLinecap: 'round' as const };

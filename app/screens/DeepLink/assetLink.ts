@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { type LinkedAsset, readAsset } from './readAsset';
 
-/** Opens the page of a token, named by its CAIP-19 id: `asset?assetId=eip155:1/erc20:0x…`. */
+/** Opens a token's page by its CAIP-19 id: `asset?assetId=eip155:1/erc20:0x…`. */
 export const assetLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.asset'),
   async open({ params: { assetId }, mayStillOpen }) {
@@ -18,7 +18,7 @@ export const assetLink: LinkHandler = {
   },
 };
 
-/** The asset that a link names by its CAIP-19 id. */
+/** Looks up the asset that a link names by its CAIP-19 id. */
 export async function findLinkedAsset(assetId: unknown): Promise<LinkedAsset | undefined> {
   if (!isCaipAssetType(assetId)) return undefined;
   const { chainId, assetNamespace, assetReference } = parseCaipAssetType(assetId);

@@ -6,7 +6,7 @@ import { selectBatchSellEnabled } from '~/selectors/featureFlagController';
 
 const { BRIDGE } = RouteNames;
 
-/** Opens the choice of tokens to sell together; the swap screen while that is not offered. */
+/** Opens the selection of tokens to sell together, or the swap screen if that feature is off. */
 export const batchSellLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.batch_sell'),
   open() {

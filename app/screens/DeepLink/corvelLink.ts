@@ -3,7 +3,7 @@ import type { LinkHandler } from '~/core/DeeplinkManager';
 import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 
-/** Opens the page about protected transactions, never one that the link names. */
+/** Opens the fixed page about protected transactions, never an address from the link. */
 export const corvelLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.corvel'),
   open: () => openHelpLink(CORVEL_WEBSITE_URL),

@@ -7,7 +7,10 @@ import { selectAccountsWithNativeBalanceByChainId } from '~/selectors/multichain
 import { getNativeSourceToken } from '~/util/swaps';
 import { openLinkedSwap } from './swapLink';
 
-/** Leads to a first use of a chain, `create-account?chainId=eip155:8453`: a trade with its coins, or a purchase of them. */
+/**
+ * Opens the first step on a chain (`create-account?chainId=eip155:8453`): a trade if the user has its coins, otherwise
+ * a purchase.
+ */
 export const createAccountLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.chain'),
   open({ params: { chainId }, mayStillOpen }) {

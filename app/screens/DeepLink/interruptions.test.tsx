@@ -22,7 +22,7 @@ const sheet = page.getByTestId(ids.CONTAINER);
 
 afterEach(() => vi.restoreAllMocks());
 
-it('asks again after a lock, over nothing that is locked, and reports the link once', async () => {
+it('asks again after a lock, never over the lock screen, and tracks the link once', async () => {
   const { store } = await renderSignedInApp();
   const track = vi.spyOn(analytics, 'trackEvent');
   store.dispatch(setLockTime(0));
@@ -42,7 +42,7 @@ it('asks again after a lock, over nothing that is locked, and reports the link o
   await expect.poll(events).toHaveLength(1);
 });
 
-it('leaves a payment that waits for its confirmation as it was', async () => {
+it('leaves a payment that waits for confirmation as it was', async () => {
   await renderSignedInApp();
   const asset = { address: ZERO_ADDRESS, chainId: '0x1', symbol: 'ETH' };
   const predefinedRecipient = { address: testWallets.manyAccounts.addresses[1], chainType: ChainType.EVM };
@@ -59,7 +59,7 @@ it('leaves a payment that waits for its confirmation as it was', async () => {
   const statuses = () => Engine.context.TransactionController.state.transactions.map(({ status }) => status);
   await expect.poll(approvals).toBe(1);
   simulatedPhone.openLink('vornel://privacy');
-  // What lies on top of a link's question, or below it, would be taken for what the link asks.
+  // A screen above or below a link's question would look like the link's content.
   await new Promise((resolve) => setTimeout(resolve, 300));
   await expect.element(sheet).not.toBeInTheDocument();
   await expectRoute(FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
@@ -71,7 +71,7 @@ it('leaves a payment that waits for its confirmation as it was', async () => {
   await expectRoute(SETTINGS.SECURITY_SETTINGS);
 });
 
-it('says that it waits for the network, hears no second press, and opens nothing over a later link', async () => {
+it('says that it waits for the network, ignores a second press, and opens nothing over a later link', async () => {
   await renderSignedInApp();
   let answer: (details: { standard: 'ERC20'; decimals: number }) => void = () => undefined;
   vi.spyOn(Engine.context.AssetsContractController, 'getTokenStandardAndDetails').mockReturnValue(
@@ -84,7 +84,7 @@ it('says that it waits for the network, hears no second press, and opens nothing
   simulatedPhone.openLink(link);
   await press(ids.CONTINUE_BUTTON);
   await expect.element(waiting).toBeVisible();
-  // Longer than a double delivery takes.
+  // Wait longer than the time in which a repeated delivery is ignored.
   await new Promise((done) => setTimeout(done, 1000));
   simulatedPhone.openLink(link);
   await new Promise((done) => setTimeout(done, 300));

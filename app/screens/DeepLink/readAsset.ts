@@ -11,7 +11,7 @@ import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 
 const CHAIN_LIMIT_MS = 10_000;
-/** A quick answer needs no words. */
+/** A wait shorter than this shows no message. */
 const PATIENCE_MS = 400;
 
 const NO_DETAILS: Awaited<ReturnType<typeof memoizedGetTokenStandardAndDetails>> = {};
@@ -19,8 +19,8 @@ const NO_DETAILS: Awaited<ReturnType<typeof memoizedGetTokenStandardAndDetails>>
 export type LinkedAsset = SendAsset & { chainId: Hex; decimals: number };
 
 /**
- * What a link names, as the wallet and the chain know it: a network's coin, or a token. Nothing of it comes from the
- * link, least of all the decimals: with wrong ones an amount is a trillion times too high. Undefined without an answer.
+ * Reads a link's asset (native coin or token) from the wallet and the chain. Nothing is taken from the link: with wrong
+ * decimals an amount could be a trillion times too high. Undefined if the chain does not answer.
  */
 export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex }): Promise<LinkedAsset | undefined> {
   const network = selectEvmNetworkConfigurationsByChainId(ReduxService.store.getState())[chainId];
@@ -54,7 +54,10 @@ export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex 
   };
 }
 
-/** Between the sheet and the screen there would be nothing to see, and people would follow the link again. */
+/**
+ * Shows a message during a long wait. Between the sheet and the next screen the user would otherwise see nothing, and
+ * open the link again.
+ */
 async function tellWhileWaiting<T>(work: Promise<T>): Promise<T> {
   let isShown = false;
   const timer = setTimeout(() => {

@@ -6,9 +6,9 @@ const CALL_PARAMETERS = ['function', 'data', 'address', 'uint256'];
 export type PaymentRequest = {
   recipient: Hex;
   chainId?: Hex;
-  /** The contract of the token that is asked for; without one it is the network's coin. */
+  /** The contract of the requested token; undefined for the native coin. */
   token?: Hex;
-  /** In smallest units, as the digits of a whole number. */
+  /** In the smallest unit, as decimal digits. */
   units?: string;
 };
 
@@ -21,8 +21,8 @@ export class PaymentLinkError extends Error {
 }
 
 /**
- * Reads `<address>@<chain id>?value=…` and `<token>@<chain id>/transfer?address=…&uint256=…`. Throws for whatever it
- * does not understand to the last letter: half a request may be another one.
+ * Reads `<address>@<chain id>?value=…` and `<token>@<chain id>/transfer?address=…&uint256=…`. Throws for anything it
+ * does not understand completely, because half a request may mean another payment.
  */
 export function readPaymentLink(actionPath: string, params: DeeplinkUrlParams): PaymentRequest {
   const [path = ''] = actionPath.split('?', 1);
@@ -30,13 +30,13 @@ export function readPaymentLink(actionPath: string, params: DeeplinkUrlParams): 
   if (!isEthAddress(target) || (chainId && !isSafeChainId(chainId))) throw new PaymentLinkError('unreadable');
   const network = chainId ? { chainId: toHex(chainId) } : undefined;
   if (!call) {
-    // A call that lacks its name would pay coins to the contract that it was meant for.
+    // A call without its function name would send coins to the contract itself.
     if (CALL_PARAMETERS.some((name) => params[name] !== undefined)) throw new PaymentLinkError('unknown_function');
     return { recipient: target, ...network, ...readUnits(params.value) };
   }
   if (call !== 'transfer') throw new PaymentLinkError('unknown_function');
   const { address, uint256, value } = params;
-  // What is sent to a token's own contract is lost, coins as well as tokens.
+  // Coins or tokens sent to a token's own contract are lost.
   if (!isEthAddress(address) || areAddressesEqual(address, target) || value !== undefined) {
     throw new PaymentLinkError('unreadable');
   }
@@ -46,10 +46,10 @@ export function readPaymentLink(actionPath: string, params: DeeplinkUrlParams): 
 function readUnits(amount: unknown): { units?: string } {
   if (amount === undefined) return {};
   try {
-    // A query turns the sign of "1e+18" into a blank.
+    // Query parsing turns the plus sign of "1e+18" into a blank.
     if (typeof amount === 'string') return { units: formattedDeeplinkParsedValue(amount.replace(' ', '+')) };
   } catch {
-    // Said below, in the same words as for a list.
+    // The error is thrown below, as for a repeated parameter.
   }
   throw new PaymentLinkError('unreadable');
 }

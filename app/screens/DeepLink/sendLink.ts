@@ -14,13 +14,13 @@ import { showAlert } from '~/util/alert';
 import { readAsset } from './readAsset';
 import { PaymentLinkError, type PaymentRequest, readPaymentLink } from './readPaymentLink';
 
-/** Fills in a payment. It goes on through Send and its confirmation like any other. */
+/** Opens Send with the payment's values filled in. The user continues as with any other payment. */
 export const sendLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.send'),
   async open({ actionPath, params, mayStillOpen }) {
     const isEmpty = /^\/*(\?|$)/.test(actionPath);
     const payment = isEmpty ? {} : await prepare({ actionPath, params });
-    // The network may have taken its time.
+    // The lookup may have taken long, and another link may have been opened.
     if (!mayStillOpen()) return;
     if ('refusal' in payment) {
       return showAlert({ title: strings('deeplink.payment.title'), message: payment.refusal });
@@ -43,14 +43,14 @@ async function prepare(
   const { recipient, chainId: requestedChainId, token, units } = request;
   const predefinedRecipient = { address: recipient, chainType: ChainType.EVM, requestedChainId };
   const state = ReduxService.store.getState();
-  // Of a link without a network most are meant for this one, and a payment there is not lost on an exchange.
+  // Most links without a network mean Ethereum, where a payment to an exchange's address is not lost.
   const chainId = requestedChainId ?? CHAIN_IDS.MAINNET;
   if (!Object.hasOwn(selectEvmNetworkConfigurationsByChainId(state), chainId)) {
     return {
       refusal: strings('deeplink.payment.unknown_network', { network: selectNameOfAnyNetwork(state, chainId) }),
     };
   }
-  // Such a link is an address in other clothes: the user says what is sent.
+  // Such a link is only an address: the user chooses what to send.
   if (!token && units === undefined) return { predefinedRecipient };
   const asset = await readAsset({ chainId, token });
   if (!asset) return { refusal: strings('deeplink.payment.unknown_token') };

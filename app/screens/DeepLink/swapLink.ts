@@ -12,8 +12,9 @@ import { findLinkedAsset } from './assetLink';
 import type { LinkedAsset } from './readAsset';
 
 /**
- * Fills in a swap: `swap?from=eip155:1/slip44:60&to=eip155:1/erc20:0x…&amount=500000000000000000`, the amount in the
- * smallest unit of what is paid. The user sees the quote, and sends it or does not.
+ * Opens a swap with its values filled in:
+ * `swap?from=eip155:1/slip44:60&to=eip155:1/erc20:0x…&amount=500000000000000000`, with the amount in the source token's
+ * smallest unit. The user sees the quote before sending it.
  */
 export const swapLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.swap'),
@@ -33,7 +34,7 @@ export const swapLink: LinkHandler = {
   },
 };
 
-/** Opens the swap screen from a link, over whatever is open. */
+/** Opens the swap screen for a link, over any open screen. */
 export function openLinkedSwap(trade: { sourceToken?: BridgeToken; destToken?: BridgeToken; sourceAmount?: string }) {
   openSwaps(
     (routeName, routeParams, options) => {

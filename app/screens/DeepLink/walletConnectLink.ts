@@ -2,12 +2,13 @@ import type { LinkHandler } from '~/core/DeeplinkManager';
 import { connectWithWC } from '~/core/WalletConnect';
 import { strings } from '~/locales/i18n';
 
-/** Leads to the request of a dapp, which the user answers in the connect sheet. */
+/** Passes on a dapp's connection request, which the user answers in the connect sheet. */
 export const walletConnectLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.wc'),
   asksAgain: true,
   async open({ url, params, origin, mayStillOpen }) {
-    // One without a code only calls the wallet to a request of a dapp that is connected, which may be in sight already.
+    // A link without `uri` only brings the wallet to the front for a connected dapp's request, which may already be
+    // visible.
     if (params.uri && !mayStillOpen()) return;
     await connectWithWC({ wcURL: params.uri || url, origin, params });
   },

@@ -51,7 +51,7 @@ async function pressTwice(name: string) {
   element.click();
 }
 
-it('keeps a sheet that must be answered, and runs its action once before the wait ends', async () => {
+it('keeps a sheet open until it is answered, and runs its action once before the promise resolves', async () => {
   const { navigation } = await start();
   const steps: string[] = [];
   const wait = navigateToSuccessErrorSheetPromise(navigation, {
@@ -70,7 +70,7 @@ it('keeps a sheet that must be answered, and runs its action once before the wai
   expect(steps).toEqual([`pressed on ${RouteNames.WALLET_VIEW}`]);
 });
 
-it('closes only the topmost layer with Escape, which counts as no', async () => {
+it('closes only the topmost layer on Escape, as a rejection', async () => {
   const { navigation } = await start();
   const [onConfirm, onCancel] = [vi.fn(), vi.fn()];
   await page.getByText('Explain').click();
@@ -85,7 +85,7 @@ it('closes only the topmost layer with Escape, which counts as no', async () => 
   expect([onConfirm.mock.calls.length, onCancel.mock.calls.length]).toEqual([0, 1]);
 });
 
-it('takes a double press as one yes', async () => {
+it('treats a double press as one confirmation', async () => {
   const { navigation } = await start();
   const onConfirm = vi.fn();
   navigation.navigate(...createModalConfirmationNavDetails({ title: 'Remove it?', isDanger: true, onConfirm }));
@@ -94,7 +94,7 @@ it('takes a double press as one yes', async () => {
   expect(onConfirm).toHaveBeenCalledOnce();
 });
 
-it('lets a mandatory text be accepted only when it is read and ticked, and not be left before', async () => {
+it('lets a mandatory text be accepted only after it is read and ticked, and not be closed before', async () => {
   const { navigation } = await start();
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const [onAccept, onRender] = [vi.fn(), vi.fn()];
@@ -118,7 +118,7 @@ it('lets a mandatory text be accepted only when it is read and ticked, and not b
   expect([onAccept.mock.calls.length, onRender.mock.calls.length]).toEqual([1, 1]);
 });
 
-it('hides an alert after its time, and one without a time only when it is closed', async () => {
+it('hides an alert after its time, and one without a time only when the user closes it', async () => {
   const { store } = await start();
   const show = (msg: string, autodismiss: number | null) =>
     store.dispatch(showAlert({ isVisible: true, autodismiss, content: 'storage-full-alert', data: { msg } }));

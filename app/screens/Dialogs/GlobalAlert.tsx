@@ -7,7 +7,7 @@ import { FadeInView } from '~/component-library/components/FadeInView';
 import { selectAlert } from '~/selectors/alert';
 import { GlobalAlertSelectorsIDs } from './testIds';
 
-/** The one alert above all screens. Unlike a toast, nothing that happens afterwards pushes it away. */
+/** The one alert above all screens. Unlike a toast, it is not replaced by later events. */
 export function GlobalAlert() {
   const dispatch = useDispatch();
   const alert = useSelector(selectAlert);

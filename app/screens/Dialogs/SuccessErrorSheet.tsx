@@ -21,7 +21,7 @@ import { SuccessErrorSheetSelectorsIDs } from './testIds';
 
 const ICON_BY_TYPE = { success: 'Check', error: 'Danger' } as const;
 
-/** Tells how something has ended, and offers the way on. */
+/** Reports a success or an error, with buttons to continue. */
 export function SuccessErrorSheet() {
   const tw = useTailwind();
   const colors = useThemeColors();
@@ -34,7 +34,7 @@ export function SuccessErrorSheet() {
 
   const closeThen = (action?: () => void) => sheet.current?.onCloseBottomSheet(() => action?.());
   const pressPrimary = () => {
-    // A button without an action of its own can only mean "I have read it".
+    // A button without an action only closes the sheet.
     if (params.closeOnPrimaryButtonPress || !params.onPrimaryButtonPress) closeThen(params.onPrimaryButtonPress);
     else params.onPrimaryButtonPress();
   };
@@ -79,7 +79,7 @@ export function SuccessErrorSheet() {
             {secondaryButtonLabel}
           </Button>
         ) : null}
-        {/* The shade and the drag are out of a screen reader's reach: without a button it would find no way out. */}
+        {/* A screen reader cannot reach the backdrop or the drag handle, so without this button the sheet could not be closed. */}
         {!primaryButtonLabel && !secondaryButtonLabel && params.isInteractable !== false ? (
           <Button variant={ButtonVariant.Secondary} isFullWidth onPress={() => sheet.current?.onCloseBottomSheet()}>
             {strings('controls.close')}

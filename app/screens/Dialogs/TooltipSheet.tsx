@@ -8,7 +8,7 @@ import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import { TooltipSheetSelectorsIDs } from './testIds';
 
-/** Explains a word or a figure of the screen below it. */
+/** Explains a term or a figure of the screen below. */
 export function TooltipSheet() {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

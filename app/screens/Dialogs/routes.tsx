@@ -5,7 +5,7 @@ import type { ScreenTable } from '~/util/navigation/createStack';
 import { SuccessErrorSheet } from './SuccessErrorSheet';
 import { TooltipSheet } from './TooltipSheet';
 
-/** The sheets and dialogs whose words come from whoever opens them. */
+/** Generic sheets and dialogs, whose texts are passed by their callers. */
 export const DIALOG_SCREENS: ScreenTable = {
   [RouteNames.SHEET.SUCCESS_ERROR_SHEET]: { getComponent: () => SuccessErrorSheet },
   [RouteNames.SHEET.TOOLTIP_MODAL]: { getComponent: () => TooltipSheet },

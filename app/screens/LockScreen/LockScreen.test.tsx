@@ -29,7 +29,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('covers the wallet whatever tries to lead back to it, and gives it back as it was', async () => {
+it('covers the wallet whatever navigates back to it, and restores the open screen after the unlock', async () => {
   const { store } = await renderSignedInApp();
   await Authentication.storePassword(testWallets.funded.password, AuthenticationType.BIOMETRIC);
   store.dispatch(setLockTime(0));
@@ -43,7 +43,7 @@ it('covers the wallet whatever tries to lead back to it, and gives it back as it
   await pressBack();
   expect(NavigationHolder.navigation?.getCurrentRoute()).toEqual(lockScreen);
 
-  // As a screen below does when its work ends.
+  // A covered screen may navigate like this when its work ends.
   NavigationHolder.navigation?.navigate(RouteNames.ONBOARDING.HOME_NAV, undefined, { pop: true });
   await expect.poll(() => NavigationHolder.navigation?.getCurrentRoute()).not.toEqual(lockScreen);
   await expectRoute(RouteNames.LOCK_SCREEN);
@@ -53,7 +53,7 @@ it('covers the wallet whatever tries to lead back to it, and gives it back as it
   expect(EngineHolder.isUnlocked).toBe(true);
 });
 
-it('keeps what arrives late behind the lock screen, and off the login screen', async () => {
+it('keeps late screens behind the lock screen, and off the login screen', async () => {
   const { store } = await renderSignedInApp();
   const navigation = NavigationHolder.navigation ?? expect.fail();
   const getOpenRoutes = () => navigation.getRootState()?.routes.map(({ name }) => name);
@@ -72,7 +72,7 @@ it('keeps what arrives late behind the lock screen, and off the login screen', a
   await expect.poll(getOpenRoutes).toEqual([ONBOARDING.SUCCESS_FLOW, LOCK_SCREEN]);
   await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
 
-  // The phone has no password to release. A lock screen would now stay for ever.
+  // The phone has no stored password, so the lock screen could never open the wallet.
   simulatedPhone.set({ appPhase: 'active' });
   await expectRoute(ONBOARDING.LOGIN);
   expect(alerts.getShown()).toBeUndefined();
@@ -107,7 +107,7 @@ it('shows no toast while the wallet is locked, and shows them again once it is o
   await expect.element(page.getByText('Address copied')).toBeVisible();
 });
 
-it('locks a wallet that lies untouched in front, unless the user chose never', async () => {
+it('locks a wallet that is left untouched in the foreground, unless the user chose never', async () => {
   const { store } = await renderSignedInApp();
   const touch = () =>
     page
@@ -134,7 +134,7 @@ it('locks a wallet that lies untouched in front, unless the user chose never', a
   expect(EngineHolder.isUnlocked).toBe(false);
 });
 
-it('counts the time away also when the clock was set back to a moment after leaving', async () => {
+it('counts the time away even if the clock was set back to just after leaving', async () => {
   const { store } = await renderSignedInApp();
   store.dispatch(setLockTime(60_000));
   const lock = vi.spyOn(EngineHolder.context.KeyringController, 'setLocked');
@@ -152,7 +152,7 @@ it('counts the time away also when the clock was set back to a moment after leav
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
 });
 
-it('takes the question for a passkey for no absence, unless its owner stays away', async () => {
+it('does not count a passkey prompt as time away, unless it stays open too long', async () => {
   const { store } = await renderSignedInApp();
   store.dispatch(setLockTime(0));
   const { KeyringController, PasskeyController } = EngineHolder.context;
@@ -176,7 +176,7 @@ it('takes the question for a passkey for no absence, unless its owner stays away
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
 });
 
-it('takes the question for a permission for no absence', async () => {
+it('does not count a permission prompt as time away', async () => {
   const { store } = await renderSignedInApp();
   store.dispatch(setLockTime(0));
   const lock = vi.spyOn(EngineHolder.context.KeyringController, 'setLocked');
@@ -191,6 +191,6 @@ it('takes the question for a permission for no absence', async () => {
   expect(lock).toHaveBeenCalledOnce();
 });
 
-it('places the mark on whole points', () => {
+it('places the logo on whole pixels', () => {
   expect(placeInMiddle({ width: 411, height: 892 })).toMatchObject({ left: 134, top: 375 });
 });

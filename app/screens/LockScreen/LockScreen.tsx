@@ -6,7 +6,7 @@ import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 
 const stay = () => true;
 
-/** Covers the wallet until it is open again, or until the login screen takes over. */
+/** Covers the wallet until it is unlocked, or until the login screen replaces it. */
 export function LockScreen() {
   useBackButton(stay);
   useEffect(() => Keyboard.dismiss(), []);

@@ -30,7 +30,7 @@ const keepBehindFingerprint = () => SecureCredentialStore.setGenericPassword(pas
 beforeEach(() => installWallet(testWallets.funded));
 afterEach(() => vi.restoreAllMocks());
 
-it('turns a wrong password away without a report, and opens with the right one', async () => {
+it('rejects a wrong password without an error report, and opens with the right one', async () => {
   const { store } = await renderApp();
   await expectRoute(LOGIN);
   const report = vi.spyOn(AppLogger, 'error');
@@ -45,7 +45,7 @@ it('turns a wrong password away without a report, and opens with the right one',
   await expect.poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address).toBe(addresses[0]);
 });
 
-it('opens a wallet behind a social login although nobody says whether the password is the newest', async () => {
+it('opens a wallet with a social login even if the check for a newer password gets no answer', async () => {
   await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
   await renderApp();
   await expectRoute(LOGIN);
@@ -55,7 +55,7 @@ it('opens a wallet behind a social login although nobody says whether the passwo
   await expectRoute(RouteNames.WALLET_VIEW);
 });
 
-it.each([true, false])('offers "remember me" to those who had it, and keeps to the answer %s', async (isWanted) => {
+it.each([true, false])('offers "remember me" to users who had it, and saves the answer %s', async (isWanted) => {
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.REMEMBER_ME);
   await SecureCredentialStore.forgetRememberedPassword();
   await renderApp();
@@ -71,7 +71,7 @@ it.each([true, false])('offers "remember me" to those who had it, and keeps to t
   ]);
 });
 
-it.each([false, true])('tells of a failed migration and goes on to the login; its flag stays: %s', async (stays) => {
+it.each([false, true])('reports a failed migration and continues to the login; its flag stays: %s', async (stays) => {
   await fileStorage.write(MIGRATION_ERROR_HAPPENED, 'true');
   await renderApp();
   await expectRoute(RouteNames.VAULT_RECOVERY.MIGRATION_ERROR);
@@ -94,7 +94,7 @@ describe('the fingerprint', () => {
     await expectRoute(RouteNames.WALLET_VIEW);
   });
 
-  it('says nothing when it is cancelled, tells of a lockout, and opens when it is accepted', async () => {
+  it('shows no message for a cancelled prompt, reports a lockout, and opens when the fingerprint is accepted', async () => {
     await keepBehindFingerprint();
     simulatedPhone.set({ owner: 'cancels' });
     await renderApp();
@@ -115,7 +115,7 @@ describe('the fingerprint', () => {
     await expectRoute(RouteNames.WALLET_VIEW);
   });
 
-  it('is not offered by a phone that has none', async () => {
+  it('is not offered by a phone that has no fingerprint sensor', async () => {
     simulatedPhone.set({ biometricKinds: [], isPasscodeSet: false });
     await renderApp();
     await submitPassword('not the password');
@@ -144,7 +144,7 @@ describe('a damaged vault', () => {
       .toBe(addresses[0]);
   });
 
-  it.each(['cipher', 'iv', 'salt'])('is known as such with one changed letter in its %s', async (member) => {
+  it.each(['cipher', 'iv', 'salt'])('is recognized even if only one letter of its %s has changed', async (member) => {
     const { vault: backup } = (await getVaultFromBackup()) as { vault: string };
     const vault = JSON.parse(backup);
     vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
@@ -160,7 +160,7 @@ describe('a damaged vault', () => {
     await expectRoute(RouteNames.WALLET_VIEW);
   });
 
-  it('does not bring back an older password from a backup that was left behind', async () => {
+  it('does not restore an older password from an outdated backup', async () => {
     const vault = await encryptorFactory(1).encrypt('the new password', []);
     await fileStorage.write('persist-KeyringController', JSON.stringify({ vault }));
     await renderApp();
@@ -169,7 +169,7 @@ describe('a damaged vault', () => {
     expect(getRouteName()).toBe(LOGIN);
   });
 
-  it('is met with the password that the fingerprint released, and ends at the reset when the backup is lost', async () => {
+  it('is detected with the password that the fingerprint released, and ends at the reset if the backup is lost', async () => {
     await keepBehindFingerprint();
     await renderApp();
     await fingerprint.click();
@@ -181,7 +181,7 @@ describe('a damaged vault', () => {
     await expectRoute(RESTORE_WALLET);
   });
 
-  it('stays closed without a backup', async () => {
+  it('stays locked without a backup', async () => {
     await clearAllVaultBackups();
     await renderApp();
     await submitPassword(password);
@@ -196,7 +196,7 @@ describe('the reset', () => {
     await page.getByTestId(ResetIDs.RESET_WALLET_BUTTON).click();
   }
 
-  it('erases only after its confirmation, also offline and when the tracking fails', async () => {
+  it('erases only after the confirmation, even offline or if the tracking fails', async () => {
     simulatedPhone.set({ isOnline: false });
     const { store } = await renderApp();
     await goToLastQuestion();
@@ -218,7 +218,7 @@ describe('the reset', () => {
     expect(await fileStorage.list()).not.toContain('VAULT_BACKUP');
   });
 
-  it('says so when the keys could not be erased', async () => {
+  it('reports that the keys could not be erased', async () => {
     await renderApp();
     await goToLastQuestion();
     simulatedPhone.set({ isFileStorageFailing: true });

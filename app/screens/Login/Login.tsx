@@ -32,7 +32,7 @@ import { useDeviceAuthentication } from './useDeviceAuthentication';
 import { useRememberMe } from './useRememberMe';
 import { useUnlock } from './useUnlock';
 
-/** Where a locked wallet is opened: with its password, or by the phone that keeps it for its owner. */
+/** Opens a locked wallet, with the password or with the phone's biometrics or passcode. */
 export function Login() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -61,7 +61,7 @@ export function Login() {
   const askPhone = () => {
     field.current?.blur();
     setPassword('');
-    // The attempt may find that the phone has destroyed the stored password.
+    // During the attempt, the phone may have deleted the stored password.
     unlockWithStoredPassword().then(refresh);
   };
 
@@ -133,7 +133,7 @@ export function Login() {
         accessibilityLabel={strings('login.password')}
         value={password}
         onChangeText={(text) => {
-          // At the press it would hold up the unlocking.
+          // Prepared while the user types, because it would delay the unlock.
           if (!password) whenIdle(crypto.prepare);
           setPassword(text);
           clearError();

@@ -6,8 +6,8 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
 /**
- * Tells whether a refused password is right, and the vault damaged: no key opens a text with one changed letter. The backup
- * tells, if it is a copy of this vault. One of an older password must not come back.
+ * Whether a rejected password is correct but the vault is damaged: one changed character makes it unreadable. The
+ * backup proves this if it is a copy of the same vault. A backup with an older password must not be restored.
  */
 export async function isRefusedByDamage(password: string): Promise<boolean> {
   const { vault } = EngineHolder.context.KeyringController.state;
@@ -19,14 +19,14 @@ export async function isRefusedByDamage(password: string): Promise<boolean> {
 function isCopy(text: string, vaultText: string): boolean {
   try {
     const [copy, vault] = [parseVault(text), parseVault(vaultText)];
-    // The damage may lie in either.
+    // The damage may be in either field.
     return copy.salt === vault.salt || copy.cipher === vault.cipher;
   } catch {
     return false;
   }
 }
 
-/** Tells whether a damaged vault has a backup that this password opens. */
+/** Whether a damaged vault has a backup that this password opens. */
 export async function checkVaultBackup(password: string): Promise<boolean> {
   trackVaultCorruption(VAULT_ERROR, {
     error_type: 'vault_corruption_handling',

@@ -4,7 +4,7 @@ type LoginContentState = (typeof LOGIN_CONTENT_STATE)[keyof typeof LOGIN_CONTENT
 
 let wasUnlockTried = false;
 
-/** Warm from the first attempt to unlock on, whatever came of it. */
+/** Warm after the first attempt to unlock, even if that failed. */
 export function getLoginAppStartType() {
   return wasUnlockTried ? LOGIN_APP_START_TYPE.WARM : LOGIN_APP_START_TYPE.COLD;
 }

@@ -4,10 +4,12 @@ import { Authentication, AuthenticationType, isOsAuthType } from '~/core/Authent
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 
-/** How the phone can tell its owner. */
+/** How the phone can verify its owner. */
 type DeviceWay = { type: AuthenticationType; iconName: IconName; label: string; isSetUp: boolean };
 
-/** Whether the phone opens the wallet for its owner, and the user's wish to change that with this login. */
+/**
+ * Whether the phone's biometrics or passcode can unlock the wallet, and the user's choice to change that at this login.
+ */
 export function useDeviceAuthentication() {
   const [way, setWay] = useState<DeviceWay>();
   const [wish, setWish] = useState<boolean>();
@@ -17,7 +19,7 @@ export function useDeviceAuthentication() {
   }, []);
   useEffect(refresh, [refresh]);
 
-  /** The wallet is open whatever comes of this; after a failure the old way stays. */
+  /** Never rejects, because the wallet is already open. After a failure the old method stays. */
   async function applyWish(password: string): Promise<void> {
     if (!way || wish === undefined || wish === way.isSetUp) return;
     await Authentication.storePassword(password, wish ? way.type : AuthenticationType.PASSWORD).catch((error) =>

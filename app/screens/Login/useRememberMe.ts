@@ -7,8 +7,8 @@ import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 
 /**
- * A lock from the menu ends "remember me"; the next login may take it up again. Only for those who had chosen it, in
- * the settings and past their warning.
+ * Offers "remember me" again after a manual lock has ended it. Only for users who had turned it on in the settings,
+ * where a warning explains it.
  */
 export function useRememberMe() {
   const dispatch = useDispatch();
@@ -22,7 +22,7 @@ export function useRememberMe() {
     );
   }, []);
 
-  /** The wallet is open whatever comes of this. */
+  /** Never rejects, because the wallet is already open. */
   async function applyWish(password: string): Promise<void> {
     if (!isOffered) return;
     try {

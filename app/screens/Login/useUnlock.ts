@@ -40,19 +40,19 @@ const { PasswordRecentlyUpdated } = SeedlessOnboardingControllerErrorType;
 
 type UnlockOptions = {
   locked: boolean;
-  /** Runs once a typed password has opened the wallet, before the screen is left. Must not fail. */
+  /** Runs after a typed password has opened the wallet, before the screen closes. Must not reject. */
   onTypedPasswordProven(password: string): Promise<void>;
-  /** Hears when the backup behind a social login, or its password, is in the way. By default its own screen opens. */
+  /** Called when the social login's backup or password prevents the unlock. By default a separate screen opens. */
   onSocialFailure?(failure: unknown): void;
 };
 
-/** The attempts to open the wallet, one at a time, and what the user is told when one fails. */
+/** Tries to open the wallet, one attempt at a time, and provides the message for a failed attempt. */
 export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: UnlockOptions) {
   const navigation = useNavigation<NavigationReference>();
   const { unlockWallet, getAuthType, checkIsSeedlessPasswordOutdated } = useAuthentication();
   const [disabled, setDisabled] = useState(false);
   const [error, setError] = useState<string>();
-  // Two presses may arrive before the screen has been drawn again.
+  // A second press may arrive before the screen is drawn again.
   const isRunning = useRef(false);
 
   useEffect(() => {
@@ -96,7 +96,7 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     };
     try {
       await trace({ name, op: TraceOperation.Login, tags }, () => unlock(remember));
-      // The user may have left the app meanwhile, and the wallet have locked again.
+      // The user may have left the app meanwhile, and the wallet may be locked again.
       if (EngineHolder.isUnlocked) navigation.reset({ routes: [{ name: RouteNames.ONBOARDING.HOME_NAV }] });
     } catch (failure) {
       cancelHomepageReadyTrace({ reason: 'unlock_failed', traceToken });
@@ -113,7 +113,7 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
       if (onSocialFailure) return onSocialFailure(failure);
       const params = {
         isSeedlessPasswordOutdated: !isLoginEndedError(failure),
-        // That screen says this by itself.
+        // The next screen already explains this error.
         failure: containsErrorMessage(failure, PasswordRecentlyUpdated) ? undefined : failure,
       };
       return navigation.dispatch(StackActions.replace(RouteNames.ONBOARDING.REHYDRATE, params));

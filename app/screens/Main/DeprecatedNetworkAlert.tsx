@@ -10,7 +10,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectChainId } from '~/selectors/networkController';
 import { openInMain } from '~/util/navigation/openInMain';
 
-/** Warns while a test network that has been shut down is selected. */
+/** Warns while the selected network is a test network that has been shut down. */
 export function DeprecatedNetworkAlert() {
   const navigation = useNavigation<NavigationReference>();
   const chainId = useSelector(selectChainId);
@@ -24,7 +24,7 @@ export function DeprecatedNetworkAlert() {
       text={strings(isMumbai ? 'networks.network_deprecated_title' : 'networks.deprecated_goerli')}
       dismissAlert={() => setIsOpen(false)}
       onPressLearnMore={isMumbai ? undefined : learnMore}
-      // The tabs and a screen's main button lie at the bottom.
+      // Shown at the top, because the tabs and the screen's main button are at the bottom.
       precedentAlert
     />
   );

@@ -27,7 +27,7 @@ function Home() {
   );
 }
 
-it('opens one sheet for each unlock, in order, and only over the bare home', async () => {
+it('opens one sheet after each unlock, in order, and only over the uncovered home screen', async () => {
   const wallet = await startSignedInWallet(testWallets.new);
   onTestFinished(wallet.stop);
   const opened: string[] = [];

@@ -13,7 +13,7 @@ import { AppLogger } from '~/util/logger';
 import { openTable } from '~/util/tables';
 import type { HomeSheet } from './tables';
 
-/** So long the home has to be left alone: a link or a request that has waited for the unlock goes first. */
+/** How long the home screen must stay uncovered: a link or a request that waited for the unlock comes first. */
 export const HOME_SHEET_DELAY_MS = 600;
 
 const sheets = openTable('main', 'homeSheets');
@@ -22,7 +22,7 @@ const selectMayOpenSheet = (state: RootState) => selectIsUnlocked(state) && !sta
 const selectIsHomeInFront = (state: RootState) =>
   selectCurrentRoute(state) === RouteNames.WALLET_VIEW && !selectCurrentApproval(state);
 
-/** Opens the first sheet that is due, once nothing lies over the home. The others wait for a later unlock. */
+/** Opens the first due sheet once nothing covers the home screen. The others wait for a later unlock. */
 export function HomeSheets() {
   return useSelector(selectMayOpenSheet) ? <Turn /> : null;
 }
@@ -38,13 +38,13 @@ function Turn() {
     if (!first || !isFree) return;
     const timer = setTimeout(() => {
       const { navigation } = NavigationHolder;
-      // The store hears of a change of screen a moment after it.
+      // The store is updated a moment after a change of screen, so ask the navigator.
       if (navigation?.getCurrentRoute()?.name !== RouteNames.WALLET_VIEW) return;
       dispatch(homeSheetOpened());
       try {
         first.open(navigation.navigate);
       } catch (error) {
-        // No boundary catches what a timer throws: on a phone it would end the app, after every unlock.
+        // Error boundaries do not catch errors in a timer: they would crash the app after every unlock.
         AppLogger.error(error, 'A sheet could not be opened over the home');
       }
     }, HOME_SHEET_DELAY_MS);

@@ -58,7 +58,7 @@ describe('the connection', () => {
     await wallet.stop();
   });
 
-  it('is not watched by a screen that was left at once', async () => {
+  it('is not watched by a screen that closed at once', async () => {
     const wallet = await startSignedInWallet();
     const subscribe = vi.spyOn(reachability, 'subscribe');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -78,7 +78,7 @@ describe('the connection', () => {
     await wallet.stop();
   });
 
-  it('takes the offline screen away again when it is back', async () => {
+  it('closes the offline screen when it is back', async () => {
     await renderSignedInApp();
     simulatedPhone.set({ isOnline: false });
     await expectRoute('OfflineMode');
@@ -89,7 +89,7 @@ describe('the connection', () => {
   });
 });
 
-it('tells of a refused region until another node is chosen', async () => {
+it('reports a blocked region until another node is chosen', async () => {
   const realFetch = globalThis.fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) =>
     String(url).includes('/v3/')
@@ -106,7 +106,7 @@ it('tells of a refused region until another node is chosen', async () => {
   await expect.poll(() => getNodaraBlockedSelector(store.getState())).toBe(false);
 });
 
-it('follows the networks: a toast, the filter of the tokens, and a warning for one that is shut down', async () => {
+it('reacts to network changes: a toast, the token filter, and a warning for a network that is shut down', async () => {
   await renderSignedInApp();
   const { NetworkController, PreferencesController } = EngineHolder.context;
   const first = NetworkController.getNetworkConfigurationByNetworkClientId(
@@ -117,7 +117,7 @@ it('follows the networks: a toast, the filter of the tokens, and a warning for o
   await expect.element(toast).not.toBeInTheDocument();
 
   PreferencesController.setTokenNetworkFilter({ '0x1': true, '0xa': false });
-  // The toast may be gone before the new network has answered.
+  // The toast may disappear before the new network has answered.
   const added = addNetwork(CHAIN_IDS.GOERLI, 'Goerli');
   await expect.element(toast).toHaveTextContent('Goerli was added');
   await added;

@@ -21,12 +21,13 @@ const watchers = openTable('main', 'watchers', {
 });
 const overlays = openTable('main', 'overlays', { deprecatedNetwork: () => DeprecatedNetworkAlert });
 
-/** Holds the signed-in app, and does what is its duty whichever screen is open. */
+/** Contains the signed-in app, and runs the tasks that are needed on every screen. */
 export function Main({ children }: { children: ReactNode }) {
   const tw = useTailwind();
 
   useEffect(() => {
-    // The selected network's status is unknown until somebody asks, and the home would call that a bad connection.
+    // The selected network's status is unknown until it is requested, and the home screen would show that as a bad
+    // connection.
     void EngineHolder.context.NetworkController.lookupNetwork();
   }, []);
 
@@ -50,7 +51,7 @@ export function Main({ children }: { children: ReactNode }) {
   );
 }
 
-/** A component for each, so that what one watcher reads draws nothing else again. */
+/** One component for each watcher, so that its state changes re-render nothing else. */
 function Watcher({ useWatcher }: { useWatcher(): void }) {
   useWatcher();
   return null;

@@ -8,7 +8,7 @@ import { reachability } from '~/platform/reachability';
 import { getNodaraBlockedSelector } from '~/selectors/nodaraAvailability';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 
-/** Tells that the phone has no connection, or that the node provider refuses the user's region. It can always be left. */
+/** Says that the phone is offline, or that the node provider blocks the user's region. The user can always close it. */
 export function OfflineMode() {
   const navigation = useNavigation();
   const { autoDismissOnReconnect } = useParams<{ autoDismissOnReconnect?: boolean }>();

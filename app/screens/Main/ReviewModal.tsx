@@ -5,7 +5,7 @@ import { HelpLinks, QX_PLAY_STORE_LINK } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 
-/** Asks what the user thinks of the app: the pleased go on to the store, the others to the support. */
+/** Asks for an opinion of the app: satisfied users are sent to the store, the others to support. */
 export function ReviewModal() {
   const { goBack } = useNavigation();
   const [needsHelp, setNeedsHelp] = useState(false);

@@ -9,21 +9,24 @@ declare module '~/util/tables' {
   }
 }
 
-/** All of these run at the first unlock, so their modules have to be light. */
+/** All of these are loaded at the first unlock, so their modules must be small. */
 export type MainTables = {
-  /** Around all signed-in screens, the first one outermost. */
+  /** Providers around all signed-in screens, the first one outermost. */
   providers: Table<ProviderComponent>;
-  /** Hooks that stay mounted whichever screen is open, also behind the lock screen. One that throws ends alone. */
+  /** Hooks that stay mounted on every screen, including behind the lock screen. If one throws, only that one stops. */
   watchers: Table<() => void>;
-  /** Drawn over all signed-in screens, the last one on top. */
+  /** Drawn above all signed-in screens, the last one on top. */
   overlays: Table<ComponentType>;
-  /** What opens over the home unasked, the most urgent first: one for each unlock, and never over another sheet. */
+  /**
+   * Sheets that open by themselves over the home screen, the most urgent first: one after each unlock, never over
+   * another sheet.
+   */
   homeSheets: Table<HomeSheet>;
 };
 
 export type HomeSheet = {
-  /** Asked until a sheet has opened. */
+  /** Called until one of the sheets has opened. */
   useIsDue(): boolean;
-  /** It has been shown only once this is called. */
+  /** The sheet counts as shown only after this call. */
   open(navigate: NavigationReference['navigate']): void;
 };

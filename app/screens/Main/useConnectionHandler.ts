@@ -5,12 +5,12 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { useAnalytics } from '~/util/analytics';
 
-/** A shorter gap, such as between two networks, is not worth a word. */
+/** Shorter interruptions, such as a change of network, are not reported. */
 const OFFLINE_DELAY_MS = 3000;
 
 type ReachabilityReport = { isConnected?: boolean | null };
 
-/** Opens the offline screen when the connection stays down. Behind the lock screen it waits. */
+/** Opens the offline screen when the connection stays down; behind the lock screen, only after the unlock. */
 export function useConnectionHandler({ navigate }: Pick<NavigationReference, 'navigate'>) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const isUnlocked = useSelector(selectIsUnlocked);
@@ -26,7 +26,7 @@ export function useConnectionHandler({ navigate }: Pick<NavigationReference, 'na
   const connectionChangeHandler = useCallback(
     (report?: ReachabilityReport) => {
       const isConnected = report?.isConnected;
-      // Phones repeat themselves, and sometimes cannot tell.
+      // Phones repeat reports, and sometimes cannot tell whether they are connected.
       if (typeof isConnected !== 'boolean' || isConnected === wasConnected.current) return;
       wasConnected.current = isConnected;
       setIsOffline(!isConnected);

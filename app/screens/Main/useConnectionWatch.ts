@@ -4,7 +4,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
 import { useConnectionHandler } from './useConnectionHandler';
 
-/** The first picture of the wallet goes before all that can wait. */
+/** Starts after the wallet's first screen is drawn. */
 const START_UP_DELAY_MS = 1000;
 
 export function useConnectionWatch(): void {

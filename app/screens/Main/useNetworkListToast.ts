@@ -8,10 +8,10 @@ import { getNetworkImageSource } from '~/util/networks';
 
 type Network = { chainId: string; name?: string };
 
-/** Tells when a network has been added or removed, by whomever. */
+/** Shows a toast when a network is added or removed. */
 export function useNetworkListToast(): void {
   const { toastRef } = useContext(ToastContext);
-  // The others come with the app, one after the other in a new wallet: nobody has added them.
+  // Only EVM networks: the others are added by the app itself, one after another in a new wallet.
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const previous = useRef(configurations);
 

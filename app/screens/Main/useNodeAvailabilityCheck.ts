@@ -8,7 +8,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectNetworkClientId, selectProviderType } from '~/selectors/networkController';
 import { getGlobalEthQuery } from '~/util/networks';
 
-/** Finds out, for each network that is selected, whether the node provider serves the user's region. */
+/** Checks, for each selected network, whether the node provider serves the user's region. */
 export function useNodeAvailabilityCheck(): void {
   const { navigate } = useNavigation<NavigationReference>();
   const dispatch = useDispatch();

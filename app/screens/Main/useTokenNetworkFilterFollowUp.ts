@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectChainId } from '~/selectors/networkController';
 
-/** Whoever selects a network expects to see its tokens. */
+/** Sets the token filter to a newly selected network, whose tokens the user expects to see. */
 export function useTokenNetworkFilterFollowUp(): void {
   const chainId = useSelector(selectChainId);
   const previous = useRef(chainId);

@@ -13,7 +13,7 @@ import { useOpenScanner } from './useOpenScanner';
 const selectFilledGroups = (state: RootState) =>
   Object.values(MENU_ENTRIES).filter((entries) => entries.some((entry) => selectIsOffered(state, entry)));
 
-/** The hub: everything that has no tab of its own, the scanner, and the lock. */
+/** The main menu: every feature without its own tab, the scanner, and the lock button. */
 export function AccountsMenu() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

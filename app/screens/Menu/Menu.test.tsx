@@ -36,7 +36,7 @@ async function scan(text: string): Promise<void> {
 
 afterEach(() => vi.restoreAllMocks());
 
-it('leads to the support each time, and tells it only what it may know', async () => {
+it('opens support each time, with only the data that the user has allowed', async () => {
   await openMenu();
   const { DECLINE_BUTTON, SHARE_BUTTON } = SupportConsentSelectorsIDs;
   for (const [button, url] of [
@@ -52,7 +52,7 @@ it('leads to the support each time, and tells it only what it may know', async (
   }
 });
 
-it('locks after a question, and keeps the fingerprint', async () => {
+it('locks after a confirmation, and keeps the fingerprint login', async () => {
   await openMenu();
   await Authentication.storePassword(password, AuthenticationType.BIOMETRIC);
   const track = vi.spyOn(analytics, 'trackEvent');
@@ -71,7 +71,7 @@ it('locks after a question, and keeps the fingerprint', async () => {
   expect(await Authentication.getType()).toMatchObject({ currentAuthType: AuthenticationType.BIOMETRIC });
 });
 
-it('leaves no remembered password to open a wallet that was locked by hand', async () => {
+it('deletes the remembered password when the wallet is locked by hand', async () => {
   const { store } = await openMenu();
   await Authentication.storePassword(password, AuthenticationType.REMEMBER_ME);
   store.dispatch(setAllowLoginWithRememberMe(true));
@@ -81,7 +81,7 @@ it('leaves no remembered password to open a wallet that was locked by hand', asy
   await expect(Authentication.unlockWallet()).rejects.toThrow();
 });
 
-it('hands a scanned text to the links, but never a recovery phrase', async () => {
+it('treats scanned text as a link, but never a recovery phrase', async () => {
   const parse = vi.fn(async () => undefined);
   const { deeplinks } = walletServices;
   walletServices.deeplinks = { start: () => undefined, parse };
@@ -95,7 +95,7 @@ it('hands a scanned text to the links, but never a recovery phrase', async () =>
   await expect.poll(() => parse.mock.calls).toEqual([['https://example.com/pay', { origin: 'qr-code' }]]);
 });
 
-it('imports a scanned private key only when the user says so', async () => {
+it('imports a scanned private key only after a confirmation', async () => {
   await openMenu();
   const countKeys = () => {
     const { keyrings } = EngineHolder.state.KeyringController;
@@ -115,7 +115,7 @@ it('imports a scanned private key only when the user says so', async () => {
 it('starts a payment to a scanned address of any chain on which the account can send', async () => {
   await openMenu();
   const address = `solana:${testWallets.blocked.solana}?amount=1`;
-  // Accounts on other chains join by themselves, sooner or later.
+  // Accounts on other chains are added automatically, after some time.
   await addMoxelAccount();
   EngineService.flushState();
   for (const scanned of [address, testWallets.blocked.addresses[0]]) {

@@ -5,7 +5,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { AccountsMenuSelectorsIDs } from './testIds';
 
-/** The way into the menu, for the end of a tab's bar. */
+/** Opens the menu; shown at the end of a tab's top bar. */
 export function MenuButton() {
   const { navigate } = useNavigation<NavigationReference>();
   return (

@@ -15,15 +15,15 @@ import {
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
 import { showAlert } from '~/util/alert';
 
-/** The scanner has closed by then. */
+/** Time for the scanner to close. */
 const LINK_DELAY_MS = 500;
 
 type Scan = { data: ScannedData; content?: string; navigation: NavigationReference };
 
-/** A payment link that says more than whom to pay. */
+/** A payment link with more than a recipient. */
 const REQUEST = /^\s*ethereum:[^?]*\?/i;
 
-/** What is done with a code that no screen has asked for, a line for each kind. The first that takes it holds. */
+/** The actions for codes scanned outside a specific screen, one entry for each kind. The first match is used. */
 const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): ScanResult }[] = [
   { takes: ({ data }) => Boolean(data.private_key), act: offerImport },
   { takes: ({ data }) => Boolean(data.seed), act: () => refuse(strings('wallet.logout_to_import_seed')) },
@@ -62,7 +62,7 @@ function offerImport({ data: { private_key = '' }, navigation }: Scan): ScanResu
   return ScanResult.COMPLETED;
 }
 
-// Like any other link it waits, should the wallet have locked meanwhile.
+// Treated like any other link, so it waits if the wallet has been locked meanwhile.
 function openAsLink({ content = '' }: Scan): ScanResult {
   setTimeout(() => handleDeeplink(content, BuildConstants.DEEPLINKS.ORIGIN_QR_CODE), LINK_DELAY_MS);
   return ScanResult.DEEPLINK_HANDLED;

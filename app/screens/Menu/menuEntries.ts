@@ -19,7 +19,7 @@ import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
-/** What the menu offers first, side by side. There is room for four. */
+/** The main menu items, side by side. There is room for four. */
 export const MENU_TILES: readonly Destination[] = [
   {
     label: 'homepage.actions.buy',
@@ -55,7 +55,7 @@ export const MENU_TILES: readonly Destination[] = [
   },
 ];
 
-/** The menu below them: a room joins with one entry. A hairline parts the groups that have any. */
+/** The menu items below the tiles; a feature folder adds its own entry here. A thin line separates the groups. */
 export const MENU_ENTRIES: Record<'wallet' | 'discover' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
     {

@@ -3,7 +3,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
 import { actOnScan } from './actOnScan';
 
-/** Opens the scanner for a code of any kind, and does what the code asks for. */
+/** Opens the scanner for any kind of code, and performs the code's action. */
 export function useOpenScanner(): () => void {
   const navigation = useNavigation<NavigationReference>();
   return () =>

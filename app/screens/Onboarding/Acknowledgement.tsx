@@ -10,7 +10,7 @@ type AcknowledgementProps = {
   textTestID: string;
 };
 
-/** A sentence that the user ticks before going on. */
+/** A statement that the user has to tick before continuing. */
 export function Acknowledgement({ text, onChange, textTestID, ...checkbox }: AcknowledgementProps) {
   return (
     <Checkbox

@@ -77,7 +77,7 @@ async function fillGaps(words: string[]): Promise<void> {
 afterEach(() => vi.restoreAllMocks());
 
 describe('a new wallet', () => {
-  it('needs a password that is long enough, repeated and understood', async () => {
+  it('needs a password that is long enough, repeated and acknowledged', async () => {
     await renderApp();
     await press('Create a wallet', 'Use a recovery phrase');
     await page.getByRole('checkbox').click();
@@ -94,7 +94,7 @@ describe('a new wallet', () => {
     await expect.element(button('Continue')).toBeDisabled();
   });
 
-  it('counts as backed up only after the right words, which are kept nowhere', async () => {
+  it('counts as backed up only after the right words are entered, and stores them nowhere in the clear', async () => {
     const leaks = watchForSecrets();
     const { store } = await renderApp();
     await createWallet();
@@ -116,7 +116,7 @@ describe('a new wallet', () => {
       settings: { lockTime: DEFAULT_LOCK_TIMEOUT },
     });
     await press('Share usage data', 'Done');
-    // Who shares is told at once what is new in it, over the home.
+    // Users who share usage data see the notice about new features at once, over the home screen.
     await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER)).toBeInTheDocument();
     expect(simulatedPhone.settings.screenCaptureForbiddenBy).toEqual([]);
     expect(await leaks.find({ phrase: words.join(' '), password })).toEqual([]);
@@ -146,7 +146,7 @@ describe('a new wallet', () => {
     expect([sent(), kept(), analytics.isEnabled()]).toEqual([isSent ? events : [], [], isSent]);
   });
 
-  it('leaves no vault behind when it fails, and reports the failure only when asked and heard', async () => {
+  it('leaves no vault behind when it fails, and sends an error report only when the user presses the button', async () => {
     const service = { errorReportsUrl: 'https://reports.example/', errorReportsKey: 'key' };
     const before = { ...reportSettings };
     Object.assign(reportSettings, service);
@@ -175,7 +175,7 @@ describe('a new wallet', () => {
     await expectRoute('ManualBackupStep1');
   });
 
-  it('forgets its words at a lock, and shows the same ones to its owner afterwards', async () => {
+  it('forgets the words at a lock, and shows the same ones to the owner afterwards', async () => {
     const { store } = await renderApp();
     await createWallet();
     const words = await showWords();
@@ -192,7 +192,7 @@ describe('a new wallet', () => {
     }
   });
 
-  it('offers the terms without being held up by them, and remembers that they were accepted', async () => {
+  it('offers the terms without requiring them, and remembers that they were accepted', async () => {
     vi.spyOn(links, 'open').mockResolvedValue();
     await renderApp();
     await press('Create a wallet', 'Use a recovery phrase', 'Terms of use');
@@ -206,9 +206,9 @@ describe('a new wallet', () => {
     await expect.element(button('Terms of use accepted')).toBeVisible();
   });
 
-  it('never takes the place of one that is there', async () => {
+  it('never replaces an existing wallet', async () => {
     await renderSignedInApp();
-    // The vault also grows by the accounts on other chains, whenever their Moxels are ready.
+    // The vault also changes when accounts on other chains are added, so compare the phrase.
     const readPhrase = () => Engine.context.KeyringController.state.keyrings[0]?.metadata.id;
     const phrase = readPhrase();
     NavigationHolder.navigation?.reset(createLandingState());
@@ -218,7 +218,7 @@ describe('a new wallet', () => {
     expect(readPhrase()).toBe(phrase);
   });
 
-  it('is not offered while the backup of a lost vault lies on the phone', async () => {
+  it('is not offered while the phone has a backup of a lost vault', async () => {
     await backupVault({ vault: 'the vault of before' });
     await renderApp();
     await expectRoute(VAULT_RECOVERY.RESTORE_WALLET);
@@ -226,17 +226,17 @@ describe('a new wallet', () => {
 });
 
 describe('an import', () => {
-  it('takes the phrase off the clipboard, and needs no backup', async () => {
+  it('clears the phrase from the clipboard, and needs no backup', async () => {
     const { store } = await renderApp();
     await importPastedPhrase();
     await press('No thanks', 'Done');
-    // A sheet of the home may already lie over it.
+    // A sheet may already cover the home screen.
     await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER)).toBeInTheDocument();
     expect(await Authentication.revealSRP(password)).toBe(recoveryPhrase);
     expect([simulatedPhone.settings.clipboard, store.getState().user.seedphraseBackedUp]).toEqual(['', true]);
   });
 
-  it('opens from a link, and takes from the camera nothing but a phrase', async () => {
+  it('opens from a link, and accepts only a recovery phrase from the camera', async () => {
     await renderApp();
     await expectRoute(ONBOARDING.ONBOARDING);
     NavigationHolder.navigation?.reset(createLandingState({ onboardingType: 'srp', existing: 'true' }));
@@ -248,7 +248,7 @@ describe('an import', () => {
     await expect.element(page.getByTestId(`${SrpInputGridSelectorsIDs.FIELD}11`), PATIENCE).toHaveValue('above');
   });
 
-  it('stays where it is on a phone without a passcode, and can be tried again', async () => {
+  it('stays on its screen on a phone without a passcode, and can be tried again', async () => {
     vi.spyOn(Authentication, 'storePassword').mockRejectedValueOnce(new Error('Passcode not set.'));
     await renderApp();
     await importPastedPhrase();
@@ -269,7 +269,7 @@ describe('a later backup', () => {
     return store;
   }
 
-  it('is asked for by the home of a wallet with money, and takes the password that nobody vouches for', async () => {
+  it('is requested by the home screen of a wallet with money, and accepts the typed password', async () => {
     const store = await openWithoutBackup(funded);
     await Authentication.storePassword(funded.password, AuthenticationType.REMEMBER_ME);
     await expect.element(page.getByTestId(Protect.COLLAPSED_WALLET_MODAL), { timeout: 40_000 }).toBeVisible();
@@ -304,7 +304,7 @@ describe('a later backup', () => {
   });
 });
 
-it('registers each account by itself, and forgets the sessions with the wallet', async () => {
+it('registers each account separately, and deletes the sessions with the wallet', async () => {
   const [first, second] = testWallets.manyAccounts.addresses;
   await getVornPublicConfig();
   await renderSignedInApp(testWallets.manyAccounts);

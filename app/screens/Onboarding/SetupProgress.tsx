@@ -5,11 +5,11 @@ import { isVornDistribution } from '~/util/vorn';
 
 const STEPS = ['password', 'inviter', 'phrase', 'confirmation', 'usageData'] as const;
 
-/** How far the making of a new wallet has come, for the end of a screen's bar. */
+/** The progress of creating a new wallet, shown at the end of the top bar. */
 export function SetupProgress({ step, isSocial = false }: { step: (typeof STEPS)[number]; isSocial?: boolean }) {
   const isLeftOut = {
     inviter: !isVornDistribution(),
-    // Behind a social login nobody has to write words down.
+    // With a social login, the user does not write down the recovery phrase.
     phrase: isSocial,
     confirmation: isSocial,
     usageData: analytics.isEnabled(),

@@ -5,7 +5,7 @@ import { analytics } from '~/util/analytics';
 
 type Navigation = Pick<NavigationReference, 'reset'>;
 
-/** Leaves the screens that hold a phrase or a password for good, and asks about analytics while that is off. */
+/** Removes all setup screens that hold a phrase or a password, and asks about analytics if they are off. */
 export function finishSetup(
   navigation: Navigation,
   successFlow: OnboardingSuccessFlow,

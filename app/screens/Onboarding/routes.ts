@@ -20,7 +20,7 @@ import { OnboardingSuccess } from './success/OnboardingSuccess';
 
 const { ONBOARDING, SHEET } = RouteNames;
 
-/** From the landing screen to a wallet. */
+/** The screens from the landing page to a finished wallet. */
 export const OnboardingNav = createStack({
   [ONBOARDING.ONBOARDING]: { getComponent: () => Onboarding },
   ChoosePassword: { getComponent: () => ChoosePassword },
@@ -36,7 +36,7 @@ export const OnboardingNav = createStack({
   [ONBOARDING.WALLET_CREATION_ERROR]: { getComponent: () => WalletCreationError },
 });
 
-/** The later backup of a wallet that is signed in. No screen that makes a wallet belongs here. */
+/** The backup of an existing, signed-in wallet. Screens that create a wallet must not be added here. */
 export const SetPasswordFlow = createStack({
   AccountBackupStep1: { getComponent: () => AccountBackupStep1, options: { gestureEnabled: false } },
   AccountBackupStep1B: { getComponent: () => AccountBackupStep1B },

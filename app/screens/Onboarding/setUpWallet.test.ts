@@ -25,7 +25,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-it('has the accounts of an imported phrase searched at each login until a search has come to its end', async () => {
+it("searches for an imported phrase's accounts at each login until a search has completed", async () => {
   vi.stubGlobal('requestAnimationFrame', (callback: () => void) => setTimeout(callback));
   const search = vi.spyOn(MultichainAccountWallet.prototype, 'discoverAccounts');
   search.mockRejectedValueOnce(new Error('No line')).mockResolvedValue([]);
@@ -38,7 +38,7 @@ it('has the accounts of an imported phrase searched at each login until a search
   const authData = { currentAuthType: AuthenticationType.PASSWORD };
   const makeWallet = () => Authentication.newWalletAndRestore(password, authData, TEST_MNEMONIC, true);
   expect(await setUpWallet({ navigation: {} as NavigationReference, type: 'import' }, makeWallet)).toBe(true);
-  // Until the last screen, the user may still forbid it.
+  // The search must not start before the last screen, where the user may still forbid it.
   expect(search).not.toHaveBeenCalled();
 
   for (const searches of [1, 2]) {

@@ -27,17 +27,19 @@ const REPORT_TAGS = {
 type Setup = {
   navigation: NavigationReference;
   type: keyof typeof REPORT_TAGS;
-  /** Of a wallet behind a social login. */
+  /** The social login behind the wallet, if any. */
   accountType?: AccountType;
-  /** Hears of a failure before which nothing was made, and tells whether the user can mend it where they are. */
+  /**
+   * Called with a failure before which nothing was created. Returns whether the user can correct it on the same screen.
+   */
   onRefused?: (error: unknown) => boolean;
 };
 
 export const hasVault = () => Boolean(Engine.context.KeyringController.state.vault);
 
-/** Makes the phone's first wallet, and tells whether it is there. If not, the user has been told and led on. */
+/** Creates the phone's first wallet, and resolves to whether it exists. If not, the user has already seen an error. */
 export async function setUpWallet(setup: Setup, makeWallet: () => Promise<void>): Promise<boolean> {
-  // Neither the new vault nor the clean-up after a failure may ever take the place of somebody's keys.
+  // Neither the new vault nor the clean-up after a failure may ever replace existing keys.
   if (hasVault()) {
     showAlert({
       title: strings('onboarding.wallet_exists_title'),
@@ -56,7 +58,8 @@ export async function setUpWallet(setup: Setup, makeWallet: () => Promise<void>)
   }
   ReduxService.store.dispatch(passwordSet());
   ReduxService.store.dispatch(setLockTime(DEFAULT_LOCK_TIMEOUT));
-  // The last screen of the setup begins it. A phone that is locked or put away before would show the first account only.
+  // The last setup screen starts the search for accounts. Noted here, so that it also runs if the app is locked or
+  // closed before that.
   const [primary] = Engine.context.KeyringController.state.keyrings;
   if (setup.type === 'import' && primary) noteAccountSearch(primary.metadata.id);
   return true;

@@ -13,7 +13,7 @@ type Props = {
   allowsNone?: boolean;
 };
 
-/** Which accounts a site sees. */
+/** Selects the accounts that a site may see. */
 export function AccountsSelector({ selectedIds, onConfirm, onClose, allowsNone }: Props) {
   const { groups } = useConnectables();
   const [chosenIds, setChosenIds] = useState(selectedIds);

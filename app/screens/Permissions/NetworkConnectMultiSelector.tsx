@@ -16,7 +16,7 @@ type Props = {
   allowsNone?: boolean;
 };
 
-/** Which networks a site may use. */
+/** Selects the networks that a site may use. */
 export function NetworkConnectMultiSelector({ selectedIds, onConfirm, onClose, allowsNone }: Props) {
   const tw = useTailwind();
   const { networks } = useConnectables();

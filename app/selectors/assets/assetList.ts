@@ -58,13 +58,13 @@ export function callSelectAssetsBySelectedAccountGroup(state: AssetListState): A
   }
 }
 
-/** What the selected account owns on every network, by hex chain id for EVM chains and CAIP-2 id for the others. */
+/** The selected account's assets on every network, by hex chain id for EVM chains and CAIP-2 id for the others. */
 export const selectAssetsBySelectedAccountGroup = createSelector(
   [getStateForAssetSelector],
   callSelectAssetsBySelectedAccountGroup,
 );
 
-/** What the selected account has staked, by the coin that it is. */
+/** The selected account's staked native coins. */
 export const selectStakedAssets = createSelector([getStateForAssetSelector], selectStakedPositions);
 
 const selectAssetsByKey = createSelector([selectAssetsBySelectedAccountGroup, selectStakedAssets], (chains, staked) => {
@@ -72,7 +72,7 @@ const selectAssetsByKey = createSelector([selectAssetsBySelectedAccountGroup, se
   return new Map(assets.map((asset) => [getAssetKeyText({ ...asset, address: asset.assetId }), asset]));
 });
 
-/** The asset of a row. It is a new object after every change of any balance: compare by content. */
+/** The asset of a table row. It becomes a new object when any balance changes, so compare it by content. */
 export function selectAssetByKey(
   state: RootState,
   key: Pick<AssetKey, 'address' | 'chainId'> & { isStaked?: boolean },
@@ -80,13 +80,13 @@ export function selectAssetByKey(
   return selectAssetsByKey(state).get(getAssetKeyText(key));
 }
 
-/** In the forms of the asset list's keys. */
+/** The enabled networks, by hex chain id for EVM chains and CAIP-2 id for the others. */
 export const selectEnabledChainIds = createSelector(
   [selectEVMEnabledNetworks, selectNonEVMEnabledNetworks],
   (evm, nonEvm): string[] => [...evm, ...nonEvm],
 );
 
-/** Makes a selector of the rows of a token list, in the user's order. */
+/** Creates a selector for the rows of a token list, in the user's sort order. */
 export function createSelectSortedAssetsBySelectedAccountGroup(
   selectChainIds: (state: RootState) => readonly string[] = selectEnabledChainIds,
 ): (state: RootState) => AssetKey[] {

@@ -60,7 +60,7 @@ it.each([
   { chain: 'solana', lists: 'no list', isUnverified: true },
   { chain: 'solana', lists: 'a list', isUnverified: false },
   { chain: 'tron', lists: 'no list', isUnverified: true },
-  // Nobody gets a token there without having let it in.
+  // On Stellar, an account must accept a token before it can receive it.
   { chain: 'stellar', lists: 'no list', isUnverified: false },
 ] as const)('marks a token on $chain that stands on $lists: $isUnverified', ({ chain, lists, isUnverified }) => {
   const id = USDC_ON[chain];
@@ -70,7 +70,7 @@ it.each([
   expect(selectIsTokenUnverified(state, { address: id, chainId: getChainIdOfAsset(id) })).toBe(isUnverified);
 });
 
-it('gives the coin of a chain without prices none, though it is called like another', () => {
+it('gives no price to the native coin of a chain without prices, even if it has the symbol of another coin', () => {
   const toNetwork = (chainId: string) => [chainId, { chainId, nativeCurrency: 'ETH' }];
   const networkConfigurationsByChainId = Object.fromEntries(['0x1', '0x2105', '0x1e61'].map(toNetwork));
   const state = stateOf([ETH], { controllers: { NetworkController: { networkConfigurationsByChainId } } });
@@ -80,9 +80,9 @@ it('gives the coin of a chain without prices none, though it is called like anot
 
 it.each([
   { chainId: 1, isRead: false },
-  // Its coin never gets a price.
+  // Its native coin never has a price.
   { chainId: 7777, isRead: true },
-])('knows what can pay beside a coin without a price on chain $chainId: $isRead', ({ chainId, isRead }) => {
+])('does not wait for a missing price on chain $chainId: $isRead', ({ chainId, isRead }) => {
   const state = stateOf([{ ...ETH, id: `eip155:${chainId}/slip44:60`, price: undefined }]);
   expect(selectArePayTokensRead(state, sampleAccount.address)).toBe(isRead);
 });
@@ -101,7 +101,7 @@ describe('the views by address', () => {
     expect(views.getTokensControllerAllTokens(state)).toEqual({});
   });
 
-  it('hold amounts exactly, cut to the decimals, and a custom token before its first read', () => {
+  it("hold exact amounts, cut to the token's decimals, and custom tokens before their first read", () => {
     const assets = toAssetsState([
       { ...ETH, amount: '123456789.123456789123456789' },
       { ...USDC, amount: '0.1234567' },
@@ -118,7 +118,7 @@ describe('the views by address', () => {
     });
   });
 
-  it('price tokens in the coin of their chain, and not at all where that has no price', () => {
+  it("price tokens in their chain's native coin, or not at all if that has no price", () => {
     const holdings = [{ ...ETH, price: 1500 }, { ...USDC, price: 3000 }, sampleToken(1, 'eip155:137')];
     const marketData = views.getTokenRatesControllerMarketData(stateOf(holdings));
     expect(marketData['0x1']?.[USDC_ADDRESS]).toMatchObject({ price: 2, currency: 'ETH', assetId: USDC.id });
@@ -140,7 +140,7 @@ describe('the total', () => {
     expect(rowsOf(state).reduce((sum, asset) => sum + (asset?.fiat?.balance ?? 0), 0)).toBeCloseTo(total);
   });
 
-  it('counts TRX that is staked, on its way out or earned, and its change', () => {
+  it('counts TRX that is staked, being unstaked or earned, and its price change', () => {
     const TRX: SampleHolding = { ...SOL, id: 'tron:728126428/slip44:195', amount: '10', price: 2, change: 100 };
     const parts = ['195-staked-for-energy', '195-in-lock-period', '195-staking-rewards', 'energy'].map(
       (kind, index): SampleHolding => ({
@@ -155,13 +155,13 @@ describe('the total', () => {
     expect(selectBalanceChangeBySelectedAccountGroup('1d')(state)?.amountChangeInUserCurrency).toBeCloseTo(121);
   });
 
-  it('is the sum of the rows where ether has a price on one chain only', () => {
+  it('is the sum of the rows if ether has a price on only one chain', () => {
     const onBase = { ...ETH, id: 'eip155:8453/slip44:60', price: undefined } as const;
     const state = stateOf([ETH, onBase], { enabled: ['0x1', '0x2105'] });
     expect(rowsOf(state).reduce((sum, asset) => sum + (asset?.fiat?.balance ?? 0), 0)).toBeCloseTo(totalOf(state) ?? 0);
   });
 
-  it('counts test networks only when asked to, and never to tell an empty wallet', () => {
+  it('counts test networks only on request, and never to decide whether the wallet is empty', () => {
     const enabled = ['0xaa36a7'];
     const asked = stateOf([SEPOLIA], { enabled, settings: { showFiatOnTestnets: true } });
     expect([totalOf(stateOf([SEPOLIA], { enabled })), totalOf(asked)]).toEqual([0, 3300]);
@@ -169,7 +169,7 @@ describe('the total', () => {
     expect(selectAccountGroupBalanceForEmptyState(stateOf([ETH], { enabled }))?.totalBalanceInUserCurrency).toBe(3300);
   });
 
-  it('is null without a selected group, and zero for a group that is not there', () => {
+  it('is null without a selected group, and zero for a missing group', () => {
     const state = stateOf([ETH], { controllers: { AccountTreeController: undefined } });
     expect(selectBalanceBySelectedAccountGroup()(state)).toBeNull();
     expect(selectBalanceByAccountGroup('gone/1')(state)).toEqual({
@@ -212,29 +212,29 @@ describe("the day's change", () => {
 describe('the token list', () => {
   const empty = (holding: SampleHolding) => ({ ...holding, amount: '0' });
 
-  it('puts the richest first; among equals coins before tokens and Ethereum before Polygon', () => {
+  it('sorts by value; at equal value, native coins come before tokens and Ethereum before Polygon', () => {
     expect(symbolsOf(stateOf([POL, USDC, ETH, STAKED]))).toEqual(['ETH*', 'ETH', 'POL', 'USDC']);
     expect(symbolsOf(stateOf([USDC, sampleToken(1), POL, ETH].map(empty)))).toEqual(['ETH', 'POL', 'T1', 'USDC']);
   });
 
-  it('sorts names rising, whatever the stored order says', () => {
+  it('sorts names in ascending order, whatever order is stored', () => {
     const tokenSortConfig = { key: 'name', order: 'dsc', sortCallback: 'alphaNumeric' };
     const PreferencesController = { ...getDefaultPreferencesControllerState(), tokenSortConfig };
     const state = stateOf([{ ...USDC, amount: '99999' }, POL, ETH], { controllers: { PreferencesController } });
     expect(symbolsOf(state)).toEqual(['ETH', 'POL', 'USDC']);
   });
 
-  it('hides empty tokens when asked to, but never a coin', () => {
+  it('hides empty tokens on request, but never a native coin', () => {
     expect(symbolsOf(stateOf([ETH, USDC].map(empty), { settings: { hideZeroBalanceTokens: true } }))).toEqual(['ETH']);
   });
 
-  it('stays the same object while only amounts change', () => {
+  it('remains the same object while only amounts change', () => {
     const keys = selectSortedAssetsBySelectedAccountGroup(stateOf([ETH, USDC]));
     expect(selectSortedAssetsBySelectedAccountGroup(stateOf([ETH, { ...USDC, amount: '7' }]))).toBe(keys);
   });
 });
 
-it('tells which networks are unread or stale, and on which the account holds something', () => {
+it('lists the networks that are unread or stale, and those on which the account has assets', () => {
   const assets = toAssetsState([{ ...ETH, price: undefined }], { 'eip155:1': 'stale' });
   expect(selectHoldingsStatus(stateWithAssets(assets, { enabled: ['0x1', '0x89', '0xdead'] }))).toEqual({
     unreadChainIds: ['eip155:137'],
@@ -263,7 +263,7 @@ it.each([
   { accountType: 'imported', solana: [], awaitsOtherChains: true },
   { accountType: 'imported', solana: [{ ...SOL, amount: '0' }], awaitsOtherChains: false },
   { accountType: 'nembra', solana: [], awaitsOtherChains: false },
-])('does not take a restored wallet for an empty one before its other chains were read', (wallet) => {
+])('does not treat a restored wallet as empty before its other chains were read', (wallet) => {
   const state = stateOf([{ ...ETH, amount: '0' }, ...wallet.solana], {
     enabled: ['0x1', SolScope.Mainnet],
     controllers: {
@@ -287,7 +287,7 @@ describe('assets of the other chains', () => {
     expect(read({ ...SOL, price: undefined })).toMatchObject([{ balanceFiat: '0' }]);
   });
 
-  it('join a map of tokens once, however many accounts hold them', () => {
+  it('are added to a map of tokens once, even if several accounts hold them', () => {
     const tokens = addNonEvmTokensByChain(stateOf([SOL]), { '0x1': [] }, [sampleSolanaAccount, sampleSolanaAccount]);
     expect(tokens).toMatchObject({ '0x1': [], [SolScope.Mainnet]: [{ address: SOL.id, isStaked: false }] });
   });
@@ -296,7 +296,7 @@ describe('assets of the other chains', () => {
     expect(makeSelectNonEvmAssetById()(stateOf([SOL]), { assetId: SOL.id })).toBeUndefined();
   });
 
-  it('have no total where none has a rate', () => {
+  it('have no total if none has a rate', () => {
     const sum = (rates: Parameters<typeof getMultichainNetworkAggregatedBalance>[3]) =>
       getMultichainNetworkAggregatedBalance(
         { id: 'a' },

@@ -24,8 +24,8 @@ import { getStateForAssetSelector, selectEnabledChainIds } from './assetList';
 import { selectAssetPreferences, selectAssetsBalance, selectAssetsInfo, selectAssetsPrice } from './assetsState';
 import { getCurrencyRateControllerCurrentCurrency, selectHoldings } from './views';
 
-// The factories here make a new selector at each call: a screen keeps the one that it made. Without a list of chains
-// they count the enabled networks.
+// Each call of these factories creates a new selector, so a component must keep the one that it has created. Without a
+// list of chains, they count the enabled networks.
 
 export const selectAssetsControllerStateForBalances = createStructuredSelector({
   assetsBalance: selectAssetsBalance,
@@ -66,7 +66,7 @@ export const selectBalanceBySelectedAccountGroup = (chainIds?: CaipChainId[]) =>
 
 export const selectUnifiedBalanceBySelectedAccountGroup = selectBalanceBySelectedAccountGroup;
 
-/** Over every network but the test networks, enabled or not. A total of 0 is an empty wallet. */
+/** The balance on all networks except test networks, enabled or not. A total of 0 means that the wallet is empty. */
 export const selectAccountGroupBalanceForEmptyState = createSelectGroupBalance(selectRealNetworkMap);
 
 export const selectBalanceChangeForAllWallets = (period: BalanceChangePeriod, chainIds?: CaipChainId[]) =>
@@ -102,7 +102,7 @@ function createSelectGroupBalance(selectNetworkMap: (state: RootState) => Enable
   );
 }
 
-// Staked coins are part of the total, so they are part of its change.
+// Include staked coins, as the total does.
 const selectBalancesWithStaked = createSelector([selectHoldings], (holdings) =>
   toTokenBalances(holdings, { includeStaked: true }),
 );

@@ -3,8 +3,8 @@ import { createSelector } from 'reselect';
 import { selectAssetsBySelectedAccountGroup, selectStakedAssets } from './assetList';
 
 /**
- * Gives a lookup: whether what lies in a pool is also a row of the selected account's token list that has a value, as a
- * receipt or as staked coins.
+ * Returns a function that tells whether a pool position also appears in the selected account's token list with a value,
+ * as a receipt token or as staked coins.
  */
 export const selectIsHeldAsToken = createSelector(
   [selectAssetsBySelectedAccountGroup, selectStakedAssets],

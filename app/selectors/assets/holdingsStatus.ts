@@ -25,26 +25,26 @@ import { selectEnabledChainIds } from './assetList';
 import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } from './assetsState';
 import { selectVouchedAssetIds } from './vouchedAssets';
 
-/** How far the selected account's amounts on the enabled networks can be relied on. */
+/** How reliable the selected account's amounts on the enabled networks are. */
 export type HoldingsStatus = {
-  /** EVM networks that have neither answered nor failed since the app started. */
+  /** EVM networks whose balances were neither read nor failed to load since the app started. */
   unreadChainIds: CaipChainId[];
-  /** The other chains on which a restored phrase may hold something that has never been read. */
+  /** Non-EVM chains whose balances were never read, and on which a restored wallet may have assets. */
   neverReadChainIds: CaipChainId[];
-  /** Of those, at least one has not failed to answer either. */
+  /** True if at least one of `neverReadChainIds` is still loading, and has not failed. */
   awaitsOtherChains: boolean;
   /** Networks whose last read failed, as a whole or for a token that the account holds. */
   staleChainIds: CaipChainId[];
   hasFreshChain: boolean;
-  /** Networks on which the account is known to hold something. */
+  /** Networks on which the account is known to have assets. */
   heldChainIds: CaipChainId[];
-  /** It holds something outside the test networks, and no price is known at all. */
+  /** True if the account has assets outside the test networks, but no price is known at all. */
   lacksPrices: boolean;
-  /** When the oldest price arrived that is in the total and could not be fetched again. */
+  /** The time of the oldest price in the total that could not be refreshed. */
   oldPricesFrom?: number;
-  /** Something is missing from the total because its price could not be fetched. */
+  /** True if an asset is missing from the total because its price could not be fetched. */
   lacksSomePrice: boolean;
-  /** On any network, enabled or not. */
+  /** True if the account has assets on any network, enabled or not. */
   holdsAnything: boolean;
 };
 
@@ -75,7 +75,8 @@ export const selectHoldingsStatus = keepEqualResult(
             balanceStatus[id]?.[chainId] === 'fresh' ||
             Object.keys(assetsBalance[id] ?? {}).some((key) => key.startsWith(`${chainId}/`)),
         );
-      // Their accounts join after the home has been drawn. On Stellar there may never be one.
+      // The accounts of these chains are added after the home screen has rendered. Do not wait for Stellar, where there
+      // may never be one.
       const isAwaited = (chainId: CaipChainId) =>
         isNonEvmChainId(chainId) && chainId !== XlmScope.Pubnet && !isWalletAssetTestNetwork(chainId);
       const neverReadChainIds =
@@ -93,7 +94,8 @@ export const selectHoldingsStatus = keepEqualResult(
         .map((id) => assetsPrice[id]?.lastUpdated);
       const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
-        // A new wallet holds nothing on other chains: its home does not go blank again when their accounts join.
+        // Only EVM chains count here: a new wallet has nothing on other chains, and its home screen must not become
+        // blank again when their accounts are added.
         unreadChainIds: reads
           .filter(({ chainId, status }) => !status && !isNonEvmChainId(chainId))
           .map(({ chainId }) => chainId),
@@ -116,8 +118,8 @@ export const selectHoldingsStatus = keepEqualResult(
 );
 
 /**
- * Whether the account holds something on a network that lists and totals leave out. What anybody may have sent does not
- * count, nor do test networks.
+ * Whether the account has assets on a network that lists and totals leave out. Test networks and unsolicited tokens do
+ * not count.
  */
 export const selectHoldsMoneyElsewhere = createSelector(
   [
@@ -128,7 +130,7 @@ export const selectHoldsMoneyElsewhere = createSelector(
     selectNetworkConfigurationsByCaipChainId,
   ],
   (accounts, assets, vouchedIds, shownChainIds, configurations): boolean => {
-    // The coin of a chain that nobody lists has the id of a token.
+    // The native coin of an unlisted chain has an id like a token's, so check its type.
     const isTrusted = (assetId: CaipAssetType) =>
       assets.assetsInfo[assetId]?.type === 'native' || !canComeUnasked(assetId) || vouchedIds.has(assetId);
     return listHeldAssetIds(accounts, assets).some((assetId) => {
@@ -139,7 +141,10 @@ export const selectHoldsMoneyElsewhere = createSelector(
   },
 );
 
-/** Whether the amounts of an account on a chain, given in either form, or that of this asset are those of an earlier read. */
+/**
+ * Whether the account's balances on a chain, or that of the given asset, are from an earlier read. The chain id may be
+ * hex or CAIP-2.
+ */
 export function selectIsBalanceOld(
   state: RootState,
   accountId: string,
@@ -151,13 +156,13 @@ export function selectIsBalanceOld(
   return Boolean(assetId && selectAssetsControllerState(state).staleBalances[accountId]?.includes(assetId));
 }
 
-/** Whether the asset has a price that could not be fetched again, or may not be. */
+/** Whether the asset's price is old because it could not be refreshed, or because requests are switched off. */
 export function selectIsPriceOld(state: RootState, assetId: CaipAssetType): boolean {
   const { assetsPrice, stalePrices } = selectAssetsControllerState(state);
   return assetId in assetsPrice && (!selectBasicFunctionalityEnabled(state) || stalePrices.includes(assetId));
 }
 
-/** When the newest price arrived; nothing without one. */
+/** The time of the newest price; undefined without prices. */
 export const selectPricesUpdatedAt = createSelector(
   [selectAssetsPrice],
   (prices) => Object.values(prices).reduce((newest, { lastUpdated }) => Math.max(newest, lastUpdated), 0) || undefined,

@@ -24,8 +24,8 @@ import {
   selectCustomAssets,
 } from './assetsState';
 
-// The fields of the per-purpose controllers. They only repeat `AssetsController`, so screens derive them from its state
-// directly: all readers share one conversion, and none sees one field ahead of another.
+// The same fields as in the per-purpose controllers, which only copy `AssetsController`. Screens derive them from its
+// state directly, so that the conversion is shared and all fields are from the same moment.
 
 export const selectHoldings = createStructuredSelector({
   assetsBalance: selectAssetsBalance,

@@ -6,8 +6,8 @@ import type { RootState } from '~/store/types';
 import { selectAssetsInfo, selectCustomAssets } from './assetsState';
 
 /**
- * The assets whose names are more than their own claim: listed or default. To be held is not enough, since anybody can send
- * anybody a token and choose its name, and neither is one tap on a token that a site suggests.
+ * Assets whose names are verified: they are listed or default assets. Holding an asset is not enough, since anyone can
+ * send a token with any name. Neither is accepting a token that a site suggests.
  */
 const selectKnownAssetIds = createSelector([selectAssetsInfo], (assetsInfo): ReadonlySet<string> => {
   const defaults = new DefaultTrackedAssets(defaultTrackedAssets);
@@ -15,7 +15,10 @@ const selectKnownAssetIds = createSelector([selectAssetsInfo], (assetsInfo): Rea
   return new Set(known.map(([id]) => id));
 });
 
-/** Those and what the user has added: enough for a list, where nobody is paid or allowed anything by its name. */
+/**
+ * Verified assets and those that the user has added. This is sufficient for lists, where no payment or approval depends
+ * on the name.
+ */
 export const selectVouchedAssetIds = createSelector(
   [selectKnownAssetIds, selectCustomAssets],
   (known, customAssets): ReadonlySet<string> => new Set([...known, ...Object.values(customAssets).flat()]),
@@ -25,7 +28,10 @@ export function selectIsTokenKnown(state: RootState, address: string | undefined
   return address !== undefined && selectKnownAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
 }
 
-/** A token that anybody may have sent, and nobody vouches for. Every list marks it: its name and disc may be just those of a coin. */
+/**
+ * Whether a token is unverified and may be unsolicited. Every list marks such a token, since it can copy another coin's
+ * name and icon.
+ */
 export function selectIsTokenUnverified(
   state: RootState,
   { address, chainId, isNative }: { address?: string; chainId: string; isNative?: boolean },
@@ -34,7 +40,10 @@ export function selectIsTokenUnverified(
   return assetId !== undefined && canComeUnasked(assetId) && !selectVouchedAssetIds(state).has(assetId);
 }
 
-/** The same where somebody is about to pay for the token by its name: there it counts for nothing that the user has added it. */
+/**
+ * Whether a token's name is unverified, for payments. Unlike `selectIsTokenUnverified`, it does not accept tokens only
+ * because the user has added them.
+ */
 export function selectIsNameUnfounded(
   state: RootState,
   { address, chainId }: { address: string; chainId: string },

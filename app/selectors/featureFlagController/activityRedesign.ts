@@ -12,7 +12,10 @@ export const selectIsActivityRedesignEnabled = (state: RootState) =>
 export const selectIsTransactionsRedesignEnabled = (state: RootState) =>
   selectIsActivityRedesignEnabled(state) && isOn(state, ACTIVITY_REDESIGN_DETAILS_PAGES_FLAG_NAME);
 
-/** False on a phone that the flags have never reached, while they may be on their way. */
+/**
+ * Whether the design of Activity is decided. False on a phone that has never received the flags, while they may still
+ * arrive.
+ */
 export const selectIsActivityLookKnown = (state: RootState): boolean =>
   !selectBasicFunctionalityEnabled(state) || Object.keys(selectRemoteFeatureFlags(state)).length > 0;
 

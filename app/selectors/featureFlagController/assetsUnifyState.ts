@@ -20,7 +20,7 @@ export function isAssetsUnifyStateTracesEnabled(flagValue: unknown, version = AS
   return isAssetsUnifyStateFeatureEnabled(flagValue, version) && fieldsOf(flagValue).tracesEnabled === true;
 }
 
-/** A listed controller stands down also while the feature is off. */
+/** Whether the flag lists a controller as deprecated. This applies even while the feature is off. */
 export function getIsDeprecatedController(flagValue: unknown, controllerName: string): boolean {
   const { deprecatedControllers } = fieldsOf(flagValue);
   return Array.isArray(deprecatedControllers) && deprecatedControllers.includes(controllerName);

@@ -3,7 +3,7 @@ import { isRemoteFeatureFlagOverrideActivated, selectRemoteFeatureFlags } from '
 
 export const FEATURE_FLAG_NAME = 'batchSell';
 export const BATCH_SELL_REMOTE_FLAG_FALLBACK = false;
-/** Of this build: false leaves the feature out, whatever the flag says. */
+/** A switch of this build: false disables the feature, whatever the remote flag says. */
 export const BATCH_SELL_ENABLED = true as boolean;
 
 export const selectBatchSellEnabled = createSelector([selectRemoteFeatureFlags], (flags): boolean => {

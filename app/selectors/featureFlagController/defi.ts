@@ -13,7 +13,7 @@ export const selectAssetsDefiPositionsEnabled = createSelector([selectRemoteFeat
   Boolean(flags[FeatureFlagNames.assetsDefiPositionsEnabled] ?? DEFAULT_FEATURE_FLAG_VALUES.assetsDefiPositionsEnabled),
 );
 
-/** At most one of the two versions is shown. */
+/** At most one of the two versions of the section is shown. */
 export const selectDeFiPositionsSectionEnabled = createSelector(
   [selectAssetsDefiPositionsEnabled, selectBasicFunctionalityEnabled, selectDefiControllerV2Enabled],
   (isFlagOn, isBasicFunctionalityOn, isV2) => isFlagOn && isBasicFunctionalityOn && !isV2,

@@ -21,7 +21,7 @@ export const selectDepositConfig = createSelector(
   ({ depositConfig }): DepositConfig => (isObject(depositConfig) ? (depositConfig as DepositConfig) : NO_CONFIG),
 );
 
-/** The native provider's key. It comes with the flags and is written nowhere else. */
+/** The native provider's API key. Its only source is the remote flag. */
 export const selectDepositProviderApiKey = (state: RootState) => selectDepositConfig(state).providerApiKey ?? null;
 export const selectDepositProviderFrontendAuth = (state: RootState) =>
   selectDepositConfig(state).providerFrontendAuth ?? null;
@@ -32,5 +32,5 @@ export const selectDepositEntrypointWalletActions = (state: RootState) =>
   selectDepositEntrypoints(state)?.walletActions ?? false;
 export const selectDepositFeatures = (state: RootState) => selectDepositConfig(state).features ?? NO_FEATURES;
 
-/** Whether the on-ramp API makes the address of the payment widget, and not the app. */
+/** Whether the on-ramp API, and not the app, builds the URL of the payment widget. */
 export const selectRampsTransakWidgetUrlProxyEnabled = createGateSelector('rampsTransakWidgetUrlProxy');

@@ -18,7 +18,7 @@ const stateWith = (remoteFeatureFlags: object, settings?: { basicFunctionalityEn
     settings,
   }) as unknown as RootState;
 
-it('lets no flag hold while basic functionality is off', () => {
+it('ignores all flags while basic functionality is off', () => {
   const flags = { solanaTestnetsEnabled: 'yes', legacyIosGoogleConfigEnabled: 0 };
   const on = stateWith(flags, { basicFunctionalityEnabled: true });
   const off = stateWith(flags, { basicFunctionalityEnabled: false });
@@ -33,7 +33,7 @@ it('lets no flag hold while basic functionality is off', () => {
   expect(selectRemoteFeatureFlags({} as RootState)).toEqual({});
 });
 
-it('takes the minimum versions whole or not at all', () => {
+it('uses the minimum versions only if they are complete', () => {
   const complete = { appMinimumBuild: 1, appleMinimumOS: 2, androidMinimumAPIVersion: 3 };
   expect(selectAndroidMinimumAPI(stateWith({ mobileMinimumVersions: complete }))).toBe(3);
   const { appleMinimumOS, ...incomplete } = complete;

@@ -42,7 +42,7 @@ export const selectIsBitcoinTestnetEnabled = (state: RootState) =>
 export const selectIsStellarAccountsEnabled = (state: RootState) =>
   isStellarAccountsFeatureEnabled(selectRemoteFeatureFlags(state).stellarAccounts);
 
-/** The oldest builds and systems that the app still serves. */
+/** The oldest builds and system versions that are still supported. */
 export const selectMobileMinimumVersions = createSelector([selectRemoteFeatureFlags], selectMinimumVersionsFrom);
 export const selectAppMinimumBuild = (state: RootState) => selectMobileMinimumVersions(state).appMinimumBuild;
 export const selectAppleMinimumOS = (state: RootState) => selectMobileMinimumVersions(state).appleMinimumOS;

@@ -8,12 +8,11 @@ const selectTokenList = (key: string) =>
     getWildcardTokenListFromConfig(flag, key),
   );
 
-/** Whether other tokens can be turned into kUSD. */
 export const selectKusdConversionEnabledFlag = createGateSelector('kusdConversionEnabled');
-/** Whether the list of tokens offers it. */
+/** Whether the token list offers the conversion to kUSD. */
 export const selectKusdConversionCtaEnabledFlag = createGateSelector('kusdConversionCtaEnabled');
 
-/** What can be turned into kUSD, by hex chain id. */
+/** The tokens that can be converted to kUSD, by hex chain id. */
 export const selectKusdConvertibleTokenList = selectTokenList('kusdConvertibleTokens');
-/** Whose pages offer to turn them into kUSD. */
+/** The tokens whose pages offer the conversion to kUSD. */
 export const selectKusdConversionCtaTokenList = selectTokenList('kusdConversionCtaTokens');

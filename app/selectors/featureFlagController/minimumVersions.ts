@@ -10,7 +10,7 @@ export const defaultValues: MinimumVersions = {
   androidMinimumAPIVersion: 21,
 };
 
-/** The delivered record when it is complete, else the default one: never a mixture. */
+/** The remote flag's versions if they are complete, else all default ones. */
 export function selectMinimumVersionsFrom(flags: FeatureFlags): MinimumVersions {
   const delivered = flags[FEATURE_FLAG_NAME];
   const isComplete =

@@ -6,7 +6,7 @@ import { createGateSelector, selectRemoteFeatureFlags } from '~/util/remoteFeatu
 
 const NO_COUNTRIES: readonly string[] = Object.freeze([]);
 
-/** `{ "blockedRegions": ["GB", ...] }` */
+/** Reads a flag of the form `{ "blockedRegions": ["GB", ...] }`. */
 const selectBlockedRegions = (key: string) =>
   createSelector([(state: RootState) => selectRemoteFeatureFlags(state)[key]], (flag): readonly string[] => {
     const regions = isObject(flag) ? flag.blockedRegions : undefined;
@@ -15,12 +15,11 @@ const selectBlockedRegions = (key: string) =>
       : NO_COUNTRIES;
   });
 
-/** Whether there are money accounts. */
 export const selectMoneyEnableMoneyAccountFlag = (state: RootState): boolean =>
   isMoneyAccountEnabled(selectRemoteFeatureFlags(state));
 export const selectMoneyAccountDepositEnabledFlag = createGateSelector('moneyAccountDepositEnabled');
 export const selectMoneyAccountWithdrawEnabledFlag = createGateSelector('moneyAccountWithdrawEnabled');
-/** Whether there is a screen of all cash tokens. */
+/** Whether the screen with all cash tokens is available. */
 export const selectMoneyHubEnabledFlag = createGateSelector('moneyHubEnabled');
 export const selectMoneyFirstTimeDepositAnimationEnabledFlag = createGateSelector(
   'moneyFirstTimeDepositAnimationEnabled',
@@ -29,11 +28,11 @@ export const selectMoneyEnableActivityDetailsBlockexplorerLinkFlag = createGateS
   'moneyEnableActivityDetailsBlockexplorerLink',
 );
 
-/** The countries that have no money account. An entry stands for all countries that begin with it. */
+/** The countries without money accounts. An entry matches all country codes that begin with it. */
 export const selectMoneyAccountGeoBlockedCountries = selectBlockedRegions('moneyAccountGeoBlockedCountries');
 export const selectKusdConversionBlockedCountries = selectBlockedRegions('kusdConversionGeoBlockedCountries');
 
-/** The smallest balance, in dollars, that is offered as the source of a deposit. */
+/** The smallest balance, in US dollars, that is offered as the source of a deposit. */
 export const selectMoneyDepositMinBalanceUsd = (state: RootState): number => {
   const least = selectRemoteFeatureFlags(state).moneyDepositMinBalanceUsd;
   return typeof least === 'number' && least >= 0 ? least : 0.01;

@@ -4,9 +4,9 @@ import { readTokensByChain, type TokensByChain } from '~/util/pay';
 import { createGateSelector } from '~/util/remoteFeatureFlag';
 import { selectRemoteFeatureFlags } from './index';
 
-/** Beside the balance on a token's page. */
+/** Whether a token's page offers a deposit beside the balance. */
 export const selectMoneyAssetOverviewBalanceCtaEnabledFlag = createGateSelector('moneyAssetOverviewBalanceCtaEnabled');
-/** Among the buttons of a token's page. */
+/** Whether a token's page offers a deposit among its buttons. */
 export const selectMoneyAssetOverviewFooterCtaEnabledFlag = createGateSelector('moneyAssetOverviewFooterCtaEnabled');
 export const selectMoneyEarnBannerEnabledFlag = createGateSelector('moneyEarnBannerEnabled');
 

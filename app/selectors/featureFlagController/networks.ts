@@ -2,7 +2,7 @@ import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { selectRemoteFeatureFlags } from './index';
 
-/** The hex chain ids of the popular networks that are not offered for adding. */
+/** The hex chain ids of popular networks that the user cannot add. */
 export const selectAdditionalNetworksBlacklistFeatureFlag = createSelector(
   [selectRemoteFeatureFlags],
   ({ additionalNetworksBlacklist }): unknown[] =>

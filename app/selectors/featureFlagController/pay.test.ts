@@ -17,7 +17,7 @@ const withFlags = (remoteFeatureFlags: object) =>
 
 const [TOKEN, OTHER] = ['0xAbc0000000000000000000000000000000000001', '0xAbc0000000000000000000000000000000000002'];
 
-it('blocks tokens whatever the case of their ids, and a type with a list of its own is not held against the general one', () => {
+it('blocks tokens case-insensitively, and ignores the general list for a type with its own one', () => {
   const state = withFlags({
     confirmations_pay_tokens: {
       blockedTokens: { default: { '0xA': [TOKEN, 5] }, overrides: { perpsDeposit: { '0xa': [OTHER] } } },
@@ -43,7 +43,7 @@ it.each([
   7,
   [],
   { default: 'on', blockedTokens: 3, enabledTransactionTypes: 'all', routes: {} },
-])('reads nothing out of the malformed flag %j', (flag) => {
+])('ignores the malformed flag %j', (flag) => {
   const state = withFlags({
     confirmations_pay_tokens: flag,
     confirmations_pay_fiat: flag,
@@ -56,7 +56,7 @@ it.each([
   expect(selectRelayFixedSpread(state)).toEqual([]);
 });
 
-it('finds a route without fees in its own direction only', () => {
+it('finds a route without fees only in its own direction', () => {
   const [source, target] = [
     { address: TOKEN, chainId: '0x1' },
     { address: OTHER, chainId: '0x8f' },

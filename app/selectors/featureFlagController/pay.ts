@@ -8,25 +8,25 @@ import { selectRemoteFeatureFlags } from './index';
 
 export const STABLE_TOKENS_FLAG = 'stableTokens';
 
-/** What a flag says of one transaction type, or else of all: `{ default: ..., overrides: { [type]: ... } }`. */
+/** A flag with a default value and overrides for transaction types: `{ default: ..., overrides: { [type]: ... } }`. */
 type ByTransactionType = { default?: unknown; overrides?: Record<string, unknown> };
 export type PayConfig = { enabled?: unknown };
 
 const NO_CONFIG: PayConfig = Object.freeze({});
 
-/** Names the section of the pay-with sheet that is chosen first, by transaction type. */
+/** The section of the pay-with sheet that is selected by default, by transaction type. */
 export const selectNembraPayFlags = createSelector([selectRemoteFeatureFlags], ({ confirmations_pay }) => ({
   defaultPaySelectedSection: readTexts(isObject(confirmations_pay) && confirmations_pay.defaultPaySelectedSection),
 }));
 
-/** Whether the relay sends for accounts that have no coins. */
+/** Whether the relay can publish transactions for accounts without native coins. */
 export const selectIsRelayExecuteEnabled = (state: RootState): boolean => {
   const { confirmations_pay: pay } = selectRemoteFeatureFlags(state);
   const relay = isObject(pay) && isObject(pay.payStrategies) && pay.payStrategies.relay;
   return isObject(relay) && relay.executeEnabled === true;
 };
 
-/** `confirmations_pay_tokens.blockedTokens`, to be read with `getBlockedTokensForTransactionType`. */
+/** Holds `confirmations_pay_tokens.blockedTokens`. Read it with `getBlockedTokensForTransactionType`. */
 export const selectNembraPayTokensFlags = createSelector(
   [selectRemoteFeatureFlags],
   ({ confirmations_pay_tokens }) => ({
@@ -34,7 +34,7 @@ export const selectNembraPayTokensFlags = createSelector(
   }),
 );
 
-/** A type with a list of its own is not held against the general one. */
+/** The tokens that cannot pay for a transaction type. A type with its own list ignores the general one. */
 export function getBlockedTokensForTransactionType(blockedTokens: unknown, type: string | undefined): TokensByChain {
   return readTokensByChain(findConfig(blockedTokens, type));
 }
@@ -44,15 +44,14 @@ export const selectNembraPayFiatFlags = createSelector([selectRemoteFeatureFlags
   return { enabledTransactionTypes: Array.isArray(types) ? types.filter(isText) : [] };
 });
 
-/** Whether hardware accounts may pay with another token. */
+/** Whether hardware accounts can pay with another token. */
 export const selectPayHardwareConfig = (state: RootState, type: string | undefined) =>
   selectConfig(state, 'confirmations_pay_hardware', type);
 
-/** Whether a withdrawal may arrive as another token. */
+/** Whether a withdrawal can be paid out in another token. */
 export const selectPayQuoteConfig = (state: RootState, postQuoteType: string | undefined) =>
   selectConfig(state, 'confirmations_pay_post_quote', postQuoteType);
 
-/** Whether the amount is filled in before the user types one. */
 export const selectPrefilledAmountConfig = (state: RootState, key: string | undefined) =>
   selectConfig(state, 'confirmations_pay_prefilled_amount', key);
 
@@ -67,7 +66,7 @@ export const selectRelayFixedSpread = createSelector(
 
 const DEFAULT_STABLECOINS = listStablecoins(KUSD_TOKEN_ADDRESS_BY_CHAIN);
 
-/** The tokens that count as one dollar, by chain. */
+/** The tokens that are valued at one US dollar, by chain. */
 export const selectStablecoins = createSelector(
   [(state: RootState) => selectRemoteFeatureFlags(state)[STABLE_TOKENS_FLAG]],
   (flag): TokensByChain => (isObject(flag) && !Array.isArray(flag) ? readTokensByChain(flag) : DEFAULT_STABLECOINS),

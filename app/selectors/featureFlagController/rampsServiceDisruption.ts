@@ -5,7 +5,7 @@ import { selectRemoteFeatureFlags } from './index';
 
 const NONE: readonly string[] = [];
 
-/** Where buying and selling is disrupted, in lower case: countries, or parts of them such as "us-ny". */
+/** The regions where buying and selling is disrupted, in lower case: countries, or parts of them such as "us-ny". */
 export const selectRampsServiceDisruptionRegions = createSelector(
   [selectRemoteFeatureFlags],
   ({ rampsServiceDisruptionModal: flag }): readonly string[] => {

@@ -1,6 +1,5 @@
 import { createGateSelector } from '~/util/remoteFeatureFlag';
 
-/** Whether there are VIP members. */
 export const selectVipProgramEnabled = createGateSelector('vipProgramEnabled');
-/** Whether the programme pays somebody's first prediction. */
+/** Whether the programme pays for a member's first prediction. */
 export const selectRewardsFirstPredictOnUsEnabled = createGateSelector('rewardsFirstPredictOnUsEnabled');

@@ -3,5 +3,5 @@ import { selectRemoteFeatureFlags } from '.';
 
 export const FEATURE_FLAG_NAME = 'rwaTokensEnabled';
 
-/** Whether tokens that stand for real-world assets are told apart. */
+/** Whether tokens for real-world assets are marked as such. */
 export const selectRWAEnabledFlag = (state: RootState) => selectRemoteFeatureFlags(state)[FEATURE_FLAG_NAME] ?? false;

@@ -16,7 +16,7 @@ export const selectTelegramLoginEnabled = createFlagSelector(
   DEFAULT_TELEGRAM_LOGIN_ENABLED,
 );
 
-/** Whether an old iOS is turned away from the login with Google, or only warned. */
+/** Whether the Google login is blocked on old iOS versions. Otherwise the user is only warned. */
 export const selectGoogleLoginIosUnsupportedBlockingEnabled = createFlagSelector(
   FeatureFlagNames.googleLoginIosUnsupportedBlockingEnabled,
   DEFAULT_GOOGLE_LOGIN_IOS_UNSUPPORTED_BLOCKING_ENABLED,

@@ -10,10 +10,9 @@ export const ASSET_GLOBAL_WATCHLIST_FLAG_KEY = 'assetsGlobalWatchlistV1';
 export const selectTokenDetailsTechnicalIndicatorsEnabled = createGateSelector(
   TOKEN_DETAILS_TECHNICAL_INDICATORS_FLAG_KEY,
 );
-/** Whether the chart's last candle follows the market. */
+/** Whether the chart's last candle is updated live. */
 export const selectTokenDetailsOhlcvWsEnabled = createGateSelector(TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY);
 /** Whether a token's page draws candles. */
 export const selectTokenDetailsAdvancedChartEnabled = createGateSelector(TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY);
-/** Whether the rows of token lists show verdicts. */
 export const selectTokenListSecurityBadgesEnabled = createGateSelector(TOKEN_LIST_SECURITY_BADGES_FLAG_KEY);
 export const selectTokenWatchlistEnabled = createGateSelector(ASSET_GLOBAL_WATCHLIST_FLAG_KEY);

@@ -5,7 +5,7 @@ import { getGlobalChainId } from '~/util/networks';
 
 const DEFAULT_NAMES = ['Account', ...Object.values(KeyringTypes).map((type) => `${keyringTypeToName(type)} account`)];
 
-/** Tells whether an account has its name from the wallet, as in "Account 2", and not from its owner. */
+/** Tells whether the wallet, not the user, named an account, as in "Account 2". */
 export function isDefaultAccountName(name: string): boolean {
   const [, stem] = /^(.+) \d+$/.exec(name) ?? [];
   return DEFAULT_NAMES.some((defaultName) => defaultName.toLowerCase() === stem?.toLowerCase());
@@ -14,7 +14,7 @@ export function isDefaultAccountName(name: string): boolean {
 const ensNames = new Map<string, string | undefined>();
 const toEnsKey = (address: string, chainId: string) => `${chainId}:${address.toLowerCase()}`;
 
-/** Keeps what a look-up has found, also that there is no name any more. */
+/** Stores the result of a look-up. `undefined` means that the address has no name any more. */
 export function cacheENSName(address: string, chainId: string, name: string | undefined): void {
   ensNames.set(toEnsKey(address, chainId), name);
 }
@@ -24,7 +24,10 @@ export function getCachedENSName(address: string, chainId: string): string | und
   return ensNames.get(toEnsKey(address, chainId));
 }
 
-/** The name to show for an address: what its owner named the account, else its ENS name; shortened when it is foreign. */
+/**
+ * The name to show for an address. An ENS name replaces a default name such as "Account 2"; an address outside the
+ * wallet is shortened.
+ */
 export function renderAccountName(address: string, accounts: readonly InternalAccount[]): string {
   const formattedAddress = toFormattedAddress(address);
   const account = accounts.find((candidate) => isSameAddress(candidate.address, address));

@@ -72,7 +72,7 @@ it('finds the keyring of an address in any case', () => {
   expect(getAddressAccountType(`eip155:1:${secondSampleAccount.address.toLowerCase()}`)).toBe('QR Hardware');
   expect(isQRHardwareAccount(secondSampleAccount.address.toLowerCase())).toBe(true);
   expect(isHardwareAccount(secondSampleAccount.address, [KeyringTypes.ledger])).toBe(false);
-  // What a phrase derives is signed by the phrase, though a device holds it too: nobody is asked for the device.
+  // The recovery phrase signs for every account that it derives, even if a hardware device also holds the account.
   hold([other(KeyringTypes.ledger, sampleAccount.address), hd(SECOND_PHRASE, sampleAccount.address)]);
   expect(isHardwareAccount(sampleAccount.address)).toBe(false);
   const { address } = thirdSampleAccount;

@@ -1,7 +1,7 @@
 import type { TokenStandardAndDetails } from '@nembra/assets-contract-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** What a token's contract says of itself, and how much of it the user has. */
+/** A token's details as its contract gives them, and the user's balance. */
 export async function getTokenDetails(
   tokenAddress: string,
   userAddress?: string,

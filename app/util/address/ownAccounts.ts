@@ -20,7 +20,7 @@ export function getInternalAccountByAddress(address: string): InternalAccount | 
   return accountId === undefined ? undefined : internalAccounts.accounts[accountId];
 }
 
-/** The text that tells where an account comes from; null when there is nothing to tell apart. */
+/** A label for the account's source, such as "Ledger"; null if the account needs none. */
 export function getLabelTextByInternalAccount({ metadata, options }: InternalAccount): string | null {
   if (!isNormalKeyringType(metadata.keyring.type)) {
     const ownLabel = isPreinstalledMoxel(metadata.moxel?.id) ? null : strings('accounts.moxel_account_tag');
@@ -42,7 +42,10 @@ export function getLabelTextByInternalAccount({ metadata, options }: InternalAcc
 
 export type AddressAccountType = 'QR Hardware' | 'Imported' | 'Ledger' | 'Nembra';
 
-/** The kind of the keyring that holds an address or CAIP-10 account. Fails when it is no address, or not the wallet's. */
+/**
+ * The kind of keyring that holds an address or CAIP-10 account. Throws for an invalid address or one that is not in the
+ * wallet.
+ */
 export function getAddressAccountType(address: string): AddressAccountType {
   if (!isValidHexAddress(address) && !isCaipAccountId(address)) throw new Error(`Invalid address: ${address}`);
   const keyring = findKeyring(isCaipAccountId(address) ? parseCaipAccountId(address).address : address);
@@ -59,7 +62,7 @@ export function getAddressAccountType(address: string): AddressAccountType {
   }
 }
 
-/** Tells whether an account comes from a recovery phrase of the wallet, or from a Moxel that ships with it. */
+/** Tells whether an account comes from one of the wallet's recovery phrases or from a preinstalled Moxel. */
 export function isHDOrFirstPartyMoxelAccount({ metadata, options }: InternalAccount): boolean {
   if (metadata.keyring.type === KeyringTypes.hd) return true;
   if (isNormalKeyringType(metadata.keyring.type)) return false;
@@ -70,7 +73,9 @@ export function isQRHardwareAccount(address: string): boolean {
   return isValidHexAddress(address) && isHardwareAccount(address, [KeyringTypes.qr, KeyringTypes.oneKey]);
 }
 
-/** Tells whether a keyring of one of these types, by default of any hardware wallet, signs for the address. */
+/**
+ * Tells whether a keyring of one of these types signs for the address. The default is all types of hardware wallets.
+ */
 export function isHardwareAccount(address: string, types: readonly string[] = HARDWARE_KEYRINGS): boolean {
   const keyring = findKeyring(address);
   return keyring !== undefined && types.includes(keyring.type);
@@ -80,7 +85,7 @@ function findKeyring(address: string): KeyringEntry | undefined {
   return findKeyringOfAccount(EngineHolder.context.KeyringController.state.keyrings, address);
 }
 
-/** With a single recovery phrase there is nothing to tell apart. */
+/** Null if the wallet has a single recovery phrase. */
 function getRecoveryPhraseLabel(entropySource: unknown): string | null {
   const { keyrings } = EngineHolder.context.KeyringController.state;
   const phrases = keyrings.filter(({ type }) => type === KeyringTypes.hd);

@@ -3,36 +3,35 @@ export type AlertButton = { text: string; style?: 'default' | 'cancel' | 'destru
 export type AlertContent = {
   title: string;
   message?: string;
-  /** One that only closes the alert when absent. */
+  /** Defaults to one button that closes the alert. */
   buttons?: AlertButton[];
-  /** False where only its buttons may close the alert. */
+  /** False if only the buttons may close the alert. */
   cancelable?: boolean;
-  /** Hears of a question that a lock has taken away. Whoever waits for the answer would wait for ever. */
+  /** Called when the wallet locks before the user has answered. Without it, the caller would wait for ever. */
   onDropped?(): void;
 };
 
 let waiting: readonly AlertContent[] = [];
 const listeners = new Set<() => void>();
 
-/** Tells or asks the user something, above all screens. Alerts wait for each other. */
+/** Shows a message or a question above all screens. Further alerts wait until this one is closed. */
 export function showAlert(alert: AlertContent): void {
   setWaiting([...waiting, alert]);
 }
 
-/** For the host that draws the alerts. */
+/** Used by the component that draws the alerts. */
 export const alerts = {
   getShown: (): AlertContent | undefined => waiting[0],
   subscribe(listener: () => void): () => void {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
-  /** Closes the alert and acts on the answer, once however often it is given. */
+  /** Closes the alert and runs the button's action. A second answer to the same alert does nothing. */
   answer(alert: AlertContent, button?: AlertButton): void {
     if (!waiting.includes(alert)) return;
     setWaiting(waiting.filter((other) => other !== alert));
     button?.onPress?.();
   },
-  /** Drops every question unanswered. */
   clear(): void {
     const dropped = waiting;
     setWaiting([]);

@@ -33,7 +33,7 @@ it.each([
   ['en-US', '-0.5', '-0.5'],
   ['en-US', '1e-18', '0.000000000000000001'],
   ['de-DE', '123456789012345678901.000000000000000001', '123.456.789.012.345.678.901,000000000000000001'],
-])('in %s every digit of %s stands: %s', (locale, amount, text) => {
+])('in %s writes every digit of %s: %s', (locale, amount, text) => {
   expect(formatAmountMaxPrecision(locale, amount)).toBe(text);
 });
 
@@ -44,7 +44,7 @@ it.each([
   ['0.009', 'usd', undefined, '<$0.01'],
   ['0.004', 'usd', 4, '<$0.0100'],
   ['3', 'xyz', undefined, '3 xyz'],
-])('%s %s with %s digits is %s', (value, currency, digits, text) => {
+])('writes %s %s with %s digits as %s', (value, currency, digits, text) => {
   expect(formatFiat(new BigNumber(value), currency, digits)).toBe(text);
 });
 
@@ -83,7 +83,7 @@ it.each([
   ['en', -2_640_000_000, '-$2.64B'],
   ['en', Number.NaN, '—'],
   ['de', 1_500_000, '1,5 Mio. $'],
-])('in %s, %d dollars are %s for short', async (tag, value, text) => {
+])('in %s abbreviates %d dollars to %s', async (tag, value, text) => {
   await setLocale(tag);
   expect(formatCompactUsd(value).replace(/\s/g, ' ')).toBe(text);
 });
@@ -93,6 +93,6 @@ it.each([
   { part: 9_999_999n, whole: 10_000_000n, percent: 99 },
   { part: 10_000_000n, whole: 10_000_000n, percent: 100 },
   { part: 1n, whole: 10_000_000n, percent: 0 },
-])('$part of $whole is $percent %', ({ part, whole, percent }) => {
+])('rounds $part of $whole to $percent %', ({ part, whole, percent }) => {
   expect(getPercentOf(part, whole)).toBe(percent);
 });

@@ -7,6 +7,6 @@ export const isCurrencySignLast = (): boolean =>
     getIntlNumberFormatter(locale, { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' }).format(5),
   );
 
-/** Puts the sign to digits that are written already, such as those that are being typed. */
+/** Adds the currency's sign to a formatted number, such as an amount that the user is typing. */
 export const withCurrencySign = (digits: string, sign = '$'): string =>
   isCurrencySignLast() ? `${digits}\u00a0${sign}` : sign + digits;

@@ -7,9 +7,9 @@ const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);
 const SIGNIFICANT_DIGITS = 3;
 
 /**
- * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for every amount of
- * tokens that people only glance at, and `formatAmountMaxPrecision` for what they are about to sign. `formatFiat` writes
- * money.
+ * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for token amounts
+ * in lists and overviews, and `formatAmountMaxPrecision` for amounts that the user is about to sign. `formatFiat`
+ * writes money.
  */
 export function formatAmount(locale: string, amount: BigNumber): string {
   if (amount.isZero()) return '0';
@@ -18,7 +18,7 @@ export function formatAmount(locale: string, amount: BigNumber): string {
   return formatAmountMaxPrecision(locale, roundAmount(amount));
 }
 
-/** The number that `formatAmount` writes. */
+/** Rounds an amount as `formatAmount` does. */
 export function roundAmount(amount: BigNumber): BigNumber {
   const size = amount.abs();
   if (size.isLessThan(1)) return amount.decimalPlaces(DEFAULT_PRECISION).precision(SIGNIFICANT_DIGITS);
@@ -26,7 +26,7 @@ export function roundAmount(amount: BigNumber): BigNumber {
   return amount.decimalPlaces(Math.max(0, SIGNIFICANT_DIGITS - wholeDigits + 1));
 }
 
-/** The amount with every one of its digits. */
+/** Writes an amount of a token with all its digits. */
 export function formatAmountMaxPrecision(locale: string, amount: BigNumber | string): string {
   const value = new BigNumber(amount);
   const [whole = '0', fraction] = value.abs().toFixed().split('.');

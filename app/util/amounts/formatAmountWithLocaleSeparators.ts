@@ -2,7 +2,10 @@ import { getDecimalMark } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 import { groupDigits } from './separators';
 
-/** An amount that is being typed, with the locale's marks. Its fraction stays as typed, and so does any other text. */
+/**
+ * Writes an amount that the user is typing with the locale's separators. The digits of its fraction stay as typed, and
+ * a text that is not a number is returned unchanged.
+ */
 export function formatAmountWithLocaleSeparators(amount: string): string {
   const [, sign, whole = '', fraction] = /^([+-]?)(\d*)(?:\.(\d*))?$/.exec(amount) ?? [];
   if (!whole && !fraction) return amount;

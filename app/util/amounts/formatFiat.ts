@@ -1,16 +1,16 @@
 import { BigNumber } from 'bignumber.js';
 import { formatIsoCurrency } from './formatIsoCurrency';
 
-/** Stands for a value in money that cannot be computed. */
+/** The fiat value of an amount that has no known price. */
 export const FIAT_UNAVAILABLE = null;
 
 const ONE_CENT = new BigNumber('0.01');
 
 /**
- * Writes an amount of money in the user's or a given currency: "$1,234.50", "$12", "<$0.01". Use this for every sum that
- * people read; `formatAmount` writes tokens. Perps, predictions and the money account round by rules of their own:
- * `formatPerpsFiat`, `formatPrice` of the predict controller and `moneyFormatFiat`. A code that is no currency follows
- * its number.
+ * Writes an amount of money in the user's or a given currency: "$1,234.50", "$12", "<$0.01". Use this for every sum
+ * that people read; `formatAmount` writes tokens. Perps, predictions and the money account round by rules of their own:
+ * `formatPerpsFiat`, `formatPrice` of the predict controller and `moneyFormatFiat`. An unknown currency code is written
+ * after the number.
  */
 export function formatFiat(value: BigNumber, currency: string, fractionDigits?: number): string {
   const isTiny = value.isGreaterThan(0) && value.isLessThan(ONE_CENT);

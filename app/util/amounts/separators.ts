@@ -1,6 +1,6 @@
 import { getIntlNumberFormatter } from '~/util/intl';
 
-/** Groups the digits of a whole number of any length, and loses none of them. */
+/** Adds the locale's group separators to a whole number of any length, without loss of precision. */
 export function groupDigits(locale: string, digits: string): string {
   return getIntlNumberFormatter(locale, { useGrouping: true, maximumFractionDigits: 0 }).format(digits);
 }

@@ -14,7 +14,7 @@ const SCALES = [
 /** Dollars and cents: "$1,234.50". */
 export const formatUsd = (dollars: BigNumber.Value): string => formatFiat(new BigNumber(dollars), 'usd', 2);
 
-/** A gain or a loss: "+$1,234.50", "-$0.20", "$0.00". A dash for what is no number. */
+/** A gain or a loss: "+$1,234.50", "-$0.20", "$0.00". A value that is not a number becomes a dash. */
 export function formatSignedUsd(value: number | string | null | undefined): string {
   const dollars = readDollars(value);
   if (!dollars) return NO_FIGURE;
@@ -22,7 +22,10 @@ export function formatSignedUsd(value: number | string | null | undefined): stri
   return sign + formatFiat(dollars.abs(), 'usd', 2);
 }
 
-/** A large sum in few letters: "$950", "$25K", "$2.64M". A dash for what is no number. `decimals` keeps zeros. */
+/**
+ * An abbreviated sum: "$950", "$25K", "$2.64M". A value that is not a number becomes a dash. With `decimals`, trailing
+ * zeros are kept.
+ */
 export function formatCompactUsd(value: number | null | undefined, decimals?: number): string {
   const dollars = readDollars(value);
   if (!dollars) return NO_FIGURE;
@@ -32,11 +35,12 @@ export function formatCompactUsd(value: number | null | undefined, decimals?: nu
       .abs()
       .div(size)
       .decimalPlaces(decimals ?? 2, BigNumber.ROUND_HALF_UP);
-  // What rounds to a thousand of one scale is one of the next.
+  // 999,996 rounds to 1000K, so it is written as 1M.
   const scale = SCALES.find(({ size }) => scaledBy(size / 1000).isGreaterThanOrEqualTo(1000));
   if (!scale) return sign + formatFiat(dollars.abs(), 'usd', decimals ?? (dollars.isInteger() ? 0 : 2));
 
-  // Older phones know no compact notation. The abbreviation follows the digits, wherever the currency's sign stands.
+  // Older phones lack `Intl`'s compact notation. The abbreviation is inserted after the last digit, since some
+  // languages write the currency's sign at the end.
   const scaled = scaledBy(scale.size);
   const text = formatFiat(scaled, 'usd', decimals ?? scaled.decimalPlaces() ?? 0);
   return sign + text.replace(/\p{Nd}(?=\P{Nd}*$)/u, (digit) => digit + strings(scale.abbreviation));

@@ -19,7 +19,7 @@ export class AnalyticsEventBuilder {
     return this;
   }
 
-  /** For what must not travel with the user's identity. */
+  /** Adds properties that must not be sent together with the user's identity. */
   addSensitiveProperties(properties: AnalyticsProperties): this {
     this.#sensitiveProperties = { ...this.#sensitiveProperties, ...properties };
     return this;
@@ -36,7 +36,7 @@ export class AnalyticsEventBuilder {
   }
 }
 
-/** Tells a built event from a definition. */
+/** Whether a value is a built event, not a definition. */
 export function isTrackingEvent(value: object): value is AnalyticsTrackingEvent {
   return 'name' in value && typeof value.name === 'string' && !('category' in value);
 }

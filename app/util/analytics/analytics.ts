@@ -8,14 +8,14 @@ import type { AnalyticsTrackingEvent, UserTraits } from './types';
 import { whenEngineReady } from './whenEngineReady';
 
 export type Analytics = {
-  /** Never throws. An event is delivered only while the user agrees to it. */
+  /** Never throws. Events are delivered only while the user has opted in. */
   trackEvent(event: AnalyticsTrackingEvent): void;
   isEnabled(): boolean;
-  /** Describes the user. */
+  /** Sets traits of the user, such as their settings. */
   identify(traits: UserTraits): void;
   optIn(): Promise<void>;
   optOut(): Promise<void>;
-  /** Empty before it is known. */
+  /** An empty string until an id has been created. */
   getAnalyticsId(): Promise<string>;
 };
 
@@ -24,7 +24,7 @@ type Controller = typeof EngineHolder.context.AnalyticsController;
 const MAX_WAITING = 100;
 let waiting: ((controller: Controller) => void)[] = [];
 
-/** The app's analytics. What is tracked before the Engine runs waits for it. */
+/** The app's analytics. Events that are tracked before the Engine runs are sent once it does. */
 export const analytics: Analytics = {
   trackEvent: (event) => withController((controller) => controller.trackEvent(event)),
 
@@ -36,14 +36,14 @@ export const analytics: Analytics = {
   identify: (traits) => withController((controller) => controller.identify(traits)),
 
   async optIn() {
-    // The stored choice comes first: the Engine starts from it, should it not run yet or end at once.
+    // Store the choice first: the Engine reads it at its start, and the app may end at any moment.
     await storeMetricsConsent(true);
     applyConsent(true);
     await flushBufferedTraces();
   },
 
   async optOut() {
-    // A refusal holds at once, even where a full disk does not let it be stored.
+    // Apply the refusal first: it must hold even if a full disk prevents storing it.
     applyConsent(false);
     await storeMetricsConsent(false);
   },
@@ -62,7 +62,7 @@ function applyConsent(isGiven: boolean): void {
   else controller.optOut();
 }
 
-/** Reaches the controller now or once it is there, in the order of the calls. */
+/** Calls the controller now, or once the Engine runs; the order of the calls is kept. */
 function withController(call: (controller: Controller) => void): void {
   if (EngineHolder.isRunning && waiting.length === 0) {
     attempt(call);

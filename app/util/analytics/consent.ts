@@ -1,6 +1,6 @@
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
-/** What the user has last chosen about analytics; nothing before there was a choice. */
+/** The user's last choice about analytics; undefined before the first choice. */
 export function readStoredMetricsConsent(): boolean | undefined {
   const choice = KeyValueStorage.getItemSync(StorageKeyNames.METRICS_OPT_IN);
   return choice === undefined ? undefined : choice === StorageKeyNames.AGREED;

@@ -14,12 +14,12 @@ export type DataDeleteResponseStatus = (typeof DataDeleteResponseStatus)[keyof t
 
 let lastRequest: { id?: string; date?: string } = {};
 
-/** There is nobody yet who would delete what was collected: it always fails, and says so. */
+/** Always returns an error: there is no service yet that deletes the collected data. */
 export async function createDataDeletionTask(): Promise<{ status: DataDeleteResponseStatus; error?: string }> {
   return { status: DataDeleteResponseStatus.error, error: 'Segment API source ID or endpoint not found' };
 }
 
-/** When deletion was last asked for, if ever. How far it has come is not known. */
+/** The date of the user's last deletion request, if any. Its status is always unknown. */
 export async function checkDataDeleteStatus(): Promise<{
   deletionRequestDate?: string;
   dataDeletionRequestStatus: DataDeleteStatus;
@@ -39,6 +39,6 @@ export async function checkDataDeleteStatus(): Promise<{
   };
 }
 
-/** Both are known once `checkDataDeleteStatus` has answered. */
+/** Both values are undefined until `checkDataDeleteStatus` has resolved. */
 export const getDeleteRegulationCreationDate = (): string | undefined => lastRequest.date;
 export const getDeleteRegulationId = (): string | undefined => lastRequest.id;

@@ -4,7 +4,7 @@ import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
 const UUID_V4 = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 
-/** The id of this install: the stored one, else the one that the persisted controller still has, else a new one. */
+/** The id of this install: the stored one, else the one in the controller's persisted state, else a new one. */
 export async function getAnalyticsId(persistedId?: unknown): Promise<string> {
   try {
     const storedId = await KeyValueStorage.getItem(StorageKeyNames.ANALYTICS_ID);
@@ -22,7 +22,7 @@ export async function getAnalyticsId(persistedId?: unknown): Promise<string> {
   try {
     await KeyValueStorage.setItem(StorageKeyNames.ANALYTICS_ID, analyticsId);
   } catch (error) {
-    // A full disk must not keep anybody out of the wallet.
+    // A full disk must not stop the wallet from starting.
     AppLogger.error(error, 'The analytics id could not be stored');
   }
   return analyticsId;

@@ -31,7 +31,7 @@ describe('getAnalyticsId', () => {
     expect(await getAnalyticsId(V4)).toBe(id);
   });
 
-  it('goes on with an id in memory when the disk is full', async () => {
+  it('keeps the id in memory when the disk is full', async () => {
     vi.spyOn(AppLogger, 'error').mockReturnValue();
     vi.spyOn(KeyValueStorage, 'setItem').mockRejectedValue(new Error('out of space'));
     expect(await getAnalyticsId()).toHaveLength(36);

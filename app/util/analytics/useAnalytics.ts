@@ -22,7 +22,7 @@ const screenAnalytics = {
   getDeleteRegulationId,
 };
 
-/** What a screen needs to track its events: always the same record. */
+/** The functions with which a screen tracks its events. The returned object never changes. */
 export function useAnalytics() {
   return screenAnalytics;
 }

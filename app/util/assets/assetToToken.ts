@@ -31,7 +31,7 @@ export function assetToToken(asset: AggregatedAsset, aggregators: string[] = [],
   };
 }
 
-/** An amount in whole units as lists show it, without its symbol. */
+/** An amount in whole units, formatted for lists, without its symbol. */
 export function formatAssetAmount(amount: string, chainId: string): string {
   return formatTokenQuantity(amount, locale, MULTICHAIN_NETWORK_DECIMAL_PLACES[chainId as CaipChainId]);
 }

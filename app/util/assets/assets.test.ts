@@ -33,7 +33,7 @@ it.each([
   expect(await getCaipAssetIdForToken(token)).toBe(id);
 });
 
-it('buys under the id that a token brings along, if that is one', async () => {
+it('uses the id that a token already has to buy it, if that id is valid', async () => {
   const token = { chainId: '0x1', address: `0x${DIGITS}` };
   expect(await resolveBuyAssetId({ ...token, caipAssetId: SOL_ID })).toBe(SOL_ID);
   expect(await resolveBuyAssetId({ ...token, caipAssetId: 'eip155:1' as never })).toBe(TOKEN_ID);
@@ -51,7 +51,7 @@ it.each([
   expect(getAssetNavigationParams(asset, 'trending')).toEqual(params && expect.objectContaining(params));
 });
 
-it('pays on the same chain if it can, else with the richest coin, and never with the token itself', () => {
+it('pays with a token on the same chain if it can, else with the most valuable coin, and never with the token itself', () => {
   const held = (assetId: string, chainId: string, balance: number, isNative = false) =>
     ({ assetId, chainId, isNative, fiat: { balance } }) as AggregatedAsset;
   const assets = {
@@ -63,7 +63,7 @@ it('pays on the same chain if it can, else with the richest coin, and never with
   expect(computeBuySourceToken({ '0x1': [held('0xAA', '0x1', 900)] }, '0x1', '0xaa')).toBeNull();
 });
 
-it('sorts what has no value last in either order', () => {
+it('sorts items without a value last in either order', () => {
   const items = [{ fiat: {} }, { fiat: { text: '9' } }, { fiat: { text: '10' } }];
   const sorted = (order: 'asc' | 'dsc') =>
     sortAssets(items, { key: 'fiat.text', order, sortCallback: 'stringNumeric' }).map(({ fiat }) => fiat.text);

@@ -2,7 +2,7 @@ import type { TextColor } from '@nembra/design-system';
 import { formatWithThreshold } from '@nembra/primitives';
 import { getFormatters } from '../intl';
 
-/** With a blank at its end, so that a percentage can follow. */
+/** Ends with a space, so that a percentage can follow. */
 export function getFormattedAmountChange(amount: number, currency: string): string {
   return `${signOf(amount)}${getFormatters().formatCurrency(Math.abs(amount), currency)} `;
 }
@@ -12,12 +12,12 @@ export function getFormattedPercentageChange(percent: number, locale: string): s
   return `(${signOf(percent)}${formatPercent(percent, locale)})`;
 }
 
-/** For rows: "+1.50%", and "0.00%" for what has hardly moved. */
+/** Writes a change for a table row: "+1.50%", or "0.00%" for less than 0.01%. */
 export function formatSignedPercent(percent: number, locale: string): string {
   return isFlat(percent) ? formatPercent(0, locale) : signOf(percent) + formatPercent(percent, locale);
 }
 
-/** The colour of what `formatSignedPercent` writes. */
+/** The colour of the text of `formatSignedPercent`. */
 export const getSignedPercentColor = (percent: number): TextColor => getPercentageTextColor(isFlat(percent), percent);
 
 export function getFormattedValuePrice(value: number, currency: string): string {

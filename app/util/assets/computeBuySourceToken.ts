@@ -1,7 +1,10 @@
 import type { AggregatedAsset, AssetsByChain } from '@nembra/asset-views';
 import type { BridgeToken } from '@nembra/bridge-controller';
 
-/** What to pay with for a token: the richest holding on its chain, else the richest native coin, else the richest. */
+/**
+ * The token to pay with: the one of the highest value on the bought token's chain, else the native coin of the highest
+ * value, else any token of the highest value.
+ */
 export function computeBuySourceToken(
   assets: AssetsByChain | undefined,
   chainId: string | undefined,

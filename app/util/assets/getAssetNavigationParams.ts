@@ -3,7 +3,7 @@ import { NATIVE_SWAPS_TOKEN_ADDRESS } from '~/constants/assets';
 import { getTrendingTokenImageUrl } from './tokenImageUrls';
 import type { RwaData, TokenI } from './types';
 
-/** A token of a list that is not the user's holdings. */
+/** A token from a list of trending tokens, which the user may not hold. */
 export type TrendingAsset = Pick<TokenI, 'symbol' | 'name' | 'decimals'> & {
   assetId: string;
   priceChangePct?: { m5?: string; h1?: string; h6?: string; h24?: string };
@@ -19,7 +19,9 @@ export type AssetNavigationParams = Omit<TokenI, 'balance'> & {
   transactionActiveAbTests?: Json[];
 };
 
-/** The parameters of such a token's page. Nothing where its id is none: a stored list may hold any text. */
+/**
+ * The route parameters of a trending token's page. Undefined for an invalid asset id, which a stored list may contain.
+ */
 export function getAssetNavigationParams(
   { assetId, symbol, name, decimals, priceChangePct, rwaData, securityData }: TrendingAsset,
   source: string,

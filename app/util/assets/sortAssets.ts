@@ -10,7 +10,7 @@ export const DEFAULT_TOKEN_SORT_CONFIG: TokenSortConfig = {
 };
 export const NAME_TOKEN_SORT_CONFIG: TokenSortConfig = { key: 'name', order: 'asc', sortCallback: 'alphaNumeric' };
 
-/** Among native coins of equal value, the later chain comes first. */
+/** Native coins of equal value are sorted by their place in this list, last one first. */
 const CHAIN_PRIORITY: readonly string[] = [
   CHAIN_IDS.POLYGON,
   CHAIN_IDS.OPTIMISM,
@@ -27,7 +27,7 @@ const CHAIN_PRIORITY: readonly string[] = [
 
 type SortableAsset = Pick<AggregatedAsset, 'name' | 'isNative' | 'chainId' | 'fiat'>;
 
-/** The rows of a token list in their order: each asset once, staked coins where their native coin is listed. */
+/** The sorted rows of a token list, without duplicates. A staked coin is listed only if its native coin is. */
 export function mergeStakedSortAndDedupeAssets(
   assets: AggregatedAsset[],
   stakedPositions: StakedPosition[],
@@ -56,11 +56,11 @@ export function getAssetKeyText({
   chainId,
   isStaked = false,
 }: Omit<AssetKey, 'isStaked'> & { isStaked?: boolean }): string {
-  // Only EVM addresses are the same in any case.
+  // Only EVM addresses are case-insensitive.
   return `${address.startsWith('0x') ? address.toLowerCase() : address}-${chainId}-${isStaked}`;
 }
 
-/** By name always rising, else by value always falling. */
+/** Sorts by name in ascending order, or by value in descending order; the order of `sortConfig` is ignored. */
 export function sortAssetsWithPriority<Asset extends SortableAsset>(
   assets: Asset[],
   { key }: TokenSortConfig,
@@ -77,7 +77,7 @@ export function compareFiatBalanceWithPriority(one: SortableAsset, other: Sortab
   );
 }
 
-/** A sorted copy. `key` is a dotted path; what has no value there goes last in either order. */
+/** Returns a sorted copy. `key` is a dotted path; items without a value there are last in either order. */
 export function sortAssets<Item>(
   items: readonly Item[],
   { key, order = 'asc', sortCallback }: { key: string; order?: 'asc' | 'dsc'; sortCallback?: string },
@@ -99,7 +99,7 @@ const COMPARATORS = new Map<string | undefined, (one: unknown, other: unknown) =
   ['date', (one, other) => new Date(one as string).getTime() - new Date(other as string).getTime()],
 ]);
 
-// `localeCompare` sets up a collator at every call, which takes long on a phone.
+// `localeCompare` creates a collator at every call, which is slow on a phone.
 const collator = new Intl.Collator();
 
 function compareTexts(one: string, other: string): number {

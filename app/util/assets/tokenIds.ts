@@ -15,7 +15,7 @@ import type { TokenI } from './types';
 
 type TokenIdentity = Partial<Pick<TokenI, 'address' | 'chainId' | 'isNative' | 'isETH' | 'caipAssetId'>>;
 
-/** Null where no id can be built. */
+/** Null if the token's address or chain does not give a valid id. */
 export async function getCaipAssetIdForToken(token: TokenIdentity): Promise<CaipAssetType | null> {
   const { address = '', chainId, isNative, isETH } = token;
   if (!chainId) return null;
@@ -34,13 +34,13 @@ export async function getNativeAssetId(chainId: Hex): Promise<CaipAssetType> {
   return SPOT_PRICES_SUPPORT_INFO[chainId] ?? `eip155:${decimal}/slip44:${await Slip44Service.getEvmSlip44(decimal)}`;
 }
 
-/** The id under which a token is bought. */
+/** The asset id with which a purchase of the token is started. */
 export async function resolveBuyAssetId(token: TokenIdentity): Promise<CaipAssetType | undefined> {
   if (isCaipAssetType(token.caipAssetId)) return token.caipAssetId;
   return (await getCaipAssetIdForToken(token)) ?? (isCaipAssetType(token.address) ? token.address : undefined);
 }
 
-/** Nothing for a chain that is no EVM chain. */
+/** Undefined for a chain that is not an EVM chain. */
 export function getMaybeHexChainId(chainId: string | undefined): Hex | undefined {
   if (!chainId) return undefined;
   return /^\d+$/.test(chainId) ? formatChainIdToHex(chainId) : getHexEvmChainId(chainId);
@@ -54,7 +54,7 @@ export function isTradableToken(token: { address?: string }): boolean {
   return !isTronSpecialAsset(token.address);
 }
 
-/** The id of an NFT may be stored as a number and asked for as a text. */
+/** An NFT's id may be stored as a number and given here as a string. */
 export function compareTokenIds(one: number | string, other: number | string): boolean {
   return (typeof one === 'number' ? String(one) : one) === other;
 }

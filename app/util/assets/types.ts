@@ -1,13 +1,13 @@
 import type { CaipAssetType, KeyringAccountType } from '@nembra/primitives';
 
-/** What is known of a token that stands for a real-world asset. Times are date-time texts. */
+/** Details of a token that represents a real-world asset. Times are ISO date-time strings. */
 export type RwaData = {
   instrumentType?: string;
   market?: { nextOpen?: string; nextClose?: string };
   nextPause?: { start?: string | null; end?: string | null };
 };
 
-/** A token as lists and screens hand it to each other. */
+/** A token as it is passed between lists and screens. */
 export type TokenI = {
   /** The contract's address on EVM chains, `getNativeTokenAddress` for their coins, else the CAIP-19 id. */
   address: string;
@@ -21,7 +21,7 @@ export type TokenI = {
   image?: string;
   logo?: string;
   aggregators?: string[];
-  /** As it is shown. Count with `balanceUnformatted`. */
+  /** Formatted for display. Use `balanceUnformatted` for calculations. */
   balance: string;
   balanceUnformatted?: string;
   balanceFiat?: string;
@@ -32,5 +32,5 @@ export type TokenI = {
   rwaData?: RwaData;
 };
 
-/** What tells one row of a token list from another. */
+/** Identifies a row of a token list. */
 export type AssetKey = { address: string; chainId: string; isStaked: boolean };

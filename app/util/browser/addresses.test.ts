@@ -11,7 +11,7 @@ import {
 
 it.each([
   ['https://harbor.example/a?b#c', 'harbor.example'],
-  // Each of these has fooled an address bar.
+  // Address bars have shown the wrong host for each of these.
   ['https://bank.example@evil.example/', 'evil.example'],
   ['https://evil.example/x@bank.example', 'evil.example'],
   ['https://evil.example\\@bank.example', 'evil.example'],
@@ -21,7 +21,7 @@ it.each([
   ['http://harbor.example:8080', 'harbor.example:8080'],
   ['javascript:alert(1)', undefined],
   ['https://', undefined],
-])('%s is a page of %s', (address, host) => {
+])('the host of %s is %s', (address, host) => {
   expect(getHost(address)).toBe(host);
 });
 
@@ -40,7 +40,7 @@ it.each([
   expect(toPageUrl(typed, 'Brave')).toBe(url);
 });
 
-it('keeps the port and the plain protocol of a link only on the own machine', () => {
+it('keeps the port and the http protocol of a link only for localhost', () => {
   expect(toSecurePageUrl('http://harbor.example:8080/a')).toBe('https://harbor.example/a');
   expect(toSecurePageUrl('http://localhost:8080/a')).toBe('http://localhost:8080/a');
   expect(toSecurePageUrl('harbor.example')).toBe('https://harbor.example/');
@@ -52,7 +52,7 @@ it('keeps the port and the plain protocol of a link only on the own machine', ()
   expect(sanitizeUrlInput("a'b\r\nc")).toBe('a%27bc');
 });
 
-it('remembers a page by the name that led to it', () => {
+it('replaces a gateway address by the name that was resolved to it', () => {
   const names = new Map([
     ['sea.eth', 'bafyabc'],
     ['tide.eth', 'tide.eth'],
@@ -73,6 +73,6 @@ it.each([
     'https://vornel.example/a?x=1&metricsEnabled=true#top',
     'https://vornel.example/a?x=1&metricsEnabled=false&from=the%20menu#top',
   ],
-])('%s is told what its visitor has agreed to', (baseUrl, expected) => {
+])('adds parameters to %s', (baseUrl, expected) => {
   expect(buildPortfolioUrl(baseUrl, { metricsEnabled: false, from: 'the menu', missing: undefined })).toBe(expected);
 });

@@ -1,7 +1,7 @@
 import { environmentKind } from '~/platform/build-settings';
 import { toPunycodeURL } from '~/util/punycode';
 
-/** The search engines to choose from. A question is appended. */
+/** The search engines that the user can choose from. The search text is appended to the URL. */
 export const SEARCH_ENGINES: Readonly<Record<string, string>> = {
   Brave: 'https://search.brave.com/search?q=',
   DuckDuckGo: 'https://duckduckgo.com/?q=',
@@ -13,8 +13,8 @@ export type SiteAddress = { protocol: 'http' | 'https'; hostname: string; port: 
 const DEFAULT_PORTS = { http: '80', https: '443' };
 
 /**
- * Reads a web address as a page's own browser does. The phone's `URL` takes what stands before an "@" in the path for a
- * name, so that any page could pass for another.
+ * Parses a web address as a browser does. The phone's `URL` reads text before an "@" in the path as a user name, so a
+ * page could pose as another site.
  */
 export function readSiteAddress(address: string): SiteAddress | undefined {
   const [, scheme = '', authority = '', path = ''] = /^(https?):\/\/([^/?#\\]*)([\s\S]*)$/i.exec(address.trim()) ?? [];
@@ -26,51 +26,58 @@ export function readSiteAddress(address: string): SiteAddress | undefined {
   return { protocol, hostname, port: port === DEFAULT_PORTS[protocol] ? '' : port, path: path || '/' };
 }
 
-/** Of a web page only. */
+/** The origin of a web page; undefined for any other address. */
 export function getOrigin(address: string): string | undefined {
   const site = readSiteAddress(address);
   return site && originOf(site);
 }
 
-/** How a site is called: its host as it travels, with a port that is not the usual one. */
+/** The host of a web page in punycode, with its port unless that is the default one. */
 export function getHost(address: string): string | undefined {
   return getOrigin(address)?.replace(/^https?:\/\//, '');
 }
 
 const originOf = ({ protocol, hostname, port }: SiteAddress) => `${protocol}://${hostname}${port ? `:${port}` : ''}`;
 
-// Only the developer's own machine serves pages without encryption, and at any port.
+// Only local builds load pages from localhost, which may use http and any port.
 const isOwnMachine = ({ hostname }: SiteAddress) =>
   environmentKind === 'local' && /^(localhost|127\.0\.0\.1|.+\.localhost)$/.test(hostname);
 
-/** The address with a protocol, unchanged where it has one. */
 export function prefixUrlWithProtocol(address: string, protocol = 'https'): string {
   return /^[a-z][a-z\d+.-]*:\/\//i.test(address) ? address : `${protocol}://${address}`;
 }
 
-/** A page's address as a stranger gives it, such as in a link: encrypted, at the usual port. Nothing for what is none. */
+/**
+ * Makes the address of a page from an untrusted source, such as a link, use https and the default port. Undefined for
+ * an invalid address.
+ */
 export function toSecurePageUrl(address: string): string | undefined {
   const site = readSiteAddress(prefixUrlWithProtocol(address));
   if (!site) return undefined;
   return (isOwnMachine(site) ? originOf(site) : `https://${site.hostname}`) + site.path;
 }
 
-/** Whether a page asks for another port than the usual one, behind which mostly something else than a site listens. */
+/** Whether an address names a port other than the default one. Services other than websites mostly listen there. */
 export function isDisallowedExplicitPort(address: string): boolean {
   const site = readSiteAddress(address);
   return site !== undefined && site.port !== '' && !isOwnMachine(site);
 }
 
-/** Makes harmless what someone has typed or pasted. A script would run in the page that is open. */
+/**
+ * Removes control characters and `javascript:` addresses from typed or pasted text. Such a script would run in the open
+ * page.
+ */
 export function sanitizeUrlInput(text: string): string {
-  // A browser passes over these signs wherever they stand in a scheme.
+  // Browsers ignore control characters within a scheme.
   const plain = text.replace(/\p{Cc}/gu, '').trim();
   return /^javascript:/i.test(plain) ? '' : plain.replaceAll("'", '%27');
 }
 
 const SITE_NAME = /^([^\s/?#@:\\]+\.[^\s/?#@:.\d\\][^\s/?#@:.\\]*|localhost|(\d{1,3}\.){3}\d{1,3})(:\d+)?([/?#]|$)/i;
 
-/** What a typed text leads to: the page that it names, or else a search for it. Nothing where there is no text. */
+/**
+ * The address that a typed text opens: the page that it names, else a search for the text. Undefined for an empty text.
+ */
 export function toPageUrl(typed: string, searchEngine: string): string | undefined {
   const text = sanitizeUrlInput(typed);
   if (!text) return undefined;
@@ -84,8 +91,8 @@ export function toPageUrl(typed: string, searchEngine: string): string | undefin
 }
 
 /**
- * The address under which a page is remembered: one that came by a name keeps the name, wherever its contents lie now.
- * `names` has for each name what its contents are called at a gateway.
+ * The address to store and show for a page: if an ENS name led to it, the name replaces the gateway's address. `names`
+ * maps each ENS name to the id of its contents at the gateway.
  */
 export function getMaskedUrl(url: string, names: ReadonlyMap<string, string>): string {
   const site = readSiteAddress(url);
@@ -97,7 +104,7 @@ export function getMaskedUrl(url: string, names: ReadonlyMap<string, string>): s
   return url;
 }
 
-/** The address with these values for its site, in place of any that it has under their names. */
+/** Sets these query parameters in an address, and replaces existing ones of the same name. */
 export function buildPortfolioUrl(baseUrl: string, params: Record<string, string | boolean | undefined>): string {
   const [page = '', ...fragment] = baseUrl.split('#');
   const [path = '', ...query] = page.split('?');

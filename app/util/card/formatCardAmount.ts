@@ -1,6 +1,6 @@
 import { formatIsoCurrency } from '~/util/amounts';
 
-/** What the merchant or the issuer has charged. Without `isDebit` it has no sign. */
+/** Formats an amount of a card transaction. It has a sign only if `isDebit` is given. */
 export function formatCardAmount({ value, currency }: { value: string; currency: string }, isDebit?: boolean): string {
   const sign = isDebit === undefined ? '' : isDebit ? '-' : '+';
   const amount = Number(value);

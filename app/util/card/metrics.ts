@@ -1,7 +1,7 @@
 import type { CardProviderId } from '@nembra/card-controller';
 import type { AnalyticsProperties } from '~/util/analytics';
 
-/** What somebody presses on a card's screen. The values stand in reports: add, never change. */
+/** The buttons of the card's screens, for analytics. Never change a value: stored reports use it. */
 export const CardActions = {
   ADD_TO_WALLET_BUTTON: 'add_to_wallet_button',
   AUTHENTICATION_LOGIN_BUTTON: 'authentication_login_button',
@@ -35,7 +35,6 @@ export const CardScreens = {
 
 export const CardLinkingFailureReason = { RESIDENCY_BLOCKED: 'residency_blocked' } as const;
 
-/** The properties of an event of the card, with the issuer whose card it is. */
 export const withCardProvider = (
   providerId: CardProviderId | null,
   properties: AnalyticsProperties = {},

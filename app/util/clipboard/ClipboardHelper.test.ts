@@ -23,7 +23,7 @@ it('empties the clipboard a minute after the last secret, and then leaves it alo
   expect(await ClipboardHelper.getString()).toBe('an address');
 });
 
-it('empties it at the next start, once, when the app was ended before', async () => {
+it('empties it at the next start, once, if the app ended before the minute was over', async () => {
   await ClipboardHelper.setStringExpire('secret');
   vi.clearAllTimers();
   await vi.advanceTimersByTimeAsync(61_000);
@@ -38,7 +38,7 @@ it('empties it at the next start, once, when the app was ended before', async ()
 it.each([
   { away: 59_000, left: 'secret' },
   { away: 61_000, left: '' },
-])('leaves "$left" on return when its timer has slept for $away ms', async ({ away, left }) => {
+])('holds "$left" when the user returns after $away ms in another app', async ({ away, left }) => {
   await ClipboardHelper.setStringExpire('secret');
   simulatedPhone.set({ appPhase: 'background' });
   vi.setSystemTime(Date.now() + away);

@@ -12,29 +12,30 @@ let cancelPendingClear: (() => void) | undefined;
 export const ClipboardHelper = {
   getString: (): Promise<string> => clipboard.read(),
 
-  /** For what anybody may know: addresses, hashes, details of an error. */
+  /** Copies a text that is not secret, such as an address, a hash or the details of an error. */
   setString: (text: string): Promise<void> => clipboard.write(text),
 
-  /** For a secret: a minute after the last such copy the clipboard is emptied, whatever it holds by then. */
+  /** Copies a secret. One minute after the last copied secret the clipboard is emptied, whatever it then holds. */
   async setStringExpire(text: string): Promise<void> {
     await clipboard.write(text);
     cancelPendingClear?.();
     const deadline = Date.now() + SECRET_COPY_LIFETIME_MS;
     cancelPendingClear = clearAt(deadline);
-    // The clipboard outlives the app, which may be ended before.
+    // The app may end before the minute is over, but the clipboard keeps the secret: store the deadline for the next
+    // start.
     await KeyValueStorage.setItem(SECRET_COPY_DEADLINE, String(deadline)).catch(() => undefined);
   },
 
-  /** For the start of the app: empties the clipboard of a secret that the last run was ended with. */
+  /** Called at the start of the app: empties the clipboard if the last run ended before it could. */
   resumeExpiry(): void {
     const deadline = Number(KeyValueStorage.getItemSync(SECRET_COPY_DEADLINE));
-    // The clock may have been set back since.
+    // If the clock was set back, the stored deadline can be too far in the future.
     if (deadline) cancelPendingClear = clearAt(Math.min(deadline, Date.now() + SECRET_COPY_LIFETIME_MS));
   },
 };
 
-// The user is in another app by then, to paste. There our timer may sleep and the system may ignore us, so only a
-// clearing in front counts as done.
+// The user is probably in another app to paste. In the background timers may pause and the system may refuse access to
+// the clipboard, so the deadline is removed only after clearing in the foreground.
 function clearAt(deadline: number): () => void {
   const clear = () => {
     if (appState.current() === 'active') {

@@ -11,7 +11,7 @@ it.each([
   expect(collectConfusables(text)).toEqual(found);
 });
 
-it('says each thing once', () => {
+it('gives each explanation once', () => {
   expect(getConfusablesExplanations(['\u200b', '\u0430', '\u200d', '\u0430', '\uff42'])).toEqual([
     'it holds an invisible character',
     "'\u0430' looks like 'a'",

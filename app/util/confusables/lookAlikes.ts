@@ -1,4 +1,4 @@
-/** By plain character, those of the Cyrillic, Greek, Armenian and extended Latin alphabets that are drawn like it. */
+/** For each plain character, the Cyrillic, Greek, Armenian and extended Latin characters that look like it. */
 const TWINS: Record<string, string> = {
   a: '\u0430\u03b1\u0251',
   b: '\u042c\u0184',
@@ -10,7 +10,7 @@ const TWINS: Record<string, string> = {
   h: '\u04bb\u0570',
   i: '\u0456\u0131\u0269\u03b9',
   j: '\u0458\u03f3',
-  // The last two are plain themselves, and still pass for it.
+  // The last two, "I" and "1", are plain characters that also look like "l".
   l: '\u04cf\u04c0\u0406\u0399\u01c0I1',
   n: '\u0578',
   o: '\u043e\u03bf\u03c3\u0585\u1d0f',
@@ -48,7 +48,7 @@ const TWINS: Record<string, string> = {
   '-': '\u2010\u2011\u2012\u2013\u2212',
 };
 
-/** The plain character for which another may be taken. */
+/** Maps a character to the plain one that it looks like. */
 export const LOOK_ALIKES: ReadonlyMap<string, string> = new Map(
   Object.entries(TWINS).flatMap(([plain, twins]) => Array.from(twins, (twin) => [twin, plain] as const)),
 );

@@ -12,7 +12,7 @@ export const DeviceTraits = {
   getDeviceWidth: () => Dimensions.get('window').width,
 };
 
-/** `animationHeight` is what a picture may take of a screen that also has words and buttons. */
+/** `animationHeight` is the height for a picture on a screen that also has text and buttons. */
 export function getScreenDimensions() {
   const { width, height } = Dimensions.get('window');
   const share = DeviceTraits.isSmallDevice() || DeviceTraits.isMediumDevice() ? 0.4 : 0.5;

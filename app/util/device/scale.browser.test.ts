@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { scale, scaleVertical } from './scale';
 
-// The window of the tests is 412 by 915, with one pixel to the point.
+// The test window is 412 by 915 points, with one pixel per point.
 it.each([
   { options: { baseSize: 320 }, size: 171 },
   { options: { baseSize: 320, factor: 0.5 }, size: 185 },

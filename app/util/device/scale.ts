@@ -7,18 +7,17 @@ const DEFAULT_MODEL = { width: IPHONE_6_WIDTH, height: IPHONE_6_HEIGHT };
 const MODELS: Record<number, typeof DEFAULT_MODEL> = { 1: { width: 375, height: 812 }, 2: { width: 414, height: 896 } };
 
 type ScaleOptions = {
-  /** How much of the difference counts. */
+  /** The share of the difference that is applied, from 0 to 1. */
   factor?: number;
   scaleVertical?: boolean;
-  /** Lets a size grow on a larger screen; else it only ever shrinks. */
+  /** True to enlarge a size on a larger screen; by default it only shrinks on a smaller one. */
   scaleUp?: boolean;
-  /** Stands for the screen's own measure. */
+  /** Replaces the screen's width or height. */
   baseSize?: number;
-  /** The screen that the size was drawn for. */
+  /** The key in `MODELS` of the screen for which the size was designed. */
   baseModel?: number;
 };
 
-/** A size of the layout, fitted to this screen. */
 export function scale(
   size: number,
   { factor = 1, scaleVertical = false, scaleUp = false, baseSize, baseModel = 0 }: ScaleOptions = {},

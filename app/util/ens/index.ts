@@ -16,26 +16,26 @@ const ABI = parseAbi([
   'function name(bytes32 node) view returns (string)',
 ]);
 
-/** Only plain letters: a name in others may be made to look like somebody else's. */
+/** Accepts ASCII letters only: with others, a name can be made to look like a different one. */
 export function isEnsName(text: string): boolean {
   return /^([a-z\d_-]+\.)+eth$/i.test(text);
 }
 
-/** The checksummed address that a name stands for on Ethereum, if any. Fails when the network does not answer. */
+/** The checksummed address of a name on Ethereum, if it has one. Rejects if the network does not respond. */
 export async function resolveEnsName(name: string): Promise<Hex | undefined> {
   const node = namehash(name.toLowerCase());
   const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);
   return resolver && readAddress(resolver, 'addr', node);
 }
 
-/** The name of an address, which is remembered. */
+/** Looks up the ENS name of an address and caches it. */
 export async function doENSReverseLookup(address: string, chainId: string): Promise<string | undefined> {
   const name = await findEnsName(address, chainId);
   cacheENSName(address, chainId, name);
   return name;
 }
 
-/** It counts only if it leads back to the address: anybody can claim any name for theirs. */
+/** The name must resolve to the address again: any address can claim any name. */
 async function findEnsName(address: string, chainId: string): Promise<string | undefined> {
   if (chainId !== CHAIN_IDS.MAINNET) return undefined;
   const node = namehash(`${address.slice(2).toLowerCase()}.addr.reverse`);
@@ -45,7 +45,10 @@ async function findEnsName(address: string, chainId: string): Promise<string | u
   return isSameAddress((await resolveEnsName(name)) ?? '', address) ? name : undefined;
 }
 
-/** The page that a name stands for, if any. Names live on Ethereum, whatever network is selected. */
+/**
+ * The contents of the page that a name points to, if any. It is always looked up on Ethereum, whatever network is
+ * selected.
+ */
 export async function resolveEnsToIpfsContentId(name: string): Promise<EnsContent | undefined> {
   const node = namehash(name.toLowerCase());
   const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);

@@ -1,18 +1,18 @@
 import { decode, getCodec } from '@ensdomains/content-hash';
 import type { Hex } from '@nembra/primitives';
 
-/** `type` tells where the contents lie: "ipfs-ns", "ipns-ns" or "swarm-ns", or some place that the wallet cannot reach. */
+/** `type` is the storage network: "ipfs-ns", "ipns-ns", "swarm-ns", or one that the wallet cannot load from. */
 export type EnsContent = { type: string; hash: string };
 
-/** Longer than any that leads somewhere. */
+/** In characters; every valid content hash is shorter. */
 const MAX_LENGTH = 1_000;
 
-/** Nothing for a record that its owner has filled with something else. */
+/** Undefined if the ENS record holds no valid content hash. */
 export function readContentHash(contentHash: Hex): EnsContent | undefined {
   if (contentHash.length > MAX_LENGTH) return undefined;
   try {
     const hash = decode(contentHash);
-    // It becomes part of an address.
+    // The hash becomes part of a URL, so it must contain no special characters.
     return /^[\w.-]+$/.test(hash) ? { type: `${getCodec(contentHash)}-ns`, hash } : undefined;
   } catch {
     return undefined;

@@ -7,7 +7,7 @@ export const isTestEnvironment = hasTestOverrides;
 export const isE2EOrPerformanceTest = hasTestOverrides;
 export const getCommandQueueServerPortInApp = (): number => commandQueuePort;
 
-// No build carries a password, a secret or a pretended login, and no setting can put one here.
+// No build contains a password, a secret or a simulated login, and no setting can add one.
 export const isE2EMockOAuth = (): boolean => false;
 export const getE2EByoaAuthSecret = (): undefined => undefined;
 export const getE2EMockOAuthEmailForQaMock = (): undefined => undefined;

@@ -3,7 +3,10 @@ import type { ReactNode } from 'react';
 import { DrawingFailed } from './DrawingFailed';
 import { ErrorBoundary } from './ErrorBoundary';
 
-/** The last net, around all that is drawn. The wallet runs on behind it, and "Try again" draws it as in a new window. */
+/**
+ * The outermost error boundary, around the whole interface. The Engine keeps running, and "Try again" renders the
+ * interface anew.
+ */
 export function AppErrorBoundary({ children }: { children: ReactNode }) {
   return (
     <ErrorBoundary label="App" fallback={drawFailure}>
@@ -12,7 +15,7 @@ export function AppErrorBoundary({ children }: { children: ReactNode }) {
   );
 }
 
-// Without the store and the user's theme: they may be what has failed.
+// Uses neither the store nor the user's theme, because they may have caused the error.
 const drawFailure = (retry: () => void) => (
   <DesignSystemProvider themeSetting={undefined}>
     <DrawingFailed onRetry={retry} />

@@ -2,17 +2,17 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { AppLogger } from '~/util/logger';
 
 type Props = {
-  /** Names the place in the report. Never a parameter of a route, nor anything else that a user or a page has written. */
+  /** Names the component in the error report. Must not contain route parameters or text from the user or a page. */
   label: string;
-  /** What stands there instead; without one, nothing. It never shows the error, whose words may hold a secret. */
+  /** Rendered after an error; nothing by default. It must not show the error, whose message may contain a secret. */
   fallback?: (retry: () => void) => ReactNode;
   onError?: (error: unknown) => void;
-  /** False where the caller tells of the failure in its own way. */
+  /** False if the caller reports the error itself. */
   isReported?: boolean;
   children?: ReactNode;
 };
 
-/** Keeps a failure to draw from taking down more than what it holds. */
+/** Catches errors while its children render, so that the rest of the interface stays. */
 export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 

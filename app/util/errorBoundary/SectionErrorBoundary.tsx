@@ -3,7 +3,10 @@ import type { ReactNode } from 'react';
 import { strings } from '~/locales/i18n';
 import { ErrorBoundary } from './ErrorBoundary';
 
-/** For a part of a screen that would be missed: money that is just not there any more looks lost. */
+/**
+ * For a part of a screen that must not silently disappear: if a balance vanished, the user would think that the money
+ * is lost.
+ */
 export function SectionErrorBoundary({ label, children }: { label: string; children: ReactNode }) {
   return (
     <ErrorBoundary label={label} fallback={drawFailure}>

@@ -6,7 +6,7 @@ import { backButton } from '~/platform/back-button';
 import { DrawingFailed } from './DrawingFailed';
 import { ErrorBoundary } from './ErrorBoundary';
 
-/** For a navigator's `screenLayout`: a screen that fails to draw says so in its own place, and the others stay. */
+/** A navigator's `screenLayout`: puts each screen in an error boundary, so that the other screens stay usable. */
 export function screenLayout({ route, children }: { route: { name: string }; children: ReactElement }) {
   const isCover = route.name === RouteNames.LOCK_SCREEN || route.name === RouteNames.ONBOARDING.LOGIN;
   const Fallback = isCover ? FailedCover : FailedScreen;
@@ -22,7 +22,10 @@ function FailedScreen({ onRetry }: { onRetry: () => void }) {
   return <DrawingFailed onRetry={onRetry} onBack={navigation.canGoBack() ? () => navigation.goBack() : undefined} />;
 }
 
-/** Under a cover lies the wallet: failed or not, no way leads back from it and no toast shows over it. */
+/**
+ * The lock and login screens cover the unlocked screens. Even if they fail to render, the back button must not leave
+ * them and no toast may show above them.
+ */
 function FailedCover({ onRetry }: { onRetry: () => void }) {
   useFocusEffect(useCallback(() => backButton.subscribe(() => true), []));
   useEffect(suppressToasts, []);

@@ -14,12 +14,12 @@ export type CaptureContext = Pick<ErrorReport, 'tags' | 'extra' | 'fingerprint' 
 const MAX_BREADCRUMBS = 50;
 const MAX_WAITING = 20;
 const SEND_TIMEOUT_MS = 15_000;
-/** Each step is a request of its own, which costs the phone more than it tells us. */
+/** Each measured step is sent as its own request, so only a share of the runs is measured. */
 const SHARE_OF_MEASURED_RUNS = environmentKind === 'production' ? 0.05 : 1;
 const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
 
 const globalTags: ReportTags = {};
-/** Without secrets from the start: to take them out of each line again at every report would cost too much. */
+/** Secrets are removed when a breadcrumb is added: redacting all of them again for every report would take too long. */
 let breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
 let waiting: string[] = [];
 
@@ -29,22 +29,24 @@ onConsentChange((consent) => {
   if (consent === 'given') for (const envelope of envelopes) send(envelope);
 });
 
-/** Reports an error. Without the user's consent, or a service in this build, nothing leaves the phone. */
+/** Reports an error. Nothing is sent without the user's consent, or if this build has no crash-reporting service. */
 export function captureException(error: unknown, context: CaptureContext = {}): void {
   const envelope = toErrorEnvelope(error, context);
   if (envelope) sendOrKeep(envelope);
 }
 
-/** Whether this build has a service that takes reports. */
 export const canSendErrorReport = isServiceKnown;
 
-/** Reports one error because the user asks to, whatever they chose about others. Fails unless it has arrived. */
+/**
+ * Sends one error report at the user's request, whatever their choice about reports in general. Rejects if the service
+ * does not accept it.
+ */
 export async function sendErrorReport(error: unknown, context: CaptureContext = {}): Promise<void> {
   const envelope = toErrorEnvelope(error, context);
   if (!envelope || !(await post(envelope)).ok) throw new Error('The report was not accepted');
 }
 
-/** Reports an error that ends the app: what cannot be sent any more is sent at the next start. */
+/** Stores the report of an error that ends the app; `sendLastCrash` sends it at the next start. */
 export function captureCrash(error: unknown): void {
   const envelope = toErrorEnvelope(error, { tags: { fatal: true } });
   if (envelope && getCachedConsent() !== 'refused') KeyValueStorage.setItemSync(StorageKeyNames.LAST_CRASH, envelope);
@@ -57,7 +59,7 @@ export function sendLastCrash(): void {
   sendOrKeep(envelope);
 }
 
-/** Leaves a line that goes along with the reports after it. */
+/** Adds a line to the log that is sent with later reports. */
 export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
   const clean: Breadcrumb = {
     ...rest,
@@ -67,12 +69,10 @@ export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
   breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
 }
 
-/** Sets a tag on everything that is reported from now on. */
 export function setTag(key: string, value: string | number | boolean): void {
   globalTags[key] = value;
 }
 
-/** Reports a measured step. */
 export function reportPerformance(event: PerformanceEvent): void {
   if (isRunMeasured && isServiceKnown()) sendOrKeep(toEnvelope('transaction', event));
 }
@@ -85,7 +85,7 @@ function toErrorEnvelope(error: unknown, context: CaptureContext): string | unde
 
 function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent, clean = {}): string {
   const event_id = crypto.randomUuid().replaceAll('-', '');
-  // Log lines, details and the data of steps quote addresses and links as readily as messages do.
+  // Not only messages, but also breadcrumbs, details and measured steps can contain addresses and links.
   const told = redactWhereabouts({ ...(redactSecrets(content) as object), ...clean }) as typeof content;
   const body = {
     ...told,
@@ -106,7 +106,7 @@ function toExceptionValue(error: unknown): ExceptionValue {
     type: error.name,
     value: error.message,
     stacktrace: {
-      // The service wants the outermost call first.
+      // The service expects the outermost call first.
       frames: frames.reverse().map(([, name, filename = '', line, column]) => ({
         function: name,
         filename: filename.slice(filename.lastIndexOf('/') + 1),

@@ -3,7 +3,7 @@ import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
 const ANALYTICS_STATE_FILE = 'persist-AnalyticsController';
 
-/** "unknown": the user has not been asked yet, so what happens now may still be told later. */
+/** "unknown" means that the user has not been asked yet: reports are kept, and sent if the user agrees. */
 export type MetricsConsent = 'given' | 'refused' | 'unknown';
 
 let consent: MetricsConsent = 'unknown';
@@ -13,7 +13,7 @@ export function getCachedConsent(): MetricsConsent {
   return consent;
 }
 
-/** To be called with every choice of the user. */
+/** Must be called whenever the user changes the choice. */
 export function updateCachedConsent(isGiven: boolean): void {
   setConsent(isGiven ? 'given' : 'refused');
 }
@@ -23,13 +23,13 @@ export function onConsentChange(listener: (consent: MetricsConsent) => void): ()
   return () => listeners.delete(listener);
 }
 
-/** Reads the stored choice, and goes by it from now on. */
+/** Reads the stored choice and applies it. */
 export async function hasMetricsConsent(): Promise<boolean> {
   const optedIn = await readOptedIn();
-  // After the wait, or a refusal in the meantime would be overruled.
+  // Read this after the await: the user may have refused in the meantime.
   const choice = KeyValueStorage.getItemSync(StorageKeyNames.METRICS_OPT_IN);
   const isGiven = choice !== StorageKeyNames.DENIED && (optedIn ?? choice === StorageKeyNames.AGREED);
-  // The wallet also stores "no" for a user who has not been asked.
+  // The controller's state also says "no" for a user who has not been asked.
   if (isGiven) setConsent('given');
   else setConsent(choice === StorageKeyNames.DENIED ? 'refused' : 'unknown');
   return isGiven;

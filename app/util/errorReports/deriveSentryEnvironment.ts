@@ -8,7 +8,7 @@ const MAIN_ENVIRONMENTS: Record<string, string> = {
   test: 'main-test',
 };
 
-/** The name under which a build's reports are filed. */
+/** The environment's name in a build's reports. */
 export function deriveSentryEnvironment(isDevelopment: boolean, environment = 'dev', buildType = 'main'): string {
   if (isDevelopment || !environment) return 'development';
   return buildType === 'main' ? (MAIN_ENVIRONMENTS[environment] ?? environment) : `${buildType}-${environment}`;

@@ -7,7 +7,6 @@ const DISK_SPACE_PATTERNS = [
   /NSPOSIXErrorDomain Code=28/i,
 ];
 
-/** Tells whether a message says that the phone's storage is full. */
 export function isDiskSpaceMessage(message: string): boolean {
   return DISK_SPACE_PATTERNS.some((pattern) => pattern.test(message));
 }
@@ -16,7 +15,10 @@ export function isDiskSpaceSentryReport(report: ErrorReport): boolean {
   return messagesOf(report).some(isDiskSpaceMessage);
 }
 
-/** Gathers the reports of a full storage by what could not be stored, however each phone words it. */
+/**
+ * Groups the reports of a full storage by the key that could not be stored, since every phone words the error
+ * differently.
+ */
 export function groupDiskSpaceSentryReport(report: ErrorReport): void {
   const storageKey = findStorageKey(messagesOf(report)[0] ?? '');
   const message = `Device storage full: failed to persist ${storageKey}`;

@@ -1,7 +1,7 @@
 const PREFIX = 'Error: [ethjs-rpc] rpc error with payload ';
 const MARK = 'Error: ';
 
-/** What a node said, without the request that it was asked. */
+/** A node's error message without the quoted request. */
 export function extractEthjsErrorMessage(message: string): string {
   if (!message.includes(PREFIX)) return message;
   const rest = message.slice(PREFIX.length);

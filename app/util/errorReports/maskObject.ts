@@ -1,11 +1,13 @@
-/** As a key of a mask: the rule for every key that the mask does not name. As a rule: take that one. */
+/**
+ * As a key of a mask, it holds the rule for all keys that the mask does not name. As a rule, it refers to that rule.
+ */
 export const AllProperties: unique symbol = Symbol('all properties');
 
-/** true copies the value, false gives the name of its type, and a mask goes on inside. */
+/** true copies the value, false replaces it by the name of its type, and a mask is applied to the object inside. */
 export type Mask = { [key: string]: MaskRule; [AllProperties]?: MaskRule };
 export type MaskRule = boolean | Mask | typeof AllProperties;
 
-/** A copy of a record with no more of its values than the mask allows. */
+/** Copies an object with only the values that the mask allows. */
 export function maskObject(object: unknown, mask: Mask): Record<string, unknown> {
   const masked: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(object || {})) {

@@ -10,7 +10,7 @@ it.each([
   { text: "Out of space: 'persistStore/persist-root'", key: 'persist:root' },
   { text: 'out of space in storageService-x', key: 'moxel_storage' },
   { text: 'out of space', key: 'unknown' },
-])('gathers a full storage under $key, also before there is a store', ({ text, key }) => {
+])('groups reports of a full storage under $key, also before the store exists', ({ text, key }) => {
   expect(rewriteReport({ exception: { values: [{ value: text }] } })).toEqual({
     exception: { values: [{ value: `Device storage full: failed to persist ${key}` }] },
     fingerprint: ['disk-space-full', key],
@@ -19,7 +19,7 @@ it.each([
   });
 });
 
-it('tells of the state only the types, except where the mask allows more', () => {
+it('replaces the values of the state by their types, except where the mask allows them', () => {
   const state = { a: 1, b: { c: 'text', d: null }, e: ['text'], f: { g: 1, h: 2 } };
   expect(maskObject(state, { a: true, b: { c: false }, f: { [AllProperties]: true, h: false } })).toEqual({
     a: 1,

@@ -6,7 +6,7 @@ import { maskObject } from './maskObject';
 import { stateMask } from './stateMask';
 import type { ErrorReport } from './types';
 
-/** Takes out of an error report what is nobody's business, and adds the state in which the app was. */
+/** Removes private data from an error report, and adds the masked state of the app. */
 export function rewriteReport(report: ErrorReport): ErrorReport {
   if (isDiskSpaceSentryReport(report)) groupDiskSpaceSentryReport(report);
   removeSES(report);
@@ -15,13 +15,14 @@ export function rewriteReport(report: ErrorReport): ErrorReport {
   sanitizeAddressesFromErrorMessages(report);
   removeDeviceTimezone(report);
   removeDeviceName(report);
-  // Before there is a store its absence is no failure: reported as one, it would come back here for ever.
+  // Check that the store exists: reading it too early throws, and reporting that error would lead here again without
+  // end.
   const state = ReduxService.hasStore ? ReduxService.store.getState() : undefined;
   report.contexts = { ...report.contexts, appState: maskObject(state, stateMask) };
   return report;
 }
 
-/** The frames of the sandbox around foreign code stand on top of every stack, and hide where it failed. */
+/** Removes the stack frames of the sandbox (SES), which hide the function that failed. */
 export function removeSES(report: ErrorReport): void {
   for (const { stacktrace } of report.exception?.values ?? []) {
     if (stacktrace)

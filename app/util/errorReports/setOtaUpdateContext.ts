@@ -5,7 +5,7 @@ export const OTA_VERSION = 'v53';
 
 const CONSOLE_URL = 'https://expo.dev';
 
-/** Tags every report with the script that runs. Never fails. */
+/** Tags every report with the running over-the-air update. Never throws. */
 export function setOtaUpdateContext(readUpdate: () => RunningUpdate = appUpdates.getRunningUpdate): void {
   try {
     const { id, isEmbedded, runtimeVersion, manifest } = readUpdate();
@@ -22,6 +22,6 @@ export function setOtaUpdateContext(readUpdate: () => RunningUpdate = appUpdates
       setTag('expo-update-debug-url', 'not applicable for embedded updates');
     }
   } catch {
-    // The tags that were set before stay.
+    // Reports then keep their earlier tags.
   }
 }

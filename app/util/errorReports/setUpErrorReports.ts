@@ -7,7 +7,7 @@ type ErrorUtils = {
   setGlobalHandler(handler: (error: unknown, isFatal?: boolean) => void): void;
 };
 
-/** Starts to report what ends the app, and goes by the user's stored choice. Called once, before anything is drawn. */
+/** Starts to report crashes and applies the user's stored choice. Called once, before the first render. */
 export async function setUpErrorReports(): Promise<{ isConsentGiven: boolean }> {
   setOtaUpdateContext();
   reportCrashes((globalThis as { ErrorUtils?: ErrorUtils }).ErrorUtils);

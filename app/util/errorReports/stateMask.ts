@@ -1,8 +1,8 @@
 import { AllProperties, type Mask } from './maskObject';
 
 /**
- * What an error report may tell of the app's state. Whatever is not named here goes as the name of its type. Nothing of a
- * keyring, a backup, a session or a person may ever be named.
+ * The parts of the app's state that an error report may contain. Every other value is replaced by the name of its type.
+ * Never add anything of a keyring, a backup, a session or a person.
  */
 export const stateMask: Mask = {
   engine: {

@@ -14,7 +14,7 @@ export type Breadcrumb = {
 export type ErrorReport = {
   message?: string;
   exception?: { values?: ExceptionValue[] };
-  /** What belongs together there. */
+  /** Reports with the same fingerprint are grouped by the service. */
   fingerprint?: string[];
   tags?: ReportTags;
   extra?: Record<string, unknown>;
@@ -22,7 +22,7 @@ export type ErrorReport = {
   breadcrumbs?: (Breadcrumb & { timestamp: number })[];
 };
 
-/** A measured step on its way there. Times are in seconds. */
+/** The duration of a step, for the crash-reporting service. Times are in seconds. */
 export type PerformanceEvent = {
   type: 'transaction';
   transaction?: string;

@@ -3,13 +3,13 @@ import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatur
 
 export type HapticGateOptions = { reducedHaptics: boolean; killSwitchActive: boolean };
 
-/** Plays only where neither the user nor the remote switch forbids it, and never fails. */
+/** Plays a haptic unless the user or the remote switch has turned haptics off. Never rejects. */
 export async function withGatedPlayback(options: HapticGateOptions, play: () => void | Promise<void>): Promise<void> {
   if (!shouldPlayHaptic(options)) return;
   try {
     await play();
   } catch {
-    // A phone that stays still harms nobody.
+    // A missing vibration is harmless, so the error is ignored.
   }
 }
 

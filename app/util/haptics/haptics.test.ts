@@ -25,7 +25,7 @@ it.each([
   expect(play.mock.calls).toEqual(plays ? [['medium']] : []);
 });
 
-it('keeps a failure of the phone to itself', async () => {
+it('does not reject when the phone cannot vibrate', async () => {
   ReduxService.store = createStore();
   vi.spyOn(haptics, 'play').mockImplementation(() => {
     throw new Error('no motor');

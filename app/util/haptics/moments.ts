@@ -1,4 +1,4 @@
-/** What the user has just done. How each feels is decided in one place, with the players. */
+/** User actions that have a haptic. `players.ts` defines how each of them feels. */
 export const ImpactMoment = {
   QuickAmountSelection: 'quickAmountSelection',
   SliderTick: 'sliderTick',
@@ -14,7 +14,7 @@ export const ImpactMoment = {
 } as const;
 export type ImpactMoment = (typeof ImpactMoment)[keyof typeof ImpactMoment];
 
-/** How something has ended. */
+/** Results that have a haptic. */
 export const NotificationMoment = { Success: 'success', Error: 'error', Warning: 'warning' } as const;
 export type NotificationMoment = (typeof NotificationMoment)[keyof typeof NotificationMoment];
 

@@ -16,7 +16,7 @@ const FEEL_BY_MOMENT: Record<ImpactMoment, HapticFeel> = {
   followToggle: 'light',
 };
 
-// None of these ever fails, and nobody needs to wait for them.
+// These never reject, so callers need not await them.
 export const playImpact = (moment: ImpactMoment) => play(FEEL_BY_MOMENT[moment]);
 export const playSelection = () => play('selection');
 export const playNotification = (moment: NotificationMoment) => play(moment);
@@ -27,7 +27,7 @@ export const fireSwitchHaptic = (style: ImpactFeedbackStyle): void => void play(
 
 const PLAYERS = { playImpact, playSelection, playNotification };
 
-/** The players for a screen; the same ones at every drawing. */
+/** The haptic functions for a screen. The returned object never changes. */
 export const useHaptics = () => PLAYERS;
 
 function play(feel: HapticFeel): Promise<void> {

@@ -4,14 +4,14 @@ import { useTexts } from '~/locales/useTexts';
 
 let kept: { locale: string; formatters: Formatters } | undefined;
 
-/** The formatters of amounts for the current locale; the same set until it changes. */
+/** The formatters for the current locale. The same object is returned until the locale changes. */
 export function getFormatters(): Formatters {
-  // The region counts: "1,250" is a thousand times as much in Mexico as in Spain.
+  // Use the locale with its region: "1,250" is a thousand times as much in Mexico as in Spain.
   if (kept?.locale !== locale) kept = { locale, formatters: createFormatters({ locale }) };
   return kept.formatters;
 }
 
-/** The same for a screen, which is drawn again when the language changes. */
+/** Returns `getFormatters()`, and renders the component again when the language changes. */
 export function useFormatters(): Formatters {
   useTexts();
   return getFormatters();

@@ -11,7 +11,7 @@ const payment = (address: Hex, to: Hex, amount: bigint) => ({
   data: encodeAbiParameters(parseAbiParameters('uint256'), [amount]),
 });
 
-it('a claim has paid the kUSD that came to whoever made it, and no other token', () => {
+it('counts only the kUSD that a claim paid to its sender', () => {
   const logs = [
     payment(DISTRIBUTOR, ME, 9n),
     payment(KUSD_TOKEN_ADDRESS, DISTRIBUTOR, 7n),
@@ -25,7 +25,7 @@ it('a claim has paid the kUSD that came to whoever made it, and no other token',
 it.each([
   [2250, 2500, '1.35', true],
   [2250, undefined, '1.5', false],
-])('a claim of $1.50 at rates of %s and %s is %s', (conversionRate, usdConversionRate, text, isConverted) => {
+])('with the rates %s and %s a claim of $1.50 is worth %s', (conversionRate, usdConversionRate, text, isConverted) => {
   const claim = convertKusdClaimAmount({ claimAmountRaw: '1500000', conversionRate, usdConversionRate });
   expect(claim.fiatValue.toFixed()).toBe(text);
   expect(claim.isConverted).toBe(isConverted);

@@ -12,12 +12,12 @@ export function getClaimPayoutFromReceipt(logs: TransactionReceipt['logs'], send
 
 type Claim = {
   claimAmountRaw: string;
-  /** What the network's coin costs, in the user's currency and in dollars. */
+  /** The price of the network's native coin, in the user's currency and in US dollars. */
   conversionRate: number | null | undefined;
   usdConversionRate: number | null | undefined;
 };
 
-/** What a claim is worth in the user's currency, or in dollars where no rate is known. */
+/** The value of a claim in the user's currency, or in US dollars if a rate is missing. */
 export function convertKusdClaimAmount({ claimAmountRaw, conversionRate, usdConversionRate }: Claim) {
   const dollars = new BigNumber(claimAmountRaw).shiftedBy(-KUSD_DECIMALS);
   const isConverted = Boolean(conversionRate && usdConversionRate);

@@ -11,20 +11,20 @@ export type ErrorContext =
       [detail: string]: unknown;
     };
 
-/** Notes what happens and reports what fails. Neither ever throws, and neither is ever given a secret. */
+/** Logs events and reports errors. Neither method throws; never pass a secret to them. */
 export const AppLogger = {
-  /** Leaves a line that explains a later failure. */
+  /** Adds a line to the log that is sent with later error reports. */
   log(...values: unknown[]): void {
     safely(() => {
       // biome-ignore lint/suspicious/noConsole: this is where the app's lines come out.
       if (__DEV__) console.log(...values.map(redactSecrets));
       const [message, ...details] = values;
-      // To redact a line costs more than most of what is logged, so that a text is left to where it is kept.
+      // Redaction is slow, and `addBreadcrumb` redacts the message anyway.
       addBreadcrumb({ category: 'log', message: toText(message), data: details.length > 0 ? { details } : undefined });
     });
   },
 
-  /** Reports a failure after which the work goes on. */
+  /** Reports an error that the app has recovered from. */
   error(error: unknown, context?: ErrorContext): void {
     safely(() => {
       // biome-ignore lint/suspicious/noConsole: this is where the app's failures come out.
@@ -49,7 +49,7 @@ function toText(value: unknown): string {
   return typeof value === 'string' ? value : JSON.stringify(redactSecrets(value));
 }
 
-/** A failure to report must not become a failure of what is reported. */
+/** An error while reporting must not reach the caller. */
 function safely(report: () => void): void {
   try {
     report();

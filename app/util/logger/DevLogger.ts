@@ -1,4 +1,4 @@
-/** Lines for developers: a release build drops them. */
+/** Logs to the console in development builds only. */
 export const DevLogger = {
   log(...values: unknown[]): void {
     // biome-ignore lint/suspicious/noConsole: this is where a developer reads them.

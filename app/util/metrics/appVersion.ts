@@ -6,7 +6,7 @@ export function getAnalyticsAppVersion(): string {
   return formatAnalyticsAppVersion(appInfo.version, 'production');
 }
 
-/** "7.50.0", or "7.50.0-release-candidate" for a build that is not for everybody. */
+/** "7.50.0", or "7.50.0-release-candidate" for a build that is not a public release. */
 export function formatAnalyticsAppVersion(version: string, environment: string): string {
   const name = environment.trim();
   return !name || name === 'production' ? version : `${version}-${LABELS[name] ?? name}`;

@@ -5,7 +5,7 @@ import { UserProfileProperty } from './userProfile';
 type Configurations = Record<string, { chainId?: string }> | undefined;
 export type ChainIdListTrait = { [UserProfileProperty.CHAIN_IDS]: string[] };
 
-/** The CAIP-2 ids of all networks that the user has, the EVM ones first. */
+/** The CAIP-2 ids of all configured networks, EVM networks first. */
 export function getConfiguredCaipChainIds(): string[] {
   const backgroundState = ReduxService.store.getState().engine?.backgroundState as
     | {
@@ -20,12 +20,12 @@ export function getConfiguredCaipChainIds(): string[] {
   return Object.values(configurations).flatMap(({ chainId }) => (chainId ? [toCaip(chainId)] : []));
 }
 
-/** The trait after a network has been added. */
+/** The list of chain ids, as a user trait, after a network has been added. */
 export function addItemToChainIdList(chainId: string): ChainIdListTrait {
   return { [UserProfileProperty.CHAIN_IDS]: [...getConfiguredCaipChainIds(), toCaip(chainId)] };
 }
 
-/** The trait after a network has been removed. */
+/** The list of chain ids, as a user trait, after a network has been removed. */
 export function removeItemFromChainIdList(chainId: string): ChainIdListTrait {
   const removedId = toCaip(chainId);
   return { [UserProfileProperty.CHAIN_IDS]: getConfiguredCaipChainIds().filter((id) => id !== removedId) };

@@ -1,7 +1,6 @@
 import { appInfo } from '~/platform/app-info';
 import { getAnalyticsAppVersion } from './appVersion';
 
-/** The phone and the app, as traits of their user. */
 export function generateDeviceAnalyticsMetaData() {
   return {
     platform: 'android',

@@ -1,6 +1,6 @@
 import { ReduxService } from '~/core/redux/ReduxService';
 
-/** The traits of a user. Reports are built on them: never change a value. */
+/** The names of user traits in analytics. Never change a value: reports depend on it. */
 export const UserProfileProperty = {
   CHAIN_IDS: 'chain_id_list',
   CURRENT_CURRENCY: 'current_currency',
@@ -13,7 +13,6 @@ export const UserProfileProperty = {
   OFF: 'OFF',
 } as const;
 
-/** The user's settings, as traits. */
 export function UserSettingsAnalyticsMetaData() {
   const { engine, security, user } = ReduxService.store.getState();
   const { AssetsController, PreferencesController } = engine?.backgroundState ?? {};

@@ -23,12 +23,12 @@ export {
 
 const RECOVERY_PHRASE_WORD = /[a-z]+/g;
 
-/** Tells that a phrase has a number of words that no recovery phrase has. */
+/** Whether a phrase has a wrong number of words for a recovery phrase. */
 export function failedSeedPhraseRequirements(phrase: string): boolean {
   return !SRP_LENGTHS.includes(phrase.split(/\s/).length);
 }
 
-/** A typed phrase in the one way to write it: lower-case words with single spaces between them. */
+/** Normalises a typed phrase to lower-case words with single spaces between them. */
 export function parseSeedPhrase(text: string | undefined): string {
   return (text?.trim().toLowerCase().match(RECOVERY_PHRASE_WORD) ?? []).join(' ');
 }

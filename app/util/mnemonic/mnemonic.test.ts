@@ -17,16 +17,16 @@ it.each([
   { phrase: words(13), fails: true },
   { phrase: words(24), fails: false },
   { phrase: words(27), fails: true },
-])('a phrase of $phrase.length signs has a wrong number of words: $fails', ({ phrase, fails }) => {
+])('a phrase of $phrase.length characters has a wrong number of words: $fails', ({ phrase, fails }) => {
   expect(failedSeedPhraseRequirements(phrase)).toBe(fails);
 });
 
-it('writes a typed phrase in one way', () => {
+it('normalises a typed phrase', () => {
   expect(parseSeedPhrase(`  ${TEST_MNEMONIC.toUpperCase().replaceAll(' ', ',\n ')} `)).toBe(TEST_MNEMONIC);
   expect([parseSeedPhrase(undefined), parseSeedPhrase('12 34')]).toEqual(['', '']);
 });
 
-it('turns a phrase into numbers of words, low byte first, and back', () => {
+it('encodes a phrase as word indexes, low byte first, and decodes it', () => {
   const phrase = `zoo ability ${words(10)}`;
   const bytes = mnemonicPhraseToBytes(phrase);
   expect([...bytes.slice(0, 4)]).toEqual([0xff, 0x07, 1, 0]);

@@ -23,32 +23,33 @@ export function isSRPLengthValid(words: readonly string[]): boolean {
   return SRP_LENGTHS.includes(getTrimmedSeedPhraseLength(words));
 }
 
-/** Until its first word is finished, a phrase is typed or pasted into one large field. */
+/** Whether to show a single large field: the user is typing the first word, or can still paste the whole phrase. */
 export function isFirstInput(words: readonly string[]): boolean {
   return words.length <= 1;
 }
 
-/** The phrase as the keyring takes it. */
+/** Joins the words to the text that the keyring expects. */
 export function toPhraseText(words: readonly string[]): string {
   return getTrimmedSeedPhraseWords(words).join(SPACE_CHAR);
 }
 
-/** Line ends and runs of white space become one space. One at the end stays: it finishes a word. */
+/**
+ * Replaces line breaks and runs of white space by one space. A trailing space is kept, because it ends the last word.
+ */
 export function formatSeedPhraseToSingleLine(text: string): string {
   return text.replace(/\s+/g, SPACE_CHAR);
 }
 
-/** The words of a text, however it was spaced and capitalised. */
+/** Splits a text into lower-case words, whatever white space separates them. */
 export function toPhraseWords(text: string): string[] {
   return getTrimmedSeedPhraseWords(formatSeedPhraseToSingleLine(text).toLowerCase().split(SPACE_CHAR));
 }
 
-/** The recovery words that begin with a text. */
 export function getWordsStartingWith(start: string): string[] {
   return wordlist.filter((word) => word.startsWith(start));
 }
 
-/** What a typed text may be meant to be: the words that share the longest beginning with it. */
+/** Suggests recovery words for a typed text: those that share the longest beginning with it. */
 export function suggestSeedWords(typed: string): string[] {
   for (let length = typed.length; length > 0; length--) {
     const words = getWordsStartingWith(typed.slice(0, length));

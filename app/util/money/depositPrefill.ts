@@ -1,15 +1,17 @@
-/** Why a deposit is made. */
 export type MoneyAccountDepositIntent = 'card' | 'addKusd' | (string & {});
 
 type Switches = {
   remotePrefillEnabled: boolean;
   abTestPrefillEnabled: boolean;
   intent?: MoneyAccountDepositIntent;
-  /** Whoever brings their kUSD brings all of it. */
+  /** Prefills an 'addKusd' deposit, even with the other switches off: the user adds all their kUSD. */
   forceAddKusd?: boolean;
 };
 
-/** Whether the deposit opens with an amount in it. A card is charged only what somebody has typed. */
+/**
+ * Whether a deposit starts with a prefilled amount. A card deposit never does: the user must type what the card is
+ * charged.
+ */
 export function isMoneyAccountDepositPrefillEnabled({
   remotePrefillEnabled,
   abTestPrefillEnabled,
@@ -22,7 +24,7 @@ export function isMoneyAccountDepositPrefillEnabled({
 
 const intents = new Map<string, MoneyAccountDepositIntent>();
 
-// By the id of the deposit's transaction. They last no longer than the app runs.
+// The key is the id of the deposit's transaction. The intents are lost when the app ends.
 
 export function setMoneyAccountDepositIntent(key: string | undefined, intent: MoneyAccountDepositIntent): void {
   if (key) intents.set(key.toLowerCase(), intent);

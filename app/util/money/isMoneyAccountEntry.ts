@@ -1,7 +1,7 @@
 import type { CardFundingToken } from '@nembra/card-controller';
 import { MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID, MONEY_ACCOUNT_DELEGATION_TOKEN_KEY } from '~/constants/money';
 
-/** Whether a card's token is what the money account pays with: shares of its vault. */
+/** Whether a card's funding token is the money account's, that is, shares of its vault. */
 export const isMoneyAccountEntry = ({
   caipChainId,
   symbol,

@@ -17,12 +17,12 @@ it.each([
   { intent: 'addKusd', isOn: false, begins: true },
   { intent: undefined, isOn: true, begins: true },
   { intent: undefined, isOn: false, begins: false },
-])('a deposit for $intent, switched on: $isOn, begins with an amount: $begins', ({ intent, isOn, begins }) => {
+])('prefills a deposit for $intent with the switches at $isOn: $begins', ({ intent, isOn, begins }) => {
   const switches = { remotePrefillEnabled: isOn, abTestPrefillEnabled: isOn, forceAddKusd: true };
   expect(isMoneyAccountDepositPrefillEnabled({ ...switches, intent })).toBe(begins);
 });
 
-it('tells the tokens without a fee by network, kUSD first where the money account is', () => {
+it('lists the tokens without a fee by network, and kUSD first where the money account is', () => {
   const table = ensureMonadKusdListed({ '0x1': ['USDC', 'DAI'], '0x8f': ['USDC', 'kUSD'], '0xabcdef': ['ODD'] });
   expect(formatNoFeeTokenBullets(table).split('\n')).toEqual([
     expect.stringMatching(/^• Ethereum.*: USDC, DAI$/),
@@ -30,7 +30,7 @@ it('tells the tokens without a fee by network, kUSD first where the money accoun
   ]);
 });
 
-it('takes the payment that is on its way for no deposit, though it has the type of one', () => {
+it('does not count the payment that funds a deposit as a deposit, though both have the same type', () => {
   const withCall = (data: string) => ({ type: 'batch', nestedTransactions: [{ type: 'moneyAccountDeposit', data }] });
   const isDeposit = [withCall('0x0efe6a8b00'), withCall('0xd954863c00')].map((transaction) =>
     isMoneyDepositTx(transaction as unknown as TransactionMeta),

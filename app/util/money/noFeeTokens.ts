@@ -3,10 +3,10 @@ import { KUSD_TOKEN } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { NETWORK_TO_NAME_MAP } from '~/util/networks';
 
-/** Symbols by hex chain id, in the order in which they are told. */
+/** Token symbols by hex chain id, in display order. */
 export type NoFeeTokens = Readonly<Record<string, readonly string[]>>;
 
-/** What goes into the money account without a fee as a rule. */
+/** Tokens that can usually be deposited into the money account without a fee. */
 export const MONEY_NO_FEE_TOKENS_FALLBACK: NoFeeTokens = {
   [CHAIN_IDS.MAINNET]: ['USDC', 'aUSDC', 'USDT', 'aUSDT', 'DAI', 'aDAI', 'kUSD'],
   [CHAIN_IDS.TIVRA_MAINNET]: ['kUSD'],
@@ -16,7 +16,7 @@ export const MONEY_NO_FEE_TOKENS_FALLBACK: NoFeeTokens = {
   [CHAIN_IDS.MONAD]: ['USDC'],
 };
 
-/** The dollar of the money account itself stands first on its chain. */
+/** Puts kUSD first in the list of the money account's chain. */
 export function ensureMonadKusdListed(table: NoFeeTokens): NoFeeTokens {
   const { symbol } = KUSD_TOKEN;
   const listed = table[MONEY_ACCOUNT_CHAIN_ID] ?? [];
@@ -24,7 +24,7 @@ export function ensureMonadKusdListed(table: NoFeeTokens): NoFeeTokens {
   return { ...table, [MONEY_ACCOUNT_CHAIN_ID]: [symbol, ...listed.filter((one) => one !== symbol)] };
 }
 
-/** A line for each network that has a name. */
+/** Writes one line for each network with a known name. */
 export const formatNoFeeTokenBullets = (table: NoFeeTokens): string =>
   Object.entries(table)
     .flatMap(([chainId, symbols]) => {

@@ -1,4 +1,4 @@
-// Each is the action that answers: a screen that asks for such a key is answered by the service.
+// Each key is the name of the service's action that fetches the data.
 
 export const MoneyAccountBalanceServiceQueryKeys = {
   GET_KUSD_BALANCE: 'MoneyAccountBalanceService:getKusdBalance',
@@ -7,11 +7,11 @@ export const MoneyAccountBalanceServiceQueryKeys = {
   GET_KUSD_EQUIVALENT_VALUE: 'MoneyAccountBalanceService:getKusdEquivalentValue',
   GET_EXCHANGE_RATE: 'MoneyAccountBalanceService:getExchangeRate',
   GET_MONEY_ACCOUNT_BALANCE: 'MoneyAccountBalanceService:getMoneyAccountBalance',
-  /** What the screens read: with the address as it is. */
+  /** Used by the screens. The address in this key keeps its case. */
   FETCH_BALANCE_WITH_FALLBACK: 'MoneyAccountBalanceService:fetchBalanceWithFallback',
 } as const;
 
-/** In these, addresses are in lower case. */
+/** Addresses in these keys are in lower case. */
 export const MoneyAccountApiDataServiceQueryKeys = {
   FETCH_POSITIONS: 'MoneyAccountApiDataService:fetchPositions',
   FETCH_INTEREST: 'MoneyAccountApiDataService:fetchInterest',

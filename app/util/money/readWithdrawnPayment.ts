@@ -4,7 +4,7 @@ import { nestedTxWithType } from './transactions';
 
 type Payment = { recipient: string; units: bigint };
 
-/** The kUSD that a withdrawal pays, and to whom. */
+/** The amount of kUSD that a withdrawal pays, and its recipient. */
 export function readWithdrawnPayment(transaction: TransactionMeta): Payment | undefined {
   const { data } = nestedTxWithType(transaction, TransactionType.tokenMethodTransfer) ?? {};
   if (!data?.toLowerCase().startsWith(TRANSFER_FUNCTION_SIGNATURE)) return undefined;

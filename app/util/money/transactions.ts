@@ -5,7 +5,7 @@ import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 
 const { moneyAccountDeposit, moneyAccountWithdraw } = TransactionType;
-/** As `PaymentOverride` of the pay controller, which is not loaded to draw a list. */
+/** The value of the pay controller's `PaymentOverride`, copied so that a list does not load that package. */
 const MONEY_ACCOUNT_PAYS: PaymentOverride = 'moneyAccount';
 const FAMILIES: { [Type in TransactionType]?: 'perps' | 'predict' } = {
   perpsDeposit: 'perps',
@@ -20,7 +20,7 @@ const WITHDRAWALS: readonly (TransactionType | undefined)[] = [
   TransactionType.predictWithdraw,
 ];
 
-/** The call of that kind in a batch. */
+/** The first call of this type in a batch. */
 export const nestedTxWithType = (
   { nestedTransactions }: TransactionMeta,
   type: TransactionType,
@@ -32,12 +32,14 @@ const isOfType = (transaction: TransactionMeta, type: TransactionType) =>
 /** `deposit(address,uint256,uint256)` of the savings vault. */
 const VAULT_DEPOSIT = '0x0efe6a8b';
 
-/** It puts money into the money account. What pays for that from elsewhere has the same type, and is only on its way. */
+/**
+ * Whether a transaction deposits into the money account. The payment that funds a deposit has the same type but makes
+ * no vault deposit.
+ */
 export const isMoneyDepositTx = ({ type, txParams, nestedTransactions = [] }: TransactionMeta) =>
   [...nestedTransactions, { type, data: txParams?.data }].some(
     (call) => call.type === moneyAccountDeposit && (!call.data || call.data.startsWith(VAULT_DEPOSIT)),
   );
-/** It takes money out of the money account. */
 export const isMoneyWithdrawTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountWithdraw);
 
 export const isKusdOnMoneyAccountChain = (address: string | undefined, chainId: string): boolean =>
@@ -45,20 +47,20 @@ export const isKusdOnMoneyAccountChain = (address: string | undefined, chainId: 
   chainId.toLowerCase() === MONEY_ACCOUNT_CHAIN_ID &&
   isSameAddress(address, KUSD_TOKEN_ADDRESS);
 
-/** Where the other end of a transfer of the money account is, if it is a balance of perps or predictions. */
+/** Whether a transaction moves money between the money account and perps or predictions, and which of the two. */
 export function perpsPredictServiceFamily(transaction: TransactionMeta): 'perps' | 'predict' | undefined {
   const { chainId, paymentOverride, tokenAddress } = transaction.nembraPay ?? {};
-  // The user's own accounts can hold kUSD there too.
+  // The user's other accounts can hold kUSD on that chain too, so the payment override is checked as well.
   if (!chainId || paymentOverride !== MONEY_ACCOUNT_PAYS || !isKusdOnMoneyAccountChain(tokenAddress, chainId)) {
     return undefined;
   }
   return findTransferType(transaction)?.family;
 }
 
-/** Money has gone from the money account to perps or predictions. */
+/** Whether money goes from the money account to perps or predictions. */
 export const isPerpsPredictMoneyDeposit = (transaction: TransactionMeta): boolean =>
   perpsPredictServiceFamily(transaction) !== undefined && !isWithdrawal(transaction);
-/** Money has come back from there. */
+/** Whether money returns from perps or predictions to the money account. */
 export const isPerpsPredictMoneyWithdraw = (transaction: TransactionMeta): boolean =>
   perpsPredictServiceFamily(transaction) !== undefined && isWithdrawal(transaction);
 

@@ -3,7 +3,7 @@ import { RouteNames } from '~/navigation/routes';
 
 const { HOME_TABS, TRENDING_VIEW } = RouteNames;
 
-/** Tells whether what the user does now began in Explore. */
+/** Tells whether the user came to the current screen from Explore. */
 export class TrendingVisitTracker {
   static readonly #instance = new TrendingVisitTracker();
 
@@ -11,7 +11,7 @@ export class TrendingVisitTracker {
     return TrendingVisitTracker.#instance;
   }
 
-  /** Screens open over the tabs, and the tab below stays the one from which they were opened. */
+  /** Screens open above the tabs, so the selected tab is the one from which they were opened. */
   get isFromTrending(): boolean {
     return getSelectedTab(NavigationHolder.navigation?.getRootState()) === TRENDING_VIEW;
   }

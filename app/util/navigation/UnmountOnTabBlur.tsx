@@ -1,7 +1,7 @@
 import { NavigationContext, NavigationRouteContext, useNavigationState } from '@react-navigation/native';
 import { type ComponentType, type ReactNode, useContext } from 'react';
 
-/** What it holds lives only while its tab is selected. A screen that opens over the tabs leaves it alone. */
+/** Unmounts its children when another tab is selected. A screen that opens above the tabs does not unmount them. */
 export function UnmountOnTabBlur({ children }: { children: ReactNode }) {
   const route = useContext(NavigationRouteContext);
   const navigation = useContext(NavigationContext);
@@ -14,7 +14,7 @@ export function withUnmountOnTabBlur<Props extends object>(Component: ComponentT
       <Component {...props} />
     </UnmountOnTabBlur>
   );
-  // A stack goes on telling which screens it holds.
+  // Keep a stack's `screens`, which others read.
   return Object.assign(Wrapped, 'screens' in Component && { screens: Component.screens }, {
     displayName: `WithUnmountOnTabBlur(${Component.displayName || Component.name || 'Component'})`,
   });

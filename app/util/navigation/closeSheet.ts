@@ -5,13 +5,13 @@ import { isRouteOpen } from './isRouteOpen';
 const PAUSE_MS = 300;
 
 /**
- * Closes a sheet by its route, for code outside of it. One that another sheet covers goes as soon as that one has;
- * going back before would close the wrong one. Returns the way to call that off.
+ * Closes a sheet by its route, for code outside of the sheet. If another sheet covers it, it is closed after that one:
+ * going back earlier would close the wrong sheet. Returns a function that cancels the wait.
  */
 export function closeSheet(route: RouteName): () => void {
   const { navigation } = NavigationHolder;
   const current = navigation?.getCurrentRoute();
-  // Opened in this very moment, it is only named by the flow that will show it.
+  // A sheet that is just opening is not a route yet, but the `screen` parameter of its flow.
   const isNext = (current?.params as { screen?: unknown } | undefined)?.screen === route;
   if (current?.name === route || isNext) {
     if (navigation?.canGoBack()) navigation.goBack();

@@ -6,19 +6,19 @@ import { screenLayout } from '~/util/errorBoundary';
 
 export type ScreenEntry = {
   /**
-   * The screen's code runs when it is first shown, not when its stack is made. Asked at every drawing, so it must answer
-   * with the same component each time.
+   * Loads the screen's code when it is first shown. It is called at every render, so it must always return the same
+   * component.
    */
   getComponent: () => ComponentType;
   options?: NativeStackNavigationOptions;
-  /** A record, or what to make of the parameters of the route that holds the whole stack. */
+  /** The screen's initial parameters, or a function that derives them from the parameters of the stack's own route. */
   initialParams?: object | ((stackParams: object) => object);
 };
 
-/** A line for each screen. The first one opens the stack. */
+/** The screens of a stack. The first one is its initial screen. */
 export type ScreenTable = { [Name in RouteName]?: ScreenEntry };
 
-/** A component that can be a screen of another stack, and tells what is inside. */
+/** A navigator component, which can be a screen of another stack. `screens` lists its own screens. */
 export type Stack = ComponentType & { screens: ScreenTable };
 
 /**
@@ -51,12 +51,12 @@ function StackOfScreens({ Navigator, Screen, screens, screenOptions }: StackOfSc
   );
 }
 
-/** Hands a stack's own parameters to one of its screens. */
+/** Use as `initialParams` to pass the stack's own parameters to a screen. */
 export const passParams = (stackParams: object) => stackParams;
 
 const NONE = {};
 
-// A target inside the stack is for its navigator alone.
+// Parameters that name a target inside the stack are for its navigator only.
 function useOwnParams(): object {
   const params = useContext(NavigationRouteContext)?.params ?? NONE;
   return 'screen' in params || 'state' in params ? NONE : params;

@@ -1,11 +1,11 @@
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { isRouteOpen } from './isRouteOpen';
 
-/** Whichever of them is on top shows every request by itself. */
+/** The routes that show requests. The one on top shows further requests by itself. */
 export const CONFIRMATION_ROUTES: readonly RouteName[] = [
   RouteNames.CONFIRMATION_REQUEST_MODAL,
   ...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS),
 ];
 
-/** Whether a request is on the screen, also below a sheet of its own. */
+/** Whether a confirmation is open, even if a sheet covers it. */
 export const isConfirmationOpen = (): boolean => isRouteOpen(...CONFIRMATION_ROUTES);

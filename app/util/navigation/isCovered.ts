@@ -4,9 +4,9 @@ import { isRouteOpen } from './isRouteOpen';
 const { BRIDGE, CONFIRMATION_REQUEST_MODAL, FULL_SCREEN_CONFIRMATIONS, LOCK_SCREEN, ONBOARDING, SHEET } = RouteNames;
 
 /**
- * Whether something is open that has to end before a link may show itself. A login and a setup end with a reset, which
- * would take the link's sheet away again; a payment that waits for its confirmation would be taken for the link's; and a
- * device is asked for nothing further once its steps have closed.
+ * Whether a deep link must wait for an open screen to close. Login and setup end with a reset, which would close the
+ * link's sheet; a pending confirmation could be mistaken for the link's; and closing the steps of a hardware wallet
+ * ends its request.
  */
 export const isCovered = () =>
   isRouteOpen(

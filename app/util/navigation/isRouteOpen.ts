@@ -1,7 +1,7 @@
 import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
 import type { RouteName } from '~/navigation/routes';
 
-/** Whether one of the routes is anywhere in the tree, also below a sheet. */
+/** Whether one of the routes is open, even if other screens cover it. */
 export function isRouteOpen(...names: RouteName[]): boolean {
   const holds = (state: ResetState | undefined): boolean =>
     state?.routes.some((route) => names.includes(route.name) || holds(route.state)) ?? false;

@@ -10,7 +10,7 @@ export const transparentModalScreenOptions = {
   presentation: 'transparentModal',
 } as const satisfies NativeStackNavigationOptions;
 
-/** For a screen that draws a sheet of its own over the one below, which stays in sight. */
+/** For a screen that draws its own sheet above the screen below, which stays visible. */
 export const addDeviceVerificationCodeScreenOptions = {
   ...transparentModalScreenOptions,
   ...clearNativeStackNavigatorOptions,
@@ -30,7 +30,7 @@ export const fullScreenModalSlideFromBottomNativeOptions = {
   headerShown: false,
 } as const satisfies NativeStackNavigationOptions;
 
-/** The screen draws its own bar, and a swipe must not leave a request unanswered. */
+/** The screen draws its own header, and a swipe must not close it without an answer to the request. */
 export const confirmationScreenOptions: NativeStackNavigationOptions = {
   title: '',
   headerShown: false,

@@ -13,7 +13,7 @@ import {
 
 const { MODAL, SHEET, ACTIVITY_DETAILS } = RouteNames;
 
-it('builds what opens a screen, also one inside a stack', () => {
+it('builds the arguments that open a screen, also one inside a stack', () => {
   const openDetails = createNavigationDetails(ACTIVITY_DETAILS);
   const openFilter = createNavigationDetails(MODAL.ROOT_MODAL_FLOW, SHEET.DATA_COLLECTION);
   expect(openDetails()).toEqual([ACTIVITY_DETAILS, undefined]);
@@ -26,7 +26,7 @@ it('builds what opens a screen, also one inside a stack', () => {
   expect(navigate.mock.calls.map((args) => args.slice(2))).toEqual([[], [{ pop: true }]]);
 });
 
-it('collects the names of a group, outer ones first, and nothing else', () => {
+it('collects all route names of a group, outer ones first', () => {
   expect(getAllRouteValues({ a: 'A', inner: { b: 'B', more: { c: 'C' } }, n: 1 })).toEqual(['A', 'B', 'C']);
   expect(getAllRouteValues(RouteNames.BRIDGE)).toContain(RouteNames.BRIDGE.MODALS.POST_TRADE_MODAL);
 });
@@ -45,7 +45,7 @@ function Details() {
   return <Text>{JSON.stringify([useParams<typeof defaults>(defaults), useIsOnBridgeRoute()])}</Text>;
 }
 
-it("gives a screen its route's parameters over the defaults, and is not on a bridge route at first", async () => {
+it("merges a route's parameters over the defaults, and does not start on a bridge route", async () => {
   const params = { chainId: '0x2', txIdentifier: '7' };
   const screen = await renderScreen(Details, { name: ACTIVITY_DETAILS, params });
   await expect.element(screen.getByText(JSON.stringify([params, false]))).toBeVisible();

@@ -6,11 +6,11 @@ import { type RouteName, RouteNames, type RouteParams } from '~/navigation/route
 /** The two arguments that open a screen: `navigation.navigate(...details)`. */
 export type NavigationDetails<Name extends RouteName = RouteName> = readonly [name: Name, params?: RouteParams[Name]];
 
-// Routes inside a stack are told apart by their names only, so these take any navigation object.
+// Accepts any navigation object: its type depends on the stack, but route names are unique in the app.
 type Navigate = { navigate(name: never, params?: never, options?: NavigateOptions): void };
 
 /**
- * Makes the builder with which others open a screen, or a screen inside the route's stack:
+ * Creates a function that builds the arguments to open a route, or a screen inside the route's stack:
  *
  *     export const createDeepLinkModalNavDetails = createNavigationDetails(MODAL.ROOT_MODAL_FLOW, MODAL.DEEP_LINK_MODAL);
  */
@@ -22,7 +22,7 @@ export function createNavigationDetails<Name extends RouteName, Screen extends R
     [routeName, screen ? { screen, params } : params] as unknown as NavigationDetails<Name>;
 }
 
-/** For details that are kept and used again, such as those of a table. */
+/** Opens a screen with details that are used more than once, such as those of a table. */
 export function navigateWithDetails(
   navigation: Navigate,
   [name, params]: NavigationDetails,
@@ -32,7 +32,7 @@ export function navigateWithDetails(
   else navigation.navigate(name as never, renewTarget(params) as never);
 }
 
-// A stack follows each target object only once: given the same one again, it opens its first screen instead.
+// A stack ignores a `params` object that it has handled before, and opens its first screen instead. So pass a copy.
 function renewTarget(params: unknown): unknown {
   if (typeof params !== 'object' || params === null || !('screen' in params)) return params;
   return { ...params, ...('params' in params && { params: renewTarget(params.params) }) };
@@ -42,18 +42,18 @@ export function resetWithRoutes(navigation: { reset(state: never): void }, state
   navigation.reset(state as never);
 }
 
-/** The screen's parameters over the defaults. The same record until one of the two changes. */
+/** The screen's parameters, merged over the defaults. The same object is returned until either changes. */
 export function useParams<Params extends object>(defaults?: Partial<Params>): Params {
   const { params } = useRoute();
   return useMemo(() => ({ ...defaults, ...params }) as Params, [defaults, params]);
 }
 
-/** Closes the screen unless another has come on top of it. */
+/** Closes the screen unless another one is on top of it. */
 export function goBackIfFocused(navigation: { isFocused(): boolean; goBack(): void }): void {
   if (navigation.isFocused()) navigation.goBack();
 }
 
-/** All names of a group of routes, with those of the groups inside it. */
+/** All route names of a group, including those of nested groups. */
 export function getAllRouteValues(group: object): string[] {
   return Object.values(group).flatMap((entry) => {
     if (typeof entry === 'string') return [entry];

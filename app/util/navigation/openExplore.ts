@@ -1,11 +1,11 @@
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 
-/** The tabs of Explore, by their places. */
+/** The index of each tab of Explore. */
 export const EXPLORE_TAB_INDEX = { now: 0, crypto: 1, rwas: 2, macro: 3, sites: 4 } as const;
 export type ExploreTabKey = keyof typeof EXPLORE_TAB_INDEX;
 
-/** Opens Explore, at one of its tabs or as it was left. The source is reported with the change of tab. */
+/** Opens Explore at the given tab, or at the last one. The source is reported to analytics with the change of tab. */
 export function openExplore(
   navigate: NavigationReference['navigate'],
   { tab, source }: { tab?: ExploreTabKey; source?: string } = {},

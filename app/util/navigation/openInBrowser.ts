@@ -8,10 +8,10 @@ type BrowserParams = NonNullable<RouteParams[typeof RouteNames.BROWSER.VIEW]>;
  * Opens a web page in a new tab of the wallet's browser, from any screen, sheet or service:
  *
  *     openInBrowser('https://example.com/help');
- *     openInBrowser(url, { fromTrending: true }); // takes the place of the tab in front when there is no room for another
+ *     openInBrowser(url, { fromTrending: true }); // replaces the active tab if no more tabs can be opened
  *
- * What lies over the tabs closes. Without an address the browser opens as it was left. A page that is only to be read,
- * and shall never see the wallet, is for `createWebviewNavDetails` instead.
+ * Screens above the tabs are closed. Without a URL the browser shows its last tab. For a page that must not access
+ * the wallet, use `createWebviewNavDetails` instead.
  */
 export function openInBrowser(url?: string, params?: Omit<BrowserParams, 'newTabUrl' | 'timestamp'>): void {
   const { navigation } = NavigationHolder;

@@ -4,8 +4,8 @@ import { type RouteName, RouteNames } from '~/navigation/routes';
 const { MAIN_FLOW, ONBOARDING } = RouteNames;
 
 /**
- * Opens a screen of `MainNavigator` over the tabs from anywhere, and closes what lies over them all. With `pop` an open
- * one is gone back to. It is named from the root, since a toast or a sheet lies outside the navigator of these screens.
+ * Opens a screen of `MainNavigator` from anywhere, and closes the sheets above that navigator. With `pop`, an already
+ * open screen is returned to. The path starts at the root, since toasts and sheets are outside of `MainNavigator`.
  */
 export function openInMain(
   { navigate }: Pick<NavigationReference, 'navigate'>,

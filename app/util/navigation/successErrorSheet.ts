@@ -9,18 +9,18 @@ export type SuccessErrorSheetParams = {
   description?: ReactNode;
   descriptionAlign?: 'left' | 'center';
   icon?: IconName;
-  /** A colour of either icon family, or any other. */
+  /** An icon colour of the design system, or any other colour. */
   iconColor?: string;
   primaryButtonLabel?: string;
   /** This button always closes the sheet. */
   secondaryButtonLabel?: string;
   onPrimaryButtonPress?: () => void;
   onSecondaryButtonPress?: () => void;
-  /** The sheet was left without a press on one of its buttons. */
+  /** Called when the sheet is closed without one of its buttons. */
   onClose?: () => void;
-  /** The sheet closes first, so the button's action may lead elsewhere. */
+  /** Closes the sheet before the button's action runs, so that the action can open another screen. */
   closeOnPrimaryButtonPress?: boolean;
-  /** False for a sheet that only its own buttons may close. */
+  /** False if only the sheet's buttons may close it. */
   isInteractable?: boolean;
 };
 
@@ -31,12 +31,12 @@ const createNavDetails = createNavigationDetails(
   RouteNames.SHEET.SUCCESS_ERROR_SHEET,
 );
 
-/** Opens the sheet that tells how something has ended. */
+/** Opens a sheet that reports a success or an error. */
 export function navigateToSuccessErrorSheet(navigation: Navigation, params: SuccessErrorSheetParams): void {
   navigateWithDetails(navigation, createNavDetails({ ...params }));
 }
 
-/** The same, and waits until the user has pressed a button or left the sheet. */
+/** Opens the sheet and resolves when the user has pressed a button or closed it. */
 export function navigateToSuccessErrorSheetPromise(
   navigation: Navigation,
   params: SuccessErrorSheetParams,

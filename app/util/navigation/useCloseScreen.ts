@@ -8,7 +8,7 @@ import {
 
 type Navigation = NavigationProp<ParamListBase>;
 
-/** Closes this very screen, also when another has come on top of it: going back would close that one. */
+/** Returns a function that closes this screen even if another one is on top, which `goBack` would close instead. */
 export function useCloseScreen(): () => void {
   const navigation = useNavigation<Navigation>();
   const { key } = useRoute();
@@ -27,7 +27,7 @@ function closeScreen(navigation: Navigation, key: string): void {
     navigation.dispatch(CommonActions.reset({ ...stack, routes, index: routes.length - 1 }));
     return;
   }
-  // It was the last one of its stack, which then has nothing to show.
+  // The screen was the only one of its stack, so the stack is closed too.
   const parent = navigation.getParent<Navigation>();
   const holder = parent?.getState().routes.find(({ state }) => state?.key === stack.key);
   if (parent && holder) closeScreen(parent, holder.key);

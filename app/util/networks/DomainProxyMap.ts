@@ -1,4 +1,4 @@
-/** Keeps the network proxies of the sites that are open. */
+/** The network proxy of each open site, by domain. */
 export class DomainProxyMap<Proxy = unknown> extends Map<string, Proxy> {
   override readonly [Symbol.toStringTag] = 'DomainProxyMap';
 

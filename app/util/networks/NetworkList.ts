@@ -8,14 +8,13 @@ export type BuiltInNetwork = {
   name: string;
   shortName: string;
   networkType: string;
-  /** Absent for the entry that stands for every added network. */
+  /** Absent for `rpc`, the entry for all networks that the user has added. */
   chainId?: Hex;
   imageSource?: ImageSourcePropType;
 };
 
 const names = Object.values(BuiltInNetworkName);
 
-/** The networks that the wallet knows by itself, by network type. */
 export const NetworkList: Readonly<Record<BuiltInNetworkName | typeof RPC, BuiltInNetwork>> = {
   ...(Object.fromEntries(
     KNOWN_NETWORKS.flatMap((network) => {

@@ -34,7 +34,7 @@ import { PopularList } from './popularNetworks';
 
 export type BlockExplorerLink = { url: string | null; title: string | null };
 
-/** What the user configured does not count for these. */
+/** These chains always use this explorer, whatever the user has configured. */
 const FIXED_EXPLORERS: Readonly<Record<Hex, string>> = {
   [CHAIN_IDS.MAINNET]: MAINNET_BLOCK_EXPLORER,
   [CHAIN_IDS.TIVRA_MAINNET]: TIVRA_MAINNET_BLOCK_EXPLORER,
@@ -43,7 +43,7 @@ const FIXED_EXPLORERS: Readonly<Record<Hex, string>> = {
   [CHAIN_IDS.BASE]: BASE_MAINNET_BLOCK_EXPLORER,
 };
 
-/** The explorer of a chain, given by its hex or CAIP-2 id, or nothing. */
+/** The URL of a chain's explorer, if it has one. The chain id may be hex or CAIP-2. */
 export function findBlockExplorerUrlForChain(
   chainId: string,
   configurations: Readonly<Record<Hex, NetworkConfiguration>>,
@@ -131,19 +131,19 @@ export function formatBlockExplorerTransactionUrl({ transaction }: BlockExplorer
   return transaction.replace('{txId}', () => txId);
 }
 
-/** The page of an address on a chain that is no EVM chain. */
+/** The explorer's page for an address on a non-EVM chain. */
 export function getAddressUrl(address: string, chainId: CaipChainId): string | undefined {
   const formats = MULTICHAIN_NETWORK_BLOCK_EXPLORER_FORMAT_URLS_MAP[chainId];
   return formats && formatBlockExplorerAddressUrl(formats, address);
 }
 
-/** The page of a transaction on a chain that is no EVM chain. */
+/** The explorer's page for a transaction on a non-EVM chain. */
 export function getTransactionUrl(txId: string, chainId: CaipChainId): string | undefined {
   const formats = MULTICHAIN_NETWORK_BLOCK_EXPLORER_FORMAT_URLS_MAP[chainId];
   return formats && formatBlockExplorerTransactionUrl(formats, txId);
 }
 
-/** What people call an explorer: "Basescan" for basescan.org. */
+/** The display name of an explorer: "Basescan" for basescan.org. */
 export function getBlockExplorerName(url: string): string | undefined {
   const name = hostnameOf(url)?.split('.').at(-2);
   return name && /^[a-z]/i.test(name) ? `${name[0]?.toUpperCase()}${name.slice(1)}` : undefined;

@@ -3,7 +3,7 @@ import { buildSettings, environmentKind } from '~/platform/build-settings';
 import { hostnameOf } from './blockExplorers';
 import { KNOWN_CUSTOM_ENDPOINTS } from './knownCustomEndpoints';
 
-/** The other provider's endpoint for each network of the node provider. */
+/** The failover provider's endpoint for each network of the main node provider. */
 export const QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME: Readonly<Record<string, () => string>> =
   Object.fromEntries(
     POPULAR_NETWORK_NAMES.map((name) => [
@@ -12,12 +12,12 @@ export const QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME: Readonly<Record<str
     ]),
   );
 
-/** Tells whether a URL is the node provider's with the key or the placeholder of the given project. */
+/** Tells whether a URL is the main node provider's, with the given project's key or its placeholder. */
 export function getIsNembraNodaraEndpointUrl(url: string, projectId: string): boolean {
   return createNodaraPattern('[^.]+', projectId).test(url);
 }
 
-/** The same for the connection banner, which takes no path before the provider's name. */
+/** A stricter check for the connection banner: the network's name in the URL must not contain a slash. */
 export function getIsNodaraEndpoint(url: string, projectId: string): boolean {
   return createNodaraPattern('[^./]+', projectId).test(url);
 }
@@ -60,7 +60,7 @@ export function isPublicRpcDomain(url: string): boolean {
   return PUBLIC_RPC_DOMAINS.some((domain) => hostname === domain || hostname?.endsWith(`.${domain}`));
 }
 
-/** The share of failing endpoints that is reported. */
+/** The share of endpoint failures that is reported. */
 export function getRpcServiceEventsSampleRate(): number {
   return environmentKind === 'production' ? 0.01 : 1;
 }

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionParams } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** What a transaction pays for its data on layer 1, in wei as hex digits without "0x"; nothing where none is charged. */
+/** A transaction's layer 1 data fee, in wei as hex digits without "0x"; undefined on chains without such a fee. */
 export async function fetchEstimatedMultiLayerL1Fee(
   _ethQuery: unknown,
   { txParams, ...network }: { chainId?: Hex; networkClientId?: string; txParams: TransactionParams },

@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Nothing for a chain that the wallet has no network for. */
+/** Undefined for a chain that is not among the user's networks. */
 export function findNetworkClientId(chainId: string): string | undefined {
   const { NetworkController } = EngineHolder.context;
   try {

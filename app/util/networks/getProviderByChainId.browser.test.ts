@@ -3,7 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { Engine } from '~/core/Engine';
 import { getProviderByChainId } from './index';
 
-it('reaches a chain that is not selected, and none that the wallet lacks', async () => {
+it('reaches a chain that is not selected, but none that is missing in the wallet', async () => {
   Engine.init('id');
   onTestFinished(() => Engine.destroyEngine());
   const provider = getProviderByChainId('0xE708');

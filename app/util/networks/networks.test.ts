@@ -65,7 +65,7 @@ describe('an RPC address', () => {
     [stripProtocol, 'https://h.test/a?b=c', 'h.test/a'],
     [stripKeyFromNodaraUrl, 'https://n.test/v3/{nodaraProjectId}', 'https://n.test'],
     [stripKeyFromNodaraUrl, `https://n.test/v3/${NODARA_PROJECT_ID}/x`, `https://n.test/v3/${NODARA_PROJECT_ID}/x`],
-  ])('loses what the helper is named for (%#)', (helper, url, result) => {
+  ])('is shortened by each helper (%#)', (helper, url, result) => {
     expect(helper(url)).toBe(result);
   });
 
@@ -74,7 +74,7 @@ describe('an RPC address', () => {
     expect(compareSanitizedUrl('https://H.test', 'https://h.test')).toBe(false);
   });
 
-  it("is recognised as the node provider's, with the project's key alone", () => {
+  it("is recognised as the node provider's only with the project's key", () => {
     const placeholder = buildSettings.nodeUrlForm.replace('{key}', '{nodaraProjectId}');
     const urls = [nodeUrl('mainnet'), placeholder.replace('{network}', 'sepolia')];
     for (const url of urls) {
@@ -109,7 +109,7 @@ it.each([
   else expect(convertNetworkId(value)).toBe(id);
 });
 
-it('tells chain ids that can be used', () => {
+it('recognises valid chain ids', () => {
   expect(['1', 1, '0x1', 4503599627370476].map(isSafeChainId)).toEqual([true, true, true, true]);
   expect([0, -1, 1.5, '', 'x', 4503599627370477].some(isSafeChainId)).toBe(false);
   expect(['0x1', '0xAb'].every(isPrefixedFormattedHexString)).toBe(true);
@@ -119,7 +119,7 @@ it('tells chain ids that can be used', () => {
 });
 
 describe('a network', () => {
-  it('is described, named and filed', () => {
+  it('has its configuration and name, and is listed by chain id', () => {
     const config = createProviderConfig(custom, custom.rpcEndpoints[0] as NetworkConfiguration['rpcEndpoints'][0]);
     expect(config).toEqual({
       chainId: '0x7a69',
@@ -175,7 +175,7 @@ describe('a network', () => {
   });
 });
 
-it('forgets the proxies of closed sites', () => {
+it('removes the proxies of closed sites', () => {
   const proxies = new DomainProxyMap([
     ['a.test', 1],
     ['b.test', 2],

@@ -5,7 +5,7 @@ export const MAX_RPC_DISPLAY_LENGTH = 36;
 
 type Text = string | null | undefined;
 
-/** Without the last segment of the path, where keys sit. */
+/** Removes the last segment of the path, which may be a key. */
 export function hideKeyFromUrl<Url extends Text>(url: Url): Url {
   if (!url?.includes('/')) return url;
   const [, scheme, rest] = /^(https?:\/\/)(.*)$/.exec(url) ?? [];
@@ -13,17 +13,17 @@ export function hideKeyFromUrl<Url extends Text>(url: Url): Url {
   return hidden as Url;
 }
 
-/** Host, path, query and fragment. */
+/** Leaves host, path, query and fragment. */
 export function hideProtocolFromUrl<Url extends Text>(url: Url): Url {
   return showParts(url, ({ search, hash }) => `${search}${hash}`);
 }
 
-/** Host and path. */
+/** Leaves host and path. */
 export function stripProtocol<Url extends Text>(url: Url): Url {
   return showParts(url, () => '');
 }
 
-/** A node provider's URL without its end that holds the project's key. */
+/** Removes the path with the project's key from a URL of the node provider. */
 export function stripKeyFromNodaraUrl<Url extends Text>(url: Url): Url {
   const ending = [PROJECT_ID_PLACEHOLDER, NODARA_PROJECT_ID]
     .map((key) => `/v3/${key}`)
@@ -31,9 +31,9 @@ export function stripKeyFromNodaraUrl<Url extends Text>(url: Url): Url {
   return (ending ? url?.replace(ending, '') : url) as Url;
 }
 
-/** What a list row shows: no scheme, no key, and no longer than fits. */
+/** Writes a URL for a table row: without scheme and key, and shortened if it is too long. */
 export function formatRpcUrlForDisplay(url: string): string {
-  // Some nodes take the key in the query, and a slash at the end would be cut in place of the key before it.
+  // Remove the query, which may hold a key, and a trailing slash, or it would be removed instead of the key before it.
   const withoutQuery = url.replace(/[?#].*$/s, '').replace(/([^:/])\/+$/, '$1');
   const text = hideProtocolFromUrl(hideKeyFromUrl(withoutQuery)).replace(/^https?:\/\//, '');
   return text.length > MAX_RPC_DISPLAY_LENGTH ? `${text.slice(0, MAX_RPC_DISPLAY_LENGTH - 1)}…` : text;

@@ -3,7 +3,7 @@ import { BigNumber } from 'bignumber.js';
 
 export type AmountOptions = {
   decimalPlaces?: number;
-  /** Dots tell of digits that are not shown. */
+  /** Appends dots if digits are cut. */
   shouldEllipse?: boolean;
 };
 
@@ -14,14 +14,17 @@ const SCALES = [
   { size: 1e3, sign: 'K' },
 ];
 
-/** Writes a figure of a notification, always in English: "1.23K", "0.1234...". Other screens use `~/util/amounts`. */
+/**
+ * Writes an amount in a notification, always in English format: "1.23K", "0.1234...". Other screens use
+ * `~/util/amounts`.
+ */
 export function formatAmount(
   number: BigNumber.Value,
   { decimalPlaces = 4, shouldEllipse = false }: AmountOptions = {},
 ): string {
   const value = new BigNumber(number);
   if (!value.isFinite()) return '';
-  // Phones know no compact notation. What rounds to a thousand of one scale is one of the next.
+  // Phones lack `Intl`'s compact notation. A value that rounds to 1000K is written as 1M.
   const scaledBy = (size: number) => value.div(size).decimalPlaces(2, BigNumber.ROUND_HALF_UP);
   const scale =
     value.isGreaterThanOrEqualTo(1000) && SCALES.find(({ size }) => scaledBy(size).isGreaterThanOrEqualTo(1));
@@ -42,7 +45,7 @@ export function getAmount(amount: string, decimals: string | number, options?: A
   return formatAmount(toWhole(amount, decimals), options);
 }
 
-/** What an amount in smallest units is worth, when one whole unit costs `usdPrice`. Empty without a price. */
+/** The value of an amount in smallest units; `usdPrice` is the price of one whole unit. Empty without a price. */
 export function getUsdAmount(amount: string, decimals: string | number, usdPrice: string | undefined): string {
   return usdPrice ? formatAmount(toWhole(amount, decimals).times(usdPrice), { decimalPlaces: 2 }) : '';
 }

@@ -1,7 +1,7 @@
 import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 
-/** The time of today and yesterday, the day of anything older. */
+/** Writes the time for today and yesterday, and the date for older notifications. */
 export function formatMenuItemDate(date: Date | string | number | undefined, locale = 'en'): string {
   const day = date === undefined ? undefined : new Date(date);
   if (!day || Number.isNaN(day.getTime())) return strings('notifications.no_date');

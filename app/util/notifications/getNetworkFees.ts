@@ -9,7 +9,7 @@ export type NetworkFees = {
   transactionFeeInUsd: string;
   gasLimit: number;
   gasUsed: number;
-  /** In gwei; null where the chain knows none. */
+  /** In gwei; null if the chain has no base fee. */
   baseFee: string | null;
   priorityFee: string | null;
   maxFeePerGas: string | null;
@@ -26,7 +26,7 @@ export function hasNetworkFeeFields(notification: ProcessedNotification) {
   return { chainId: toHex(chainId), hash, block: toHex(block), price: data.network_fee.native_token_price_in_usd };
 }
 
-/** What the transaction of a notification has cost, read from the chain itself. */
+/** Reads from the chain what a notification's transaction has cost. */
 export async function getNetworkFees(notification: ProcessedNotification): Promise<NetworkFees> {
   const facts = hasNetworkFeeFields(notification);
   if (!facts) throw new Error('Invalid notification type');

@@ -1,7 +1,10 @@
 import { EngineHolder } from '~/core/Engine/holder';
 import { hasTestOverrides } from '~/util/environment';
 
-/** Reads the flags themselves, so that the list stays while basic functionality is off. Off before the Engine runs. */
+/**
+ * Reads the unfiltered flags, so that the list of notifications stays available without basic functionality. False
+ * before the Engine runs.
+ */
 export function isNotificationsFeatureEnabled(): boolean {
   if (hasTestOverrides) return true;
   if (!EngineHolder.isRunning) return false;

@@ -5,7 +5,7 @@ const DAY_MS = 86_400_000;
 const { NOTIFICATIONS_SETTINGS } = STORAGE_IDS;
 
 type Marks = {
-  /** Until then the back end need not be asked anew. */
+  /** The subscription need not be renewed before this time. */
   subscriptionExpiresAt?: number;
   hasTurnedOffOnce?: boolean;
 };
@@ -19,11 +19,13 @@ export async function updateNotificationSubscriptionExpiration(): Promise<void> 
 
 export function hasNotificationSubscriptionExpired(): boolean {
   const { subscriptionExpiresAt = 0 } = readMarks();
-  // The clock may have gone back.
+  // A time more than a day ahead means that the clock was set back.
   return subscriptionExpiresAt <= Date.now() || subscriptionExpiresAt > Date.now() + DAY_MS;
 }
 
-/** Whoever has said no once is not asked again, and nothing is switched on behind their back. */
+/**
+ * Records that the user has turned notifications off. They are then neither asked again nor subscribed automatically.
+ */
 export async function setUserHasTurnedOffNotificationsOnce(): Promise<void> {
   mark({ hasTurnedOffOnce: true });
 }

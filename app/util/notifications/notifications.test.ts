@@ -21,7 +21,7 @@ it('values an amount by the price of a whole unit', () => {
   expect(getUsdAmount('1000000000000000', '18', undefined)).toBe('');
 });
 
-it('tells the time of today and yesterday, and the day of what is older', () => {
+it('writes the time for today and yesterday, and the date for older ones', () => {
   vi.setSystemTime(TEST_TIME);
   const at = (month: number, day: number, year = 2025) => new Date(year, month - 1, day, 9, 5);
   expect([at(6, 10), at(6, 9), at(3, 3), at(3, 3, 2023)].map((date) => formatMenuItemDate(date))).toEqual([
@@ -39,7 +39,7 @@ it.each([
   { key: STORAGE_IDS.PUSH_NOTIFICATIONS_PROMPT_COUNT, value: 2 },
   { key: STORAGE_IDS.REQUEST_PERMISSION_GRANTED, value: false },
   { key: STORAGE_IDS.NOTIFICATIONS_SETTINGS, value: { hasTurnedOffOnce: true } },
-])('reads back what it has kept under $key', ({ key, value }) => {
+])('reads back the value stored under $key', ({ key, value }) => {
   qxStorage.saveLocal(key, value);
   expect(qxStorage.getLocal(key)).toEqual(value);
 });

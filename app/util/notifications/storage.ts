@@ -1,12 +1,12 @@
 import { mapStorageTypeToIds, STORAGE_IDS, STORAGE_TYPES } from '~/constants/notifications';
 import { fastStorage, openFastStorage } from '~/platform/fast-storage';
 
-/** Small facts about notifications. Erasing the wallet empties it. */
+/** Storage for small values about notifications. It is cleared when the wallet is erased. */
 export const notificationStorage = openFastStorage(STORAGE_IDS.NOTIFICATIONS);
 
 type Stored = string | number | boolean | object | undefined;
 
-/** Reads and writes by the type that belongs to each key. */
+/** Reads and writes each key with the type that is defined for it. */
 export const qxStorage = {
   getLocal(key: string): Stored {
     if (!key) return undefined;
@@ -27,7 +27,7 @@ export const qxStorage = {
     const isJson = typeof value === 'object' || mapStorageTypeToIds(key) === STORAGE_TYPES.OBJECT;
     notificationStorage.set(key, isJson ? JSON.stringify(value) : String(value));
   },
-  /** Empties the app's own storage too: for a wipe of the wallet, and nothing less. */
+  /** Clears the app's own storage too: call this only to erase the wallet. */
   clearAllStorages(): void {
     notificationStorage.clear();
     fastStorage.clear();

@@ -1,4 +1,4 @@
-/** The guessing work, in bits, from which on each score is given. */
+/** The least entropy, in bits, for each score. */
 const SCORE_BITS = [16, 34, 50, 70];
 export const MAX_PASSWORD_STRENGTH = SCORE_BITS.length;
 
@@ -11,7 +11,10 @@ const ALPHABETS: [pattern: RegExp, size: number][] = [
 const FIRST_GUESSES =
   /p[a@]ssw[o0]rd|qwerty(uiop)?|asdf(ghjkl)?|letmein|iloveyou|welcome|vornel|wallet|bitcoin|crypto/gi;
 
-/** From 0 to `MAX_PASSWORD_STRENGTH`: an estimate to guide the choice. What a guesser tries first counts for little. */
+/**
+ * Estimates a password's strength from 0 to `MAX_PASSWORD_STRENGTH`. Common words, repeats and runs such as "abc" count
+ * for little.
+ */
 export function getPasswordStrength(password: string): number {
   const alphabetSize = ALPHABETS.reduce((sum, [pattern, size]) => sum + (pattern.test(password) ? size : 0), 0);
   const unrepeated = password.replace(FIRST_GUESSES, '*').replace(/(.+?)\1+/g, '$1');
@@ -20,7 +23,7 @@ export function getPasswordStrength(password: string): number {
   return SCORE_BITS.filter((least) => bits >= least).length;
 }
 
-/** As the "c" of "abc" or the "2" of "321". */
+/** Whether a character continues a run, as the "c" of "abc" or the "2" of "321" does. */
 function continuesRun(signs: string[], index: number): boolean {
   const codeAt = (position: number) => signs[position]?.codePointAt(0) ?? Number.NaN;
   return Math.abs(codeAt(index) - codeAt(index - 1)) === 1;

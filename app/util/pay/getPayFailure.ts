@@ -1,6 +1,9 @@
 import { isObject } from '@nembra/primitives';
 
-/** Why a payment by way of a service did not arrive. What has left may be anywhere then, so each needs its own words. */
+/**
+ * Why a payment through a pay service failed. Each reason has its own text, since the money can be in a different place
+ * each time.
+ */
 const FAILURES = {
   refunded: 'pay_refunded',
   unseen: 'pay_refund_unseen',
@@ -14,13 +17,13 @@ export type PayFailure = (typeof FAILURES)[keyof typeof FAILURES];
 
 const ERROR_NAMES = ['PayError', 'PaymentRefundedError', 'UnusedPurchaseError'];
 
-/** Nothing for an error that is not about such a payment. Takes what was thrown, or what a record keeps of it. */
+/** Undefined for other errors. Takes a thrown error, or the one stored with a transaction. */
 export function getPayFailure(error: unknown): PayFailure | undefined {
   if (!isObject(error) || !ERROR_NAMES.includes(String(error.name))) return undefined;
   return FAILURES[error.code as keyof typeof FAILURES];
 }
 
-/** The coin that a purchase has left in the account, such as "0.02 ETH". */
+/** The native coin that was bought for a payment but not used, such as "0.02 ETH". */
 export function getUnusedPurchase(error: unknown): string {
   const details = isObject(error) ? (error.rpc ?? error.data) : undefined;
   return isObject(details) ? String(details.bought) : '';

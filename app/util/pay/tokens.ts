@@ -1,6 +1,6 @@
 import { getNativeTokenAddress, isObject, isSameHex, safeFormatChainIdToHex, ZERO_ADDRESS } from '@nembra/primitives';
 
-/** A token as the pay record and the flags name it. */
+/** Identifies a token in pay records and flags. */
 export type PayTokenReference = { address: string; chainId: string };
 
 /** Addresses by hex chain id, both in lower case. */
@@ -17,7 +17,10 @@ export function isMatchingPayToken(
   return chainId === other && isSameHex(toPayAddress(payToken.address, chainId), toPayAddress(token.address, other));
 }
 
-/** A native coin has several addresses: pay records and balances do not use the same one on every chain. */
+/**
+ * Pay records and balances use different addresses for some chains' native coins, so all are mapped to the zero
+ * address.
+ */
 const toPayAddress = (address: string | undefined, chainId: string) =>
   isSameHex(address, getNativeTokenAddress(chainId)) ? ZERO_ADDRESS : address;
 
@@ -26,7 +29,7 @@ export const isTokenOf = (tokens: TokensByChain, { address, chainId }: PayTokenR
 
 export const isTokenBlocked = (token: PayTokenReference, blocked: TokensByChain) => isTokenOf(blocked, token);
 
-/** Whether somebody else bears the fees from one token to another. */
+/** Whether payments from one token to another are free of fees for the user. */
 export function isSubsidizedRoute(
   routes: SubsidizedRoutes,
   source: PayTokenReference,
@@ -35,11 +38,11 @@ export function isSubsidizedRoute(
   return routes.some((route) => isMatchingPayToken(route.source, source) && isMatchingPayToken(route.target, target));
 }
 
-/** Whether a token pays without a fee for something. */
+/** Whether a token has at least one route without fees. */
 export const isSubsidizedSource = (routes: SubsidizedRoutes, source: PayTokenReference) =>
   routes.some((route) => isMatchingPayToken(route.source, source));
 
-/** What is no list of texts is left out. */
+/** Entries that are not lists of strings are ignored. */
 export function readTokensByChain(value: unknown): TokensByChain {
   if (!isObject(value) || Array.isArray(value)) return {};
   return Object.fromEntries(

@@ -1,6 +1,6 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 
-/** The transactions that may be paid for with another token. */
+/** The transaction types that can be paid with another token. */
 export const QX_PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.kusdConversion,
   TransactionType.moneyAccountDeposit,
@@ -13,7 +13,7 @@ export const QX_PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.predictWithdraw,
 ];
 
-/** Those that pay out, and may do so in another token. */
+/** Withdrawals, which can be paid out in another token. */
 const WITHDRAW_TYPES: readonly TransactionType[] = [
   TransactionType.moneyAccountWithdraw,
   TransactionType.perpsWithdraw,
@@ -22,7 +22,7 @@ const WITHDRAW_TYPES: readonly TransactionType[] = [
 
 type Typed = Pick<TransactionMeta, 'type' | 'nestedTransactions'> | undefined;
 
-/** The first of the types that the transaction, or a call inside it, has. */
+/** The first of the given types that the transaction or one of its nested calls has. */
 export function resolveTransactionType(
   transaction: Typed,
   types: readonly TransactionType[],
@@ -34,7 +34,7 @@ export function resolveTransactionType(
 export const getPayTransactionType = (transaction: Typed) =>
   resolveTransactionType(transaction, QX_PAY_TRANSACTION_TYPES);
 
-/** Under which the flags know the transaction: its pay type, else the type that it has itself. */
+/** The type under which flags list a transaction: its pay type, else its own type. */
 export const getTransactionType = (transaction: Typed) => getPayTransactionType(transaction) ?? transaction?.type;
 
 export const getPostQuoteTransactionType = (transaction: Typed) => resolveTransactionType(transaction, WITHDRAW_TYPES);

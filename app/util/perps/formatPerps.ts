@@ -14,7 +14,10 @@ import { formatDateAndTime, getIntlDateTimeFormatter, getIntlNumberFormatter } f
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 const IN_DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;
 
-/** A price with the precision of its market on the exchange: "$2500.5". Without `szDecimals` it is written for lists. */
+/**
+ * A price with the precision of its market on the exchange: "$2500.5". Without `szDecimals`, the price is rounded for
+ * lists.
+ */
 export function formatPerpsPrice(
   price: number | string,
   { includeCurrencySymbol = true, szDecimals }: { includeCurrencySymbol?: boolean; szDecimals?: number | null } = {},
@@ -40,7 +43,7 @@ export function formatPnl(amount: number | string): string {
   return signOf(value, text) + text;
 }
 
-/** A change on a perps market, with its sign: "+2.50%" for 2.5. What is no number is "0.00%". */
+/** A change on a perps market, with its sign: "+2.50%" for 2.5. A value that is not a number becomes "0.00%". */
 export function formatPercentage(percent: number | string, decimals = 2, language: string = locale): string {
   const value = Number(percent);
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
@@ -58,7 +61,10 @@ export function formatVolume(value: number | string, decimals?: number): string 
 
 type MarketTexts = Partial<Pick<PerpsMarketData, 'price' | 'change24h' | 'change24hPercent' | 'volume'>>;
 
-/** The figures of a market as people read them. Its record holds English texts, by which lists are sorted. */
+/**
+ * Formats a market's figures in the user's language. The market's record holds English texts, by which lists are
+ * sorted.
+ */
 export function readMarketTexts({ price = '', change24h = '', change24hPercent = '', volume = '' }: MarketTexts) {
   const rewrite = (text: string, write: (value: number) => string) => {
     const value = Number(text.replace(/[$,%+]/g, '') || Number.NaN);
@@ -73,10 +79,10 @@ export function readMarketTexts({ price = '', change24h = '', change24hPercent =
   };
 }
 
-// What is rounded to nothing has neither been gained nor lost.
+// A value that rounds to zero has no sign.
 const signOf = (value: number, text: string) => (!/[1-9]/.test(text) ? '' : value > 0 ? '+' : '-');
 
-/** When an order was placed. Empty for an invalid time. */
+/** The time at which an order was placed. Empty for an invalid time. */
 export const formatOrderCardDate = (timestamp: number): string =>
   Number.isNaN(new Date(timestamp).getTime()) ? '' : formatDateAndTime(timestamp);
 
@@ -94,7 +100,7 @@ export function formatDateSection(timestamp: number): string {
   const day = new Date(timestamp);
   const now = new Date();
   if (day.toDateString() === now.toDateString()) return strings('perps.today');
-  // A step in the calendar: where the clocks change, a day has 23 or 25 hours.
+  // Go back by one calendar day: when the clocks change, a day has 23 or 25 hours.
   now.setDate(now.getDate() - 1);
   if (day.toDateString() === now.toDateString()) return strings('perps.yesterday');
   const write = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter('en-US', options).format(day);

@@ -42,7 +42,7 @@ it.each([
     'tr',
     ['$12.500', '$12,50', '<$0,01', '$2500,5', '-$1.234,50', '+%2,50', '%0,0013', '1234,5', '$1,25 Mr', '$12 bin'],
   ],
-])('writes figures for people in %s', async (tag, texts) => {
+])('formats numbers in %s', async (tag, texts) => {
   await setLocale(tag);
   const written = [
     formatPerpsFiat(12_500, { ranges: PRICE_RANGES_UNIVERSAL }),
@@ -92,18 +92,18 @@ it.each([
   [undefined, 'Own words.'],
   [new Error(PERPS_ERROR_CODES.TOKEN_NOT_SUPPORTED), 'Unknown is not supported for perps.'],
   [new Error('Order must have minimum value of $10'), "This is below the exchange's smallest order."],
-  // The exchange's client says so of a line that is lost on a phone.
+  // The exchange's client reports a lost connection with this message.
   [
     new Error('Unknown HTTP request error: fetch failed: no route to host'),
     'There is no connection to the exchange. Try again in a moment.',
   ],
   [new Error('0xdead: an odd answer'), 'Own words.'],
   [{ odd: true }, 'Own words.'],
-])('tells the user of %s', (error, text) => {
+])('has a text for the user for %s', (error, text) => {
   expect(handlePerpsError({ error, fallbackMessage: 'Own words.' })).toBe(text);
 });
 
-it('gives an unknown message back to who knows what to make of it', () => {
+it('returns an unknown message unchanged', () => {
   expect(translatePerpsError(new Error('0xdead: an odd answer'))).toBe('0xdead: an odd answer');
   expect(translatePerpsError('toString')).toBe('toString');
   expect(translatePerpsError(7)).toBe(handlePerpsError({ error: undefined }));

@@ -3,7 +3,6 @@ import { strings, type TextKey } from '~/locales/i18n';
 
 type TextParameters = Record<string, string | number>;
 
-/** What each code tells the user. */
 export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> = {
   CLIENT_NOT_INITIALIZED: 'perps.errors.notConnected',
   CLIENT_REINITIALIZING: 'perps.errors.reconnecting',
@@ -67,7 +66,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   WITHDRAW_LOST: 'perps.errors.withdrawLost',
 };
 
-/** What the exchange writes by itself, and what it means. The first that fits counts. */
+/** Maps the exchange's own messages to error codes. The first match counts. */
 const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
   [/minimum value of|zero size|invalid size/i, PERPS_ERROR_CODES.ORDER_SIZE_MIN],
   [/insufficient margin|not enough margin/i, PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT],
@@ -81,7 +80,7 @@ const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
   [/no position found|cannot modify canceled/i, PERPS_ERROR_CODES.POSITION_NOT_FOUND],
   [/user or api wallet .*does not exist/i, PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND],
   [/time-?out|timed out/i, PERPS_ERROR_CODES.CONNECTION_TIMEOUT],
-  // The exchange's client begins with "Unknown HTTP request error" where there was no answer.
+  // The exchange's client reports a missing response as "Unknown HTTP request error".
   [/websocket|network request failed|unknown http request error/i, PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED],
 ];
 
@@ -98,7 +97,7 @@ const translate = (code: PerpsErrorCode, parameters: TextParameters = {}) =>
 const messageOf = (error: unknown) =>
   error instanceof Error ? error.message : typeof error === 'string' ? error : undefined;
 
-/** A text for the user, whatever was thrown. The exchange's own words never come through. */
+/** A text for the user for any thrown value. It never contains the exchange's own message. */
 export function handlePerpsError({
   error,
   context = {},
@@ -136,7 +135,7 @@ function fillIn(code: PerpsErrorCode, context: TextParameters): TextParameters {
   return { ...context };
 }
 
-/** The same for who knows what to make of an unknown message: it comes back as it is. */
+/** Translates an error like `handlePerpsError`, but returns an unknown message unchanged. */
 export function translatePerpsError(error: unknown, parameters: TextParameters = {}): string {
   const message = messageOf(error);
   if (message === undefined) return strings('perps.errors.unknownError');

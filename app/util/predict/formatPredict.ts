@@ -3,11 +3,11 @@ import { Dimensions } from 'react-native';
 import { getLocaleLanguageCode, strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** What stands beside a title, and how wide a letter of it is. */
+/** The width beside a title and the average width of its letters, in points. */
 const TITLE_MARGINS = 144;
 const LETTER_WIDTH = 8.5;
 
-/** How many lines a title will take, before it is laid out. */
+/** Estimates how many lines a title will take, before it is laid out. */
 export function estimateLineCount(text: string | undefined): number {
   const room = Math.floor((Dimensions.get('window').width - TITLE_MARGINS) / LETTER_WIDTH);
   let lines = 1;
@@ -22,7 +22,7 @@ export function estimateLineCount(text: string | undefined): number {
   return lines;
 }
 
-/** "Tue, Dec 17" and "4:30 PM", as the user's language and place have them. */
+/** "Tue, Dec 17" and "4:30 PM", in the user's language and time zone. */
 export function formatGameStartTime(date: string | number | undefined): { date: string; time: string } {
   const start = new Date(date || Number.NaN);
   if (Number.isNaN(start.getTime())) return { date: 'TBD', time: '' };
@@ -34,7 +34,7 @@ export function formatGameStartTime(date: string | number | undefined): { date: 
   };
 }
 
-/** What was paid for a position that is about to be sold. */
+/** Describes what a position cost, for the sheet that sells it. */
 export function getCashoutInfoText({
   initialValue,
   avgPrice,

@@ -13,7 +13,7 @@ it.each([
   [{ ...live, period: 'Q4', endTime: '2026-12-27T20:00:00Z' }, 'Final'],
   [{ ...live, period: 'VFT' }, 'Final'],
   [live, ''],
-])('of a game %o it says "%s"', (game, text) => {
+])('shows the game %o as "%s"', (game, text) => {
   expect(getSportLiveStatusText(game)).toBe(text);
 });
 
@@ -27,7 +27,7 @@ it.each([
   expect(estimateLineCount(title)).toBe(lines);
 });
 
-it('says when a game begins, and what a position has cost', () => {
+it('writes the start of a game and the cost of a position', () => {
   expect(formatGameStartTime('2026-12-29T16:30:00')).toEqual({
     date: 'Tue, Dec 29',
     time: expect.stringMatching(/^4:30\sPM$/),

@@ -1,10 +1,13 @@
 import { isSoccerLeague, type PredictGame } from '@nembra/predict-controller';
 import { strings } from '~/locales/i18n';
 
-/** At these nobody plays. Teams go on at once after the second quarter's end where it is no half-time. */
+/**
+ * Periods in which play is interrupted. "End Q2" is missing: play goes on at once after it, unless it is half-time
+ * ("HT").
+ */
 const BREAKING_PERIODS: readonly unknown[] = ['End Q1', 'End Q3', 'End Q4', 'HT', 'FT', 'VFT', 'PK'];
 const FINAL_PERIODS: readonly unknown[] = ['FT', 'VFT'];
-/** Stands behind the minutes of a soccer game. */
+/** Written after the minute of a soccer game. */
 const SPORT_ELAPSED_SUFFIX = '\u2019';
 
 type GameState = Pick<PredictGame, 'league' | 'status' | 'period' | 'elapsed' | 'endTime'>;
@@ -19,7 +22,7 @@ export function getSportPeriodLabel(period: string | null | undefined): string {
 export const isGameEnded = ({ status, period, endTime }: Omit<GameState, 'league' | 'elapsed'>) =>
   status === 'ended' || FINAL_PERIODS.includes(period) || endTime !== undefined;
 
-/** Where a game stands: "Halftime", "67’", "Q3 • 4:12". */
+/** The current state of a game: "Halftime", "67’", "Q3 • 4:12". */
 export function getSportLiveStatusText(game: GameState): string {
   const { league, period, elapsed } = game;
   if (isGameEnded(game)) return strings('predict.sports.final');

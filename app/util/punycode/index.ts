@@ -1,9 +1,9 @@
-/** Whether the host of a URL is written in plain ASCII. Other letters can pass for those of a well-known name. */
+/** Whether a URL's host is plain ASCII. Other letters can imitate a well-known name. */
 export function isValidASCIIURL(url: string): boolean {
   return isAscii(HOST.exec(url)?.[2] ?? url);
 }
 
-/** The URL with its host as it travels. The phone's own `URL` leaves a host as it was written. */
+/** Writes a URL's host in punycode, which the phone's own `URL` does not do. */
 export function toPunycodeURL(url: string): string {
   return url.replace(HOST, (_, start: string, host: string) => {
     const labels = host

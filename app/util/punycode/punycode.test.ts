@@ -9,6 +9,6 @@ it.each(['https://еthereum.example/rpc', 'https://Bücher.例え.example:8545/a
   },
 );
 
-it('minds the host alone', () => {
+it('checks only the host', () => {
   expect(isValidASCIIURL('https://rpc.example/schlüssel')).toBe(true);
 });

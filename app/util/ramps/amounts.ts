@@ -2,7 +2,7 @@ import { formatTokenQuantity } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 import { getIntlNumberFormatter } from '~/util/intl';
 
-/** Writes a plain number of an order, without a currency. With `isWhole` only the digits before the point stay. */
+/** Writes a number of an order without its currency. With `isWhole`, the fraction is dropped. */
 export function formatAmount(amount: number | bigint, isWhole = false): string {
   try {
     return getIntlNumberFormatter(locale, { useGrouping: !isWhole }).format(isWhole ? wholePart(amount) : amount);
@@ -11,7 +11,7 @@ export function formatAmount(amount: number | bigint, isWhole = false): string {
   }
 }
 
-/** What an order brings or costs of the token, or "..." until that is known. */
+/** The amount of crypto that an order buys or sells, or "..." until it is known. */
 export function getOrderAmount({ cryptoAmount }: { cryptoAmount?: number | string }): string {
   return cryptoAmount && Number(cryptoAmount) !== 0 ? formatTokenQuantity(cryptoAmount, locale) : '...';
 }

@@ -11,7 +11,7 @@ export const RAMPS_BUY_CUF_TAG = {
   RAMP_TYPE: 'ramp_type',
 } as const;
 export const RAMPS_BUY_CUF_FEATURE = 'buy';
-/** Where a purchase begins: whoever opens the flow says so. */
+/** The screens from which a purchase can start. The caller that opens the flow passes one. */
 export const RAMPS_BUY_CUF_SURFACE = {
   FUND_MENU: 'fund_menu',
   EMPTY_STATE: 'empty_state',
@@ -44,10 +44,10 @@ export const RAMPS_BUY_CUF_END_REASON = {
 type ChildName = typeof TraceName.RampBuyNativeToOrderCreated;
 type Tags = Record<string, string | number | boolean>;
 
-/** The tracing service gives up a purchase that takes longer. */
+/** The tracing service ends the trace of a purchase that takes longer. */
 export const RAMPS_BUY_CUF_TIMEOUT_MS = TRACES_CLEANUP_INTERVAL;
 
-/** Starts measuring a purchase. One that is still open was given up for it. */
+/** Starts the trace of a purchase. A trace that is still open ends as superseded. */
 export function startRampsBuyCufTrace(surface: RampsBuySurface = RAMPS_BUY_CUF_SURFACE.UNKNOWN): void {
   const { FEATURE, SURFACE, RAMP_TYPE, SUCCESS, REASON } = RAMPS_BUY_CUF_TAG;
   endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.SUPERSEDED });
@@ -56,7 +56,7 @@ export function startRampsBuyCufTrace(surface: RampsBuySurface = RAMPS_BUY_CUF_S
   trace({ name: TraceName.RampBuyFlow, tags });
 }
 
-/** Ends it, at the order or before. The stages that are still open end with it. */
+/** Ends the trace of the purchase and of its open stages. */
 export function endRampsBuyCufTrace(data: Tags): void {
   endOpenRampsBuyCufChildrenByName(TraceName.RampBuyNativeToOrderCreated, data);
   if (!isPurchaseOpen) return;
@@ -66,10 +66,10 @@ export function endRampsBuyCufTrace(data: Tags): void {
 
 let isPurchaseOpen = false;
 
-/** By id, the stages under way. */
+/** The open stages by id. */
 const openChildren = new Map<string, ChildName>();
 
-/** Starts measuring a stage of a purchase, and gives the id by which it is ended. */
+/** Starts the trace of a stage of a purchase, and returns the id that ends it. */
 export function startRampsBuyCufChildTrace({ name, tags }: { name: ChildName; tags?: Tags }): string {
   const id = crypto.randomUUID();
   trace({ name, id, tags });

@@ -9,14 +9,14 @@ import {
 } from '@nembra/primitives';
 import { AppLogger } from '~/util/logger';
 
-/** The hex id of an EVM chain, from any form of it. Nothing for another kind of chain. */
+/** The hex id of an EVM chain, from its CAIP-2, decimal or hex id. Undefined for other chains. */
 export function getEvmHexChainId(reference: string | undefined): Hex | undefined {
   if (!reference) return undefined;
   if (isCaipChainId(reference)) return getHexEvmChainId(reference);
   return isSafeChainId(reference) ? toHex(reference) : undefined;
 }
 
-/** The chain of a provider's currency record, whose form is the provider's. */
+/** The chain id of a provider's currency record. Providers write chain ids in different forms. */
 export function getCaipChainIdFromCryptoCurrency(
   cryptoCurrency: { network?: { chainId?: string } } | undefined,
 ): CaipChainId | null {

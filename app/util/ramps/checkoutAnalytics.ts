@@ -1,9 +1,9 @@
 import { tryParseUrl } from '@nembra/primitives';
-/** An address without its query and fragment, which carry orders, wallets and tokens. */
+/** Removes a URL's query and fragment, which can contain order ids, wallet addresses and access tokens. */
 export function redactUrlForAnalytics(url: string): string {
   const parsed = tryParseUrl(url);
   if (!parsed) return url;
-  // An app's own scheme has no origin of its own.
+  // A URL with an app's own scheme has the origin "null".
   return parsed.origin === 'null'
     ? `${parsed.protocol}//${parsed.host}${parsed.pathname}`
     : parsed.origin + parsed.pathname;
@@ -19,7 +19,6 @@ type CheckoutContext = {
   region?: string;
 };
 
-/** What every event of a checkout carries. */
 export const buildBaseProps = ({
   checkoutSessionId,
   providerName,

@@ -2,5 +2,8 @@ import { RampsOrderStatus } from '@nembra/ramps-controller';
 
 const BAILED: readonly string[] = [RampsOrderStatus.Precreated, RampsOrderStatus.IdExpired];
 
-/** Whether a provider has let the user go before anything was paid. One that does not say may have the money. */
+/**
+ * Whether the user has left the provider's checkout before paying. An unknown status does not count: the user may have
+ * paid.
+ */
 export const isBailedOrderStatus = (status: string): boolean => BAILED.includes(status);

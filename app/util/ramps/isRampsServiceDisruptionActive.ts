@@ -1,6 +1,6 @@
 import { UNKNOWN_LOCATION } from '@nembra/geolocation-controller';
 
-/** Whether buying and selling is disrupted where the user is. A country stands for all its parts. */
+/** Whether buying and selling is disrupted in the user's region. A country code includes all its regions. */
 export function isRampsServiceDisruptionActive(
   regions: readonly string[],
   userRegion: { regionCode?: string } | null | undefined,

@@ -17,11 +17,11 @@ export function getProviderBuyLimit({
   return provider.limits?.fiat?.[fiatCurrency.toLowerCase()]?.[paymentMethodId];
 }
 
-/** Whether a provider's own words say how much it sells. */
+/** Whether a provider's message states its minimum or maximum purchase. */
 export const isProviderLimitError = (text: string | undefined): boolean =>
   /\b(minimum|maximum)\s+purchase\s+is\b/i.test(text ?? '');
 
-/** Why a provider does not sell for this amount; null when it does, or nobody knows. */
+/** Tells the user that an amount is outside the provider's limits; null if it is not, or if the limits are unknown. */
 export function getProviderLimitMessage({
   amount,
   backendError,

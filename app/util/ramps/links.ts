@@ -1,11 +1,11 @@
 import { safeToChecksumAddress, toEvmCaipChainId, toHex } from '@nembra/primitives';
 import { NATIVE_ADDRESS } from '~/constants/on-ramp';
 
-/** What somebody wants to buy or sell. */
+/** What the user wants to buy or sell, as given by a link. */
 export type RampIntent = { /** CAIP-19. */ assetId?: string; amount?: number | string; currency?: string };
 type IntentFields = RampIntent & { address?: string; chainId?: string };
 
-/** The words of the path and the query of what follows a link's action. */
+/** Splits the part of a link after its action into path segments and query parameters. */
 export function getRedirectPathsAndParams(remainder: string): [paths: string[], params?: Record<string, string>] {
   try {
     const { host, pathname, search, searchParams } = new URL(`dummy:${remainder}`);
@@ -16,7 +16,10 @@ export function getRedirectPathsAndParams(remainder: string): [paths: string[], 
   }
 }
 
-/** Fails for a chain id that is no number. A coin is "slip44:." until the list of tokens tells its number. */
+/**
+ * Throws for a chain id that is not a number. A native coin gets the placeholder "slip44:.", until the list of tokens
+ * gives its number.
+ */
 export function parseRampIntent({ address, chainId, assetId, ...rest }: IntentFields): RampIntent | undefined {
   if (![address, chainId, assetId, rest.amount, rest.currency].some(Boolean)) return undefined;
   const intent = { assetId: assetId || toAssetId(chainId || '1', address), ...rest };

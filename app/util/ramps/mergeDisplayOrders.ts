@@ -1,13 +1,10 @@
 import { getInternalOrderCode, type RampsOrder, RampsOrderStatus } from '@nembra/ramps-controller';
 
 type LegacyOrder = { id: string; createdAt: number };
-/** `id` is the order's own in its list: the fiat order's `id`, or the other's `providerOrderId`. */
+/** `id` is a legacy order's `id`, or a v2 order's `providerOrderId`. */
 export type DisplayOrder = { source: 'legacy' | 'v2'; id: string };
 
-/**
- * Both kinds of orders in one list, the newest first. One that both lists know is shown once, and a checkout that nobody
- * has paid is no order.
- */
+/** Merges both lists of orders, newest first. An order in both lists is shown once; unpaid checkouts are left out. */
 export function mergeDisplayOrders(
   legacyOrders: readonly LegacyOrder[],
   rampsOrders: readonly Pick<RampsOrder, 'id' | 'providerOrderId' | 'createdAt' | 'status' | 'excludeFromPurchases'>[],

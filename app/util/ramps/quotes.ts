@@ -10,7 +10,10 @@ export const getQuoteProviderName = ({ providerInfo }: RampsQuote): string => pr
 export const getProviderDeeplinkRedirectUrl = (providerCode: string): string =>
   `${PREFIXES.NEMBRA}on-ramp/providers/${providerCode}`;
 
-/** Where a checkout opens, and where it leads back: into the app by its own scheme, or to an address the web view knows. */
+/**
+ * Whether a checkout opens in the phone's browser, and its redirect URL: a deep link for the browser, or an address
+ * that the web view recognises.
+ */
 export function getWidgetRedirectConfig(
   quote: RampsQuote,
   providerCode: string,

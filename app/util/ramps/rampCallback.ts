@@ -1,9 +1,9 @@
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the providers send the user when a checkout ends. */
+/** The URL to which providers redirect the user at the end of a checkout. */
 export const getRampCallbackBaseUrl = (): string => `${buildSettings.onRampContentUrl}/regions/fake-callback`;
 
-/** Tells the provider's return from an address that only begins alike. */
+/** Whether a URL is the provider's redirect, and not a longer host or path that only begins with the same text. */
 export const isProviderReturn = (base: string, url: string): boolean =>
   url.startsWith(base) && /^($|[/?#])/.test(url.slice(base.length));
 

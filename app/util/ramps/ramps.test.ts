@@ -55,14 +55,14 @@ it.each([
   expect(timeToDescription(delay)).toEqual(words);
 });
 
-it('ids of orders and chains are read in every form', () => {
+it('reads order ids and chain ids in every form', () => {
   const ids = ['/providers/a/orders/7', '7', '/providers/a/orders/'];
   expect(ids.map(extractOrderCode)).toEqual(['7', '7', '']);
   const chains = ['eip155:137', '137', '0x89', 'bip122:000000000019d6689c085ae165831e93', 'mars', ''];
   expect(chains.map(getEvmHexChainId)).toEqual(['0x89', '0x89', '0x89', undefined, undefined, undefined]);
 });
 
-it('lists every order once, the newest first, and no checkout that nobody has paid', () => {
+it('lists every order once, newest first, without unpaid checkouts', () => {
   const order = (providerOrderId: string, createdAt: number, status: RampsOrderStatus) => ({
     providerOrderId,
     createdAt,
@@ -76,7 +76,7 @@ it('lists every order once, the newest first, and no checkout that nobody has pa
   expect(mergeDisplayOrders(legacy, ramps).map(({ id }) => id)).toEqual(['new', 'both', 'old']);
 });
 
-it('takes nobody back to the amount whose order may be paid', () => {
+it('returns to the amount only for orders that are surely unpaid', () => {
   const statuses: RampsOrderStatus[] = ['PRECREATED', 'ID_EXPIRED', 'UNKNOWN', 'CREATED', 'PENDING', 'COMPLETED'];
   expect(statuses.filter(isBailedOrderStatus)).toEqual(['PRECREATED', 'ID_EXPIRED']);
 });

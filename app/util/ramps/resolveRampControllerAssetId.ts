@@ -1,4 +1,6 @@
-/** The id under which the ramps controller lists an asset. A chain's coin has one of several numbers, or none. */
+/**
+ * The id under which the ramps controller lists an asset. A native coin can be listed with a different slip44 number.
+ */
 export function resolveRampControllerAssetId(assetId: string, tokens: readonly { assetId?: string }[]): string {
   const [chain] = assetId.split('/');
   const isCoin = assetId.includes('/slip44:');

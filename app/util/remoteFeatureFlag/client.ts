@@ -2,7 +2,7 @@ import { DistributionType, EnvironmentType } from '@nembra/remote-feature-flag-c
 
 export const FEATURE_FLAGS_API = { DEFAULT_FETCH_INTERVAL: 15 * 60 * 1000 } as const;
 
-/** While on, version gates answer nothing, so that local values decide. */
+/** If true, version gates return undefined, so that local values decide. */
 export const isRemoteFeatureFlagOverrideActivated: boolean = false;
 
 export function getFeatureFlagAppEnvironment(): EnvironmentType {

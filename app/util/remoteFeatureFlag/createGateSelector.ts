@@ -1,7 +1,7 @@
 import { selectRemoteFeatureFlags } from './readFlags';
 import { validatedVersionGatedFeatureFlag } from './versionGates';
 
-/** Makes the selector of a flag that is on from some version of the app. */
+/** Creates the selector of a flag that requires a minimum version of the app. */
 export const createGateSelector =
   (key: string) =>
   (state: Parameters<typeof selectRemoteFeatureFlags>[0]): boolean =>

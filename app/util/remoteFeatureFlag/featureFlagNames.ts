@@ -12,7 +12,7 @@ export const FeatureFlagNames = {
   tronClaimUnstakedTrxButtonEnabled: 'tronClaimUnstakedTrxButtonEnabled',
 } as const;
 
-/** What holds when the service says nothing. */
+/** Used for flags that the service does not return. */
 export const DEFAULT_FEATURE_FLAG_VALUES = {
   [FeatureFlagNames.assetsDefiPositionsEnabled]: true,
   [FeatureFlagNames.defiControllerV2]: false,

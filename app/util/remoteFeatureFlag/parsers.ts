@@ -1,15 +1,18 @@
-/** A build's own value for a flag, "true" or "false", wins over the remote one. */
+/** A value in the build's settings, "true" or "false", overrides the remote flag. */
 export function getFeatureFlagValue<Value>(buildValue: string | undefined, remoteValue: Value): boolean | Value {
   if (buildValue === 'true') return true;
   return buildValue === 'false' ? false : remoteValue;
 }
 
-/** The upper-case country codes of a comma-separated text. */
+/** The country codes of a comma-separated string, in upper case. */
 export function parseBlockedCountriesEnv(text: string | undefined): string[] {
   return splitList(text ?? '').map((code) => code.toUpperCase());
 }
 
-/** The assets, in lower case and without quotes, of a comma-separated text or a list of texts; none for anything else. */
+/**
+ * The assets of a comma-separated string or a list of strings, in lower case and without quotes. Empty for any other
+ * value.
+ */
 export function parseAllowlistAssets(value: unknown): string[] {
   const entries = typeof value === 'string' ? splitList(value) : value;
   if (!Array.isArray(entries) || !entries.every((entry) => typeof entry === 'string')) return [];

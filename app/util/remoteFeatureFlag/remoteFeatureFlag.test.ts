@@ -9,7 +9,7 @@ import {
 
 vi.mock('~/platform/app-info', () => ({ appInfo: { version: '7.50.0' } }));
 
-it('measures gates by the version of this app', () => {
+it('checks version gates against the version of this app', () => {
   const flag = { enabled: true, minimumVersion: '7.50.0' };
   expect(validatedVersionGatedFeatureFlag({ value: flag })).toBe(true);
   expect(validatedVersionGatedFeatureFlag({ ...flag, minimumVersion: '7.51.0' })).toBe(false);

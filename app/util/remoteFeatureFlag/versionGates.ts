@@ -3,19 +3,20 @@ import { appInfo } from '~/platform/app-info';
 import { isRemoteFeatureFlagOverrideActivated } from './client';
 
 /**
- * Whether a version-gated flag, `{ enabled, minimumVersion }` or the same wrapped in `value`, is on for this app. Nothing
- * for any other shape: each feature says what holds then.
+ * Whether a version-gated flag, `{ enabled, minimumVersion }` or that object in `value`, is on for this app. Undefined
+ * for any other shape: each feature has its own default.
  */
 export function validatedVersionGatedFeatureFlag(flag: unknown): boolean | undefined {
   return isRemoteFeatureFlagOverrideActivated ? undefined : isVersionGateOpen(flag, appInfo.version);
 }
 
-/** Whether this app is of a version or above it. */
 export function hasMinimumRequiredVersion(minimumVersion: string | undefined): boolean {
   return isVersionAtLeast(appInfo.version, minimumVersion);
 }
 
-/** The gate of the Stellar accounts, which takes any truthy `enabled` but no wrapped flag. */
+/**
+ * The version gate of Stellar accounts. Unlike other gates, it accepts any truthy `enabled`, but no flag in `value`.
+ */
 export function isStellarAccountsFeatureEnabled(flag: unknown): boolean {
   if (!flag || !appInfo.version) return false;
   if (typeof flag === 'boolean') return flag;

@@ -1,6 +1,6 @@
 import { KeyValueStorage } from './KeyValueStorage';
 
-/** A corner of the key-value storage: every key begins with the prefix. */
+/** A part of the key-value storage whose keys all begin with the prefix. */
 export class KVStore {
   constructor(readonly prefix: string) {}
 

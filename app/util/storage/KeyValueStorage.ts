@@ -1,6 +1,6 @@
 import { fastStorage } from '~/platform/fast-storage';
 
-/** The app's small values, as texts. They are not encrypted: no secrets. */
+/** Stores the app's small values as strings. They are not encrypted, so never store a secret here. */
 export const KeyValueStorage = {
   getItem: async (key: string): Promise<string | undefined> => fastStorage.get(key),
   getItemSync: (key: string): string | undefined => fastStorage.get(key),

@@ -1,4 +1,4 @@
-/** Keys and values of the key-value storage. They are on people's phones: add, never change. */
+/** Keys and values of the key-value storage. Never change one: users' phones hold them. */
 export const StorageKeyNames = {
   TRUE: 'true',
   BIOMETRY_CHOICE_DISABLED: 'biometryChoiceDisabled',
@@ -9,7 +9,7 @@ export const StorageKeyNames = {
   LOCALE: 'locale',
   OPTIN_KEST_LYTICS_UI_SEEN: 'metricsOptInSeen',
   METRICS_OPT_IN: 'metricsOptIn',
-  // Written by older versions alone.
+  // Only older versions have written these.
   METRICS_OPT_IN_SOCIAL_LOGIN: 'metricsOptInSocialLogin',
   EXISTING_USER: 'existingUser',
   ONBOARDING_WIZARD: 'onboardingWizard',

@@ -6,9 +6,9 @@ import { readTypedAmount } from './typedAmounts';
 type QuoteInputs = {
   sourceToken: BridgeToken;
   destToken: BridgeToken;
-  /** In whole tokens, as typed. */
+  /** In whole tokens, as the user typed it. */
   sourceTokenAmount: string | undefined;
-  /** In percent. Any other text, such as "auto", leaves the choice to the quote. */
+  /** In percent. With any other text, such as "auto", the quote chooses the slippage. */
   slippage: string | undefined;
   walletAddress: string;
   destAddress?: string;
@@ -16,7 +16,7 @@ type QuoteInputs = {
   gasIncluded7702?: boolean;
 };
 
-/** What to ask quotes for; null when there is nothing to ask. */
+/** Builds a request for quotes; null if the amount is missing or zero. */
 export function buildQuoteRequest({
   sourceToken,
   destToken,
@@ -45,6 +45,6 @@ export function buildQuoteRequest({
   };
 }
 
-// What stands behind a coin's id outside the EVM is no address, so the id stays whole.
+// The id of a native coin outside the EVM contains no address, so the whole id is sent.
 const getReference = ({ address }: BridgeToken) =>
   address.includes('/slip44:') ? address : formatAddressToCaipReference(address);

@@ -2,21 +2,21 @@ import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { getFormatters, getIntlNumberFormatter } from '~/util/intl';
 
-/** The formatters' `formatCurrency`, with dollars where no currency is given. */
+/** Calls the formatters' `formatCurrency`; the default currency is US dollars. */
 export const formatCurrency = (
   value: string | number,
   currency: string | undefined,
   options?: Intl.NumberFormatOptions,
 ): string => getFormatters().formatCurrency(new BigNumber(value).toFixed(), currency || 'USD', options);
 
-/** Cut, never rounded up: no less than this may arrive. */
+/** Rounds down: the user may receive no less than the shown amount. */
 export function formatMinimumReceived(value: string | number): string {
   if (value === '' || Number.isNaN(Number(value))) return '0';
   const cut = new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_FLOOR);
   return getIntlNumberFormatter(locale, { maximumSignificantDigits: 8 }).format(cut.toFixed() as `${number}`);
 }
 
-/** "$", or the code itself for a currency without a sign. */
+/** The symbol of a currency, such as "$", or its code if it has no symbol. */
 export function getCurrencySymbol(code = 'USD'): string {
   const upperCase = code.toUpperCase();
   try {

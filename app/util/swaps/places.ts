@@ -1,4 +1,4 @@
-/** Where a swap began. Reports are built on these: never change one. */
+/** The sources of a swap, for analytics. Never change a value: reports depend on it. */
 export const KestlyticsSwapsEventSource = {
   MainView: 'Main View',
   TokenView: 'Token View',
@@ -19,7 +19,6 @@ export const SwapBridgeNavigationLocation = {
 export type SwapBridgeNavigationLocation =
   (typeof SwapBridgeNavigationLocation)[keyof typeof SwapBridgeNavigationLocation];
 
-/** What can be wrong with the times of a recurring order. */
 export const RecurringScheduleErrorCode = {
   EveryInvalid: 'EveryInvalid',
   EveryExceedsUnitMax: 'EveryExceedsUnitMax',
@@ -28,13 +27,12 @@ export const RecurringScheduleErrorCode = {
 } as const;
 export type RecurringScheduleErrorCode = (typeof RecurringScheduleErrorCode)[keyof typeof RecurringScheduleErrorCode];
 
-/** A sheet that only tells, or one that asks before a trade leaves. */
+/** A sheet that only informs, or one that must be confirmed before a trade is submitted. */
 export const PriceImpactModalType = { Info: 'info', Execution: 'execution' } as const;
 export type PriceImpactModalType = (typeof PriceImpactModalType)[keyof typeof PriceImpactModalType];
 
 export const TokenWarningModalMode = { Info: 'info', Execution: 'execution' } as const;
 export type TokenWarningModalMode = (typeof TokenWarningModalMode)[keyof typeof TokenWarningModalMode];
 
-/** The trading modes of the swap screen. */
 export const BridgeTabKey = { Market: 'market', Limit: 'limit', Recurring: 'recurring' } as const;
 export type BridgeTabKey = (typeof BridgeTabKey)[keyof typeof BridgeTabKey];

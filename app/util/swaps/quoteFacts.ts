@@ -16,7 +16,7 @@ type SomeQuote = Pick<BridgeQuote, 'quote' | 'chainId'> | null | undefined;
 
 const DEFAULT_REFRESH_RATE_MS = 30_000;
 
-/** In milliseconds: the source chain's own, else the one for all. */
+/** The refresh interval of quotes in milliseconds: the source chain's, else the general one. */
 export function getQuoteRefreshRate(
   bridgeConfig: Pick<BridgeFeatureFlags, 'refreshRate' | 'chains'> | undefined,
   sourceToken: Pick<BridgeToken, 'chainId'> | undefined,
@@ -33,7 +33,10 @@ export const shouldRefreshQuote = (
   isAlsoBlocked = false,
 ): boolean => !isBlocked && !isAlsoBlocked && refreshCount < maxRefreshCount;
 
-/** Whether the quotes on the screen are stale, and no new ones come by themselves. The clock may have been set back. */
+/**
+ * Whether the shown quotes are too old and will not be refreshed. A fetch time in the future also counts, since the
+ * clock may have been set back.
+ */
 export const isQuoteExpired = (
   isGoingToRefresh: boolean,
   refreshRateMs: number,
@@ -43,11 +46,11 @@ export const isQuoteExpired = (
 export const isGaslessQuote = (quote: Pick<BridgeQuote['quote'], 'gasIncluded' | 'gasIncluded7702'>): boolean =>
   Boolean(quote.gasIncluded7702 || quote.gasIncluded);
 
-/** In whole coins of the source chain: what a trade needs of them beyond its amount. */
+/** The network and relayer fees of a trade, in whole native coins of the source chain. */
 export const getNativeFee = (quote: SomeQuote): string | undefined =>
   quote ? sumAmounts(quote.quote.feeData.network, quote.quote.feeData.relayer)?.normalizedAmount : undefined;
 
-/** "-" while it is unknown. */
+/** Formats the network fee in the user's currency, or "-" while it is unknown. */
 export function formatNetworkFee(currentCurrency: string, quote: SomeQuote): string {
   if (!quote) return '-';
   const { feeData } = quote.quote;
@@ -60,20 +63,20 @@ export function formatNetworkFee(currentCurrency: string, quote: SomeQuote): str
 
 const CHAINS_WITH_LATE_FEES = [isBitcoinChainId, isTronChainId, isStellarChainId];
 
-/** Of some chains the fee comes from elsewhere, and may not have come. */
+/** Whether a Bitcoin, Tron or Stellar quote still lacks its network fee, which is fetched separately. */
 export function isQuoteNetworkFeeUnavailable(quote: SomeQuote): boolean {
   if (!quote?.chainId || !CHAINS_WITH_LATE_FEES.some((isSuch) => isSuch(quote.chainId))) return false;
   const fee = Number(getNativeFee(quote) ?? Number.NaN);
   return !Number.isFinite(fee) || fee <= 0;
 }
 
-/** In percent. */
+/** The wallet's own fee, in percent. */
 export function getNembraFeePercent(quote: SomeQuote): number {
   const bps = (quote?.quote.feeData.nembrabridge as { quoteBpsFee?: number | null } | undefined)?.quoteBpsFee;
   return typeof bps === 'number' ? bps / 100 : BRIDGE_QX_FEE_RATE;
 }
 
-/** Who carries a trade out. */
+/** The name of the provider that executes a trade. */
 export function nameProvider({ quote }: Pick<BridgeQuote, 'quote'>): string {
   const name = quote.bridges[0] ?? quote.bridgeId;
   return name.charAt(0).toUpperCase() + name.slice(1);

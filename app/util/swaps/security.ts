@@ -7,11 +7,11 @@ const NEGATIVE: readonly (string | undefined)[] = [
   SecurityDataType.Warning,
 ];
 
-/** Whether a token is warned of before a trade. */
+/** Whether the user is warned about a token before a trade. */
 export const isNegativeSecurityType = (type: string | null | undefined): boolean =>
   NEGATIVE.includes(type ?? undefined);
 
-/** What is said against a token, as analytics counts it. */
+/** A token's security warnings, for analytics. */
 export const getSecurityWarnings = (token: Pick<BridgeToken, 'securityData'> | undefined): string[] =>
   (token?.securityData?.metadata?.features ?? []).flatMap(({ featureId, type }) =>
     featureId && isNegativeSecurityType(type) ? [featureId] : [],
@@ -27,6 +27,6 @@ const DISPLAY: Partial<Record<string, SecurityDisplay>> = {
   [SecurityDataType.Verified]: { iconName: 'VerifiedFilled', iconColor: 'info-default' },
 };
 
-/** How a verdict is drawn. One that says nothing either way looks neither safe nor dangerous. */
+/** The icon and colour for a security verdict. A neutral verdict looks neither safe nor dangerous. */
 export const getBridgeTokenSecurityConfig = (type: string | null | undefined): SecurityDisplay =>
   DISPLAY[type ?? ''] ?? { iconName: 'Info', iconColor: 'icon-alternative' };

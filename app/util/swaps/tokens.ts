@@ -30,7 +30,7 @@ export const ARC_USDC_BRIDGE_TOKEN: BridgeToken = {
   decimals: 6,
 };
 export const ARC_NATIVE_ASSET_ID: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:5042`;
-/** Stored by older versions. */
+/** The id that older versions have stored. */
 export const ARC_NATIVE_ASSET_ID_LEGACY: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:60`;
 
 const dollar = (
@@ -41,7 +41,7 @@ const dollar = (
   name = symbol === 'USDC' ? 'USD Coin' : 'Tether USD',
 ): BridgeToken => ({ chainId, address, symbol, name, decimals });
 
-/** The dollar token that most of a chain's trades go through. */
+/** The most traded US dollar token of each chain. */
 const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
   [
     dollar(CHAIN_IDS.MAINNET, 'USDC', '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48'),
@@ -54,7 +54,7 @@ const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
   ].map((token) => [token.chainId, token]),
 );
 
-/** By chain and source token; "*" stands for any. */
+/** Default destination tokens by chain and source token; "*" stands for any source. */
 export const DefaultSwapDestTokens: Readonly<Record<string, Readonly<Record<string, BridgeToken>>>> =
   Object.fromEntries(
     Object.entries(CHAIN_DOLLARS).map(([chainId, token]) => [
@@ -63,19 +63,19 @@ export const DefaultSwapDestTokens: Readonly<Record<string, Readonly<Record<stri
     ]),
   );
 
-/** What is offered on the other side of these coins, by their asset ids. */
+/** Native coins that have a default pair, by asset id. */
 export const Bip44TokensForDefaultPairs: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
   Object.entries(NATIVE_ASSETS)
     .filter(([chainId]) => isNonEvmChainId(chainId) || Object.hasOwn(CHAIN_DOLLARS, formatChainIdToHex(chainId)))
     .map(([chainId, { assetId }]) => [assetId, getNativeSourceToken(chainId)]),
 );
 
-/** The token that each chain's coin is most often traded against. */
+/** The token that is most often traded against each chain's native coin. */
 export const BRIDGE_CHAINID_COMMON_TOKEN_PAIR: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
   Object.entries(CHAIN_DOLLARS).map(([chainId, token]) => [formatChainIdToCaip(chainId), token]),
 );
 
-/** Nothing for a chain whose coin the wallet does not know. */
+/** Undefined if the chain's native coin is unknown. */
 export function findNativeSourceToken(chainId: string): BridgeToken | undefined {
   try {
     return getNativeSourceToken(chainId);
@@ -84,7 +84,7 @@ export function findNativeSourceToken(chainId: string): BridgeToken | undefined 
   }
 }
 
-/** Fails for a chain whose coin the wallet does not know. */
+/** Throws if the chain's native coin is unknown. */
 export function getNativeSourceToken(chainId: string): BridgeToken {
   const { assetId, symbol, name, decimals } = getNativeAssetForChainId(chainId);
   const isNonEvm = isNonEvmChainId(chainId);
@@ -109,17 +109,16 @@ export function getSwapDestToken(chainId: string, sourceAddress?: string): Bridg
 
 export const getDefaultDestToken = (chainId: string): BridgeToken | undefined => getSwapDestToken(chainId);
 
-/** That chain's coin and this token are the same money. */
+/** Whether a token is the ERC-20 form of USDC on Arc, whose native coin is also USDC. */
 export const isArcTokenUSDC = ({ address, chainId }: Pick<BridgeToken, 'address' | 'chainId'>): boolean =>
   (chainId === ARC_HEX_CHAIN_ID || chainId === ARC_CAIP_CHAIN_ID) && address === ARC_USDC_ERC20_ADDRESS;
 
-/** Of a token that stands for a share of a company. */
 export const isStockRwaBridgeToken = (token: Pick<BridgeToken, 'rwaData'> | undefined, isEnabled: boolean): boolean =>
   isEnabled && token?.rwaData?.instrumentType === 'stock';
 
 export const normalizeEvmAssetId = (assetId: string): string => normalizeAssetId(assetId);
 
-/** The address under which the swap screens know a token: one form for a chain's coin, whatever it came as. */
+/** The token address that the swap screens use. All forms of a native coin's address become one. */
 export function normalizeTokenAddress(address: string, chainId: string): string {
   if (isNonEvmChainId(chainId)) return formatAddressToAssetId(address, chainId) ?? address;
   const native = NATIVE_ASSETS[formatChainIdToCaip(chainId)]?.assetId;
@@ -136,7 +135,7 @@ export function isSameBridgeToken(left: BridgeToken | undefined, right: BridgeTo
   return !!left && !!right && assetIdsMatch(getAssetIdOfBridgeToken(left), getAssetIdOfBridgeToken(right));
 }
 
-/** Whether a search finds a token: by its names, or by the whole of its address. */
+/** Whether a token matches a search, by a part of its symbol or name, or by its full address. */
 export function tokenMatchesQuery({ symbol, name = '', address }: BridgeToken, query: string): boolean {
   const sought = query.trim().toLowerCase();
   return [symbol, name].some((text) => text.toLowerCase().includes(sought)) || address.toLowerCase() === sought;
@@ -149,7 +148,7 @@ type ApiToken = Pick<BridgeAsset, 'symbol' | 'name' | 'decimals'> &
     securityData?: BridgeToken['securityData'];
   };
 
-/** Fails for a record without an asset. */
+/** Throws for a record without an asset id. */
 export function convertApiTokenToBridgeToken(token: ApiToken, imageUrl?: string): BridgeToken {
   const assetId = token.assetId ?? formatAddressToAssetId(token.address ?? '', token.chainId);
   if (!assetId || !isCaipAssetType(assetId)) throw new Error('The token has no asset id');
@@ -172,7 +171,7 @@ export function convertApiTokenToBridgeToken(token: ApiToken, imageUrl?: string)
 export const convertAPITokensToBridgeTokens = (tokens: readonly ApiToken[]): BridgeToken[] =>
   tokens.map((token) => convertApiTokenToBridgeToken(token));
 
-/** The picture of an asset; nothing where no id can be made of it. */
+/** The URL of an asset's picture; undefined if the address or chain is invalid. */
 export function getAssetImageUrl(address: string, chainId: string): string | undefined {
   const assetId = formatAddressToAssetId(address, chainId);
   return assetId && getTrendingTokenImageUrl(assetId);
@@ -180,13 +179,13 @@ export function getAssetImageUrl(address: string, chainId: string): string | und
 
 export const getTokenIconUrl = (assetId: string, _isNonEvm?: boolean): string => getTrendingTokenImageUrl(assetId);
 
-/** The logo that the app ships for a symbol, else the picture at an address. */
+/** The bundled logo for a symbol, else the picture at `iconUrl`. */
 export function getTokenImageSource(symbol: string | undefined, iconUrl?: string): { uri: string } | undefined {
   const uri = vornTokenLogos.get(symbol?.trim().toUpperCase() ?? '') ?? iconUrl;
   return uri ? { uri } : undefined;
 }
 
-/** The one form in which the stablecoins of a batch sell are compared. */
+/** Normalises the asset id of a stablecoin of a batch sale, for comparisons. */
 export function formatBatchSellStablecoinAssetId(assetId: string): CaipAssetType | undefined {
   if (!isCaipAssetType(assetId)) return undefined;
   const { assetNamespace, assetReference, chainId } = parseCaipAssetType(assetId);
@@ -194,7 +193,7 @@ export function formatBatchSellStablecoinAssetId(assetId: string): CaipAssetType
   return isEvmToken ? formatAddressToAssetId(assetReference, chainId) : (formatAddressToAssetId(assetId) ?? assetId);
 }
 
-/** What is known of some tokens without asking anybody. */
+/** Details of common tokens that need no request. */
 export const BridgeTokenMetadata: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
   [...Object.values(CHAIN_DOLLARS), ARC_USDC_BRIDGE_TOKEN].map((token) => [
     formatAddressToAssetId(token.address, token.chainId) as string,

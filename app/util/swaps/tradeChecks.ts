@@ -6,12 +6,12 @@ import { exceedsPriceImpactErrorThreshold, parsePriceImpact } from './values';
 
 type PricedQuote = { quote: { priceData?: { priceImpact?: { amount?: string | number | null } } } };
 
-/** A trade whose price nobody knows cannot be judged. The text "0" is a known impact, the number 0 stands for none. */
+/** Whether a quote lacks its price impact. The string "0" is a known impact; the number 0 means that it is missing. */
 export function hasMissingPriceData(quote: PricedQuote | null | undefined): boolean {
   return !quote?.quote.priceData?.priceImpact?.amount;
 }
 
-/** In percent. A flag may name one of them only. */
+/** In percent. The remote flag may set only one of them. */
 export type PriceImpactThresholds = { warning: number; error: number };
 
 export function getPriceImpactThresholds({
@@ -26,7 +26,7 @@ export function getPriceImpactThresholds({
 
 export type PriceImpactLevel = 'normal' | 'warning' | 'error';
 
-/** How grave a price impact is. "error" is what a trade stops at. */
+/** The level of a price impact and its text. At "error", the user must confirm the trade once more. */
 export function getPriceImpactViewData({
   priceImpactValue,
   threshold,
@@ -43,14 +43,14 @@ export function getPriceImpactViewData({
   };
 }
 
-/** "1.50" is "1.5%". A gain is no impact. */
+/** Writes "1.50" as "1.5%". A negative impact, which is a gain, becomes "0%". */
 export function formatPriceImpact(priceImpact?: string): string {
   const text = priceImpact?.replace('%', '').trim();
   const impact = text ? Number(text) : 0;
   return formatPercent(Number.isFinite(impact) && impact > 0 ? impact : 0, { maximumFractionDigits: 5 });
 }
 
-/** What has to be asked before a trade may leave, in this order. */
+/** Warnings that the user must confirm before a trade is submitted, in this order. */
 export const TradeStop = {
   TokenWarning: 'tokenWarning',
   MissingPrice: 'missingPrice',
@@ -60,7 +60,7 @@ export type TradeStop = (typeof TradeStop)[keyof typeof TradeStop];
 
 const ORDER = [TradeStop.TokenWarning, TradeStop.MissingPrice, TradeStop.PriceImpact];
 
-/** The first question that stands between a quote and its submission; nothing when it may leave. */
+/** The first warning that the user must confirm before submitting a quote; undefined if there is none. */
 export function findTradeStop(
   {
     quote,
@@ -71,7 +71,7 @@ export function findTradeStop(
     destToken: Pick<BridgeToken, 'securityData'> | undefined;
     thresholds: PriceImpactThresholds;
   },
-  /** The question that was answered last. Those before it are not asked again. */
+  /** The last confirmed warning. It and the ones before it are not shown again. */
   answered?: TradeStop,
 ): TradeStop | undefined {
   const impact = parsePriceImpact(quote?.quote.priceData.priceImpact.amount);

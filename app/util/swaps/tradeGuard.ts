@@ -2,8 +2,8 @@ const listeners = new Set<() => void>();
 let current: symbol | undefined;
 
 /**
- * From the press until the submission has settled nothing else is sent, whatever screen or sheet asks for it: two
- * presses are one trade. Gives nothing when another submission is under way.
+ * Submits a trade unless another submission is in progress anywhere in the app, so that a double press sends only one
+ * trade. Resolves to undefined if it did not submit.
  */
 export async function submitTradeOnce<Result>(submit: () => Promise<Result>): Promise<Result | undefined> {
   if (current) return undefined;
@@ -18,7 +18,10 @@ export async function submitTradeOnce<Result>(submit: () => Promise<Result>): Pr
 
 export const isTradeBeingSubmitted = (): boolean => current !== undefined;
 
-/** With the wallet ends whatever it was sending, without an answer. The next wallet would wait for it for ever. */
+/**
+ * Call this when the wallet is erased: a submission in progress never settles then, and would block the next wallet's
+ * trades.
+ */
 export const releaseTradeGuard = (): void => setCurrent(undefined);
 
 export function subscribeToTradeGuard(listener: () => void): () => void {

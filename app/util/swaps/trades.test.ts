@@ -29,7 +29,7 @@ it.each([
   'asks $stop of an impact of $impact and the verdict $verdict after $answered',
   ({ impact, verdict, answered, stop }) => {
     const destToken = { securityData: { type: verdict as SecurityDataType } };
-    // Without any flag the built-in threshold holds.
+    // Without a flag, the built-in thresholds apply.
     const thresholds = getPriceImpactThresholds({});
     expect(findTradeStop({ quote: quoteOf(impact), destToken, thresholds }, answered)).toBe(stop);
   },
@@ -38,13 +38,13 @@ it.each([
 it.each([
   { ageMs: 29_000, isExpired: false },
   { ageMs: 9 * 3_600_000, isExpired: true },
-  // The clock was set back since.
+  // The clock was set back after the fetch.
   { ageMs: -3_600_000, isExpired: true },
-])('takes a quote whose age is $ageMs for an old one: $isExpired', ({ ageMs, isExpired }) => {
+])('a quote that is $ageMs ms old has expired: $isExpired', ({ ageMs, isExpired }) => {
   expect(isQuoteExpired(false, 30_000, Date.now() - ageMs)).toBe(isExpired);
 });
 
-it('takes the number 0 for a missing price, and the text for a known one', () => {
+it('treats the number 0 as a missing price, and the string "0" as a known one', () => {
   const read = (amount: unknown) => hasMissingPriceData({ quote: { priceData: { priceImpact: { amount } } } } as never);
   expect([undefined, null, '', 0, '0', '0.5'].map(read)).toEqual([true, true, true, true, false, false]);
   expect(['1.50', '12.345%', '-0.3%', 'much', undefined].map(formatPriceImpact)).toEqual([
@@ -56,7 +56,7 @@ it('takes the number 0 for a missing price, and the text for a known one', () =>
   ]);
 });
 
-it('turns money into tokens without ever rounding up, and tokens into money as they are written', () => {
+it('converts fiat to tokens without rounding up, and tokens to fiat with two decimals', () => {
   const toTokens = (fiatAmount: string, tokenFiatRate: number, tokenDecimals: number) =>
     formatTokenInputAmountFromFiat({ fiatAmount, tokenFiatRate, tokenDecimals });
   expect(toTokens('10', 3, 6)).toBe('3.333333');
@@ -65,7 +65,7 @@ it('turns money into tokens without ever rounding up, and tokens into money as t
   expect([formatFiatInputAmount('1.23456', 2000), formatFiatInputAmount('0.1', 2.005)]).toEqual(['2469.12', '0.2']);
 });
 
-it('asks for quotes in whole units, and leaves the slippage to them where the user did', () => {
+it('requests quotes in smallest units, and omits the slippage when it is set to auto', () => {
   const token: BridgeToken = { address: '0x01', chainId: '0xa4b1', symbol: 'A', decimals: 6 };
   const ask = (sourceTokenAmount: string, slippage?: string) =>
     buildQuoteRequest({ sourceToken: token, destToken: token, sourceTokenAmount, slippage, walletAddress: '0xme' });
@@ -75,7 +75,7 @@ it('asks for quotes in whole units, and leaves the slippage to them where the us
   expect(ask('1', 'auto')).not.toHaveProperty('slippage');
 });
 
-it('sends one trade for two presses, and the next once the first has failed', async () => {
+it('sends one trade for two presses, and allows the next once the first has failed', async () => {
   const sent: number[] = [];
   const send = (id: number, error?: Error) =>
     submitTradeOnce(async () => {
@@ -91,7 +91,7 @@ it('sends one trade for two presses, and the next once the first has failed', as
   expect(sent).toEqual([1, 3]);
 });
 
-it('holds nothing back for a trade that ended with its wallet', async () => {
+it('does not block trades after the wallet of a pending one was erased', async () => {
   let answer = () => {};
   const lost = submitTradeOnce(() => new Promise<void>((resolve) => (answer = resolve)));
   releaseTradeGuard();

@@ -4,7 +4,7 @@ import { trimTrailingZeros } from './values';
 const FIAT_INPUT_DECIMALS = 2;
 const SECONDARY_TOKEN_AMOUNT_DECIMALS = 5;
 
-/** The amount in a typed text, such as "1."; nothing for one without a digit. */
+/** Parses a typed amount, such as "1."; undefined for a text without digits. */
 export function readTypedAmount(text: string | undefined): BigNumber | undefined {
   return text && /^(\d+\.?\d*|\.\d+)$/.test(text) ? new BigNumber(text.replace(/\.$/, '')) : undefined;
 }
@@ -12,7 +12,7 @@ export function readTypedAmount(text: string | undefined): BigNumber | undefined
 const write = (amount: BigNumber, decimals: number, rounding: BigNumber.RoundingMode): string | undefined =>
   amount.isFinite() ? trimTrailingZeros(amount.decimalPlaces(decimals, rounding).toFixed()) : undefined;
 
-/** What a typed token amount is worth, as it would be typed. */
+/** Converts a typed token amount to fiat, for the input field. */
 export function formatFiatInputAmount(
   tokenAmount: string | undefined,
   tokenFiatRate: number | undefined,
@@ -23,7 +23,7 @@ export function formatFiatInputAmount(
     : undefined;
 }
 
-/** Cut, never rounded up: no more leaves than was typed. */
+/** Converts a typed fiat amount to tokens, rounded down so that no more is sent than was typed. */
 export function formatTokenInputAmountFromFiat({
   fiatAmount,
   tokenFiatRate,
@@ -35,7 +35,7 @@ export function formatTokenInputAmountFromFiat({
 }): string | undefined {
   const amount = readTypedAmount(fiatAmount);
   if (!amount || !tokenFiatRate || tokenDecimals === undefined) return undefined;
-  // The usual twenty decimals of a division are too few for a dear token with many.
+  // The default of 20 decimals is too imprecise for an expensive token with many decimals.
   const Precise = BigNumber.clone({ DECIMAL_PLACES: tokenDecimals + 2, ROUNDING_MODE: BigNumber.ROUND_DOWN });
   return write(new Precise(amount).div(tokenFiatRate), tokenDecimals, BigNumber.ROUND_DOWN);
 }
@@ -45,7 +45,7 @@ export function formatSecondaryTokenAmount(tokenAmount: string | undefined): str
   return amount && write(amount, SECONDARY_TOKEN_AMOUNT_DECIMALS, BigNumber.ROUND_DOWN);
 }
 
-/** Cut, never rounded up. All of a coin leaves its fee behind. */
+/** A share of the balance, rounded down. At least `reserve` stays in the account, such as the fee in native coins. */
 export function takeShareOfBalance({
   balance,
   percent,
@@ -54,7 +54,7 @@ export function takeShareOfBalance({
 }: {
   balance: string | undefined;
   percent: number;
-  /** What has to stay. */
+  /** The least amount that must stay in the account. */
   reserve?: string;
   decimals: number | undefined;
 }): string | undefined {

@@ -12,12 +12,12 @@ import { formatCurrency } from './formats';
 
 type Amount = string | number;
 
-/** Where the store's prices come from. */
+/** Prices from the store. */
 export type TokenRates = {
-  /** In units of each chain's coin, by hex chain id and token address. */
+  /** Prices in each chain's native coin, by hex chain id and token address. */
   evmMultiChainMarketData: Record<Hex, Record<string, { price?: number }>> | undefined;
   networkConfigurationsByChainId: Record<string, { nativeCurrency: string }>;
-  /** By the symbol of a chain's coin. */
+  /** By the symbol of a chain's native coin. */
   evmMultiChainCurrencyRates: Record<string, NativeRates> | undefined;
   /** By asset id. */
   nonEvmMultichainAssetRates: Record<string, { rate?: Amount }> | undefined;
@@ -57,7 +57,7 @@ export function exchangeRateFromMarketData(
   return isHex(chainId) && isHex(tokenAddress) ? marketData?.[chainId]?.[tokenAddress]?.price : undefined;
 }
 
-/** What one whole token is worth in the user's currency. */
+/** The price of one whole token in the user's currency. */
 export function calcTokenFiatRate({
   token,
   evmMultiChainMarketData,
@@ -98,7 +98,7 @@ export function getDisplayCurrencyValue({ currentCurrency, ...valued }: Valued &
   return isShown ? formatCurrency(value, currentCurrency) : `< ${formatCurrency(LEAST_SHOWN, currentCurrency)}`;
 }
 
-/** In percent. A text that is no figure counts as no impact. */
+/** Parses a price impact in percent. A text that is not a number counts as no impact. */
 export const parsePriceImpact = (amount: string | undefined): number | undefined => {
   const impact = amount ? Number(amount) : Number.NaN;
   return Number.isFinite(impact) ? impact : undefined;

@@ -3,7 +3,7 @@ import type { OpenTable } from './index';
 
 export type ProviderComponent = ComponentType<{ children: ReactNode }>;
 
-/** The lines of a table around what it holds, the first one outermost. */
+/** Wraps its children in the table's provider components; the first entry is the outermost. */
 export function Providers({ table, children }: { table: OpenTable<ProviderComponent>; children: ReactNode }) {
   return table.lines().reduceRight((inner, [name, Outer]) => <Outer key={name}>{inner}</Outer>, children);
 }

@@ -1,20 +1,23 @@
-/** The tables of each hub, by the hub's name. A hub declares its own in its `tables.ts`; `app/tables` fills them. */
+/**
+ * The tables of each host screen, by the host's name. A host declares its tables in its `tables.ts`; `app/tables` fills
+ * them.
+ */
 // biome-ignore lint/suspicious/noEmptyInterface: the hubs add to it
 export interface Hubs {}
 
-/** Marks the place of a line that the hub brings itself. */
+/** Marks the position of an entry that the host screen supplies itself. */
 export const OWN = 'own';
 
-/** Lines in their order. Each is a function that gives its entry, so that the entry's code runs only when it is read. */
+/** Table entries in order. Each is a function, so that the entry's code is loaded only when it is read. */
 export type Table<Entry, Key extends string = string> = { readonly [Name in Key]?: (() => Entry) | typeof OWN };
 
 export type HubLoaders = { readonly [Hub in keyof Hubs]: () => Hubs[Hub] };
 
-/** What a test brings: only the lines that it is about. */
+/** The tables of a test, which needs only the entries that it is about. */
 export type SomeTables = { readonly [Hub in keyof Hubs]?: () => Partial<Hubs[Hub]> };
 
 export type OpenTable<Entry> = {
-  /** Loads nothing. */
+  /** Loads no entry. */
   names(): string[];
   /** Loads this one entry. */
   find(name: string | undefined): Entry | undefined;
@@ -28,14 +31,17 @@ type AnyTable = Table<unknown>;
 let gathered: Partial<Record<string, () => Partial<Record<string, AnyTable>>>> = {};
 const entries = new WeakMap<() => unknown, unknown>();
 
-/** Called before anything is drawn, and not again while it is: hubs call the hooks of their lines in a fixed order. */
+/**
+ * Call this before the first render and not again: host screens call the hooks of their entries, whose order must not
+ * change.
+ */
 export function gatherTables(tables: SomeTables): void {
   gathered = tables;
 }
 
 /**
- * How a hub reads one of its tables. Its `own` lines are always there: where the frame has marked their place, and
- * else first. A line of the frame with the same name stands in for one.
+ * Opens one of a host screen's tables. The host's `own` entries are always included: at the position that `app/tables`
+ * marks with `OWN`, else first. An entry in `app/tables` with the same name replaces one of the host's.
  */
 export function openTable<Hub extends keyof Hubs, Name extends keyof Hubs[Hub] & string>(
   hub: Hub,
@@ -57,7 +63,7 @@ export function openTable<Hub extends keyof Hubs, Name extends keyof Hubs[Hub] &
       if (placed === OWN) throw new Error(`The table ${hub}.${table} has no line "${name}" of its own`);
       return undefined;
     }
-    // A component that was made anew for each drawing would lose its state.
+    // Keep loaded entries: a component that is created anew for each render would lose its state.
     if (!entries.has(load)) entries.set(load, load());
     return entries.get(load) as Entry;
   }

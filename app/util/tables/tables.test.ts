@@ -10,7 +10,7 @@ afterEach(() => gatherTables({}));
 it.each<{ frame: Hubs['reset']['steps']; order: string[] }>([
   { frame: {}, order: ['own first', 'own second'] },
   { frame: { first: OWN, card: step('card'), second: OWN }, order: ['own first', 'card', 'own second'] },
-  // A line of the hub that was lost in a merge is still there.
+  // An entry of the host screen is kept even if a merge lost its mark.
   { frame: { card: step('card'), first: OWN }, order: ['own second', 'card', 'own first'] },
   { frame: { second: step('card') }, order: ['own first', 'card'] },
 ])('reads $order', ({ frame, order }) => {
@@ -27,7 +27,7 @@ it('loads only the entry that is asked for, and once', () => {
   expect([card.mock.calls.length, perps.mock.calls.length]).toEqual([1, 0]);
 });
 
-it('does not pass over a place that is kept for a line which the hub lacks', () => {
+it('throws for a marked entry that the host screen does not supply', () => {
   gather({ third: OWN });
   expect(() => table.lines()).toThrow('reset.steps has no line "third"');
 });

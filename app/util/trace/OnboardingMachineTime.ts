@@ -1,6 +1,6 @@
 import { TraceName } from './names';
 
-/** The steps of an onboarding in which the user waits for the app, and not the app for the user. */
+/** The steps of onboarding in which the user waits for the app. */
 const MACHINE_STEPS: readonly string[] = [
   TraceName.OnboardingOAuthBYOAServerGetAuthTokens,
   TraceName.OnboardingOAuthSeedlessAuthenticate,
@@ -12,7 +12,7 @@ export function isMachineStep(name: string): boolean {
   return MACHINE_STEPS.includes(name);
 }
 
-/** How long the user has waited for the app in the current onboarding. */
+/** Sums up how long the user has waited for the app during the current onboarding. */
 export class OnboardingMachineTime {
   #totalMs = 0;
   #accountType: string | undefined;

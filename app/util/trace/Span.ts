@@ -5,7 +5,7 @@ import { excludeEvents } from './excludeEvents';
 
 const DEFAULT_OPERATION = 'custom';
 
-/** A measured step. It is reported once it has ended. */
+/** A measured step of a trace. It is reported when it ends. */
 export class Span implements TraceSpan {
   readonly name: string;
   readonly traceId: string;
@@ -23,7 +23,7 @@ export class Span implements TraceSpan {
     this.#startTime = startTime;
     this.#parent = request.parentContext instanceof Span ? request.parentContext : undefined;
     this.#attributes = { ...request.data };
-    // Steps outside of any other are one chain of events, unless they ask for a chain of their own.
+    // Steps without a parent share the session's trace id, unless they request their own.
     this.traceId = this.#parent?.traceId ?? (request.forceTransaction ? createId(32) : sessionTraceId);
   }
 

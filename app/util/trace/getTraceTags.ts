@@ -3,7 +3,7 @@ import type { ReduxService } from '~/core/redux/ReduxService';
 
 type RootState = ReturnType<typeof ReduxService.store.getState>;
 
-/** What may explain why the same step takes longer for one user than for another. */
+/** Properties of the wallet that affect how long a step takes. */
 export function getTraceTags({ engine, user }: Partial<RootState>): TraceAttributes {
   const { AccountsController, ApprovalController, TransactionController } = engine?.backgroundState ?? {};
   const [pendingApproval] = Object.values(ApprovalController?.pendingApprovals ?? {});

@@ -4,14 +4,16 @@ import { endTrace, trace } from './trace';
 let started = 0;
 let running: string | undefined;
 
-/** Measures the way from asking for the wallet to seeing it. The token tells this attempt from later ones. */
+/**
+ * Measures the time until the home page is shown. Returns a token with which only this measurement can be cancelled.
+ */
 export function startHomepageReadyTrace({ source, appStartType }: { source: string; appStartType: string }): string {
   running = String(++started);
   trace({ name: TraceName.HomepageReady, id: running, tags: { source, app_start_type: appStartType } });
   return running;
 }
 
-/** The wallet is on the screen. */
+/** Called when the home page is shown. */
 export function endHomepageReadyTrace(): void {
   end({ success: true });
 }

@@ -20,7 +20,7 @@ let tracing: typeof import('./index');
 const durations = () =>
   sent.map(({ transaction, start_timestamp, timestamp }) => [transaction, Math.round(timestamp - start_timestamp)]);
 
-// Each test begins as a new install does: nobody has been asked yet.
+// Each test starts like a new install, in which the user has not been asked for consent yet.
 beforeEach(async () => {
   sent = [];
   vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
@@ -32,7 +32,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-it('keeps steps back until the user agrees, then tells them with their own times and parents', async () => {
+it('buffers steps until the user agrees, then reports them with their original times and parents', async () => {
   tracing.trace({ name: 'Journey' });
   await clock.advance(1_000);
   tracing.trace({ name: 'Step', parentContext: tracing.getTraceContext({ name: 'Journey' }) });
@@ -51,7 +51,7 @@ it('keeps steps back until the user agrees, then tells them with their own times
   expect(sent[0]?.contexts.trace.parent_span_id).toBe(sent[1]?.contexts.trace.span_id);
 });
 
-it('never tells what happened before or during a refusal', async () => {
+it('never reports steps from before or during a refusal', async () => {
   tracing.trace({ name: 'Before' }, () => undefined);
   tracing.updateCachedConsent(false);
   tracing.trace({ name: 'During' }, () => undefined);
@@ -60,7 +60,7 @@ it('never tells what happened before or during a refusal', async () => {
   expect(sent).toEqual([]);
 });
 
-it('ends a step that is started anew, and drops one that is forgotten', async () => {
+it('ends a step when it is started again, and drops one that never ends', async () => {
   tracing.updateCachedConsent(true);
   tracing.trace({ name: 'Forgotten' });
   tracing.trace({ name: 'Twice' });

@@ -8,7 +8,7 @@ import { Span } from './Span';
 const log = createProjectLogger('trace');
 
 const DEFAULT_ID = 'default';
-/** A step that takes longer has been forgotten. */
+/** A step that takes longer is ended automatically. */
 export const TRACES_CLEANUP_INTERVAL = 5 * 60 * 1000;
 const MAX_BUFFERED = 200;
 
@@ -22,7 +22,7 @@ export type EndTraceRequest = {
 
 type PendingTrace = { request: TraceRequest; startTime: number; span: Span; timer: ReturnType<typeof setTimeout> };
 
-/** A call from before the user's consent. It keeps the time at which it was made. */
+/** A call from before the user's consent, with its original time. */
 type BufferedCall =
   | { type: 'start'; request: TraceRequest & { startTime: number }; parentTraceName?: string }
   | { type: 'end'; request: EndTraceRequest & { timestamp: number } };
@@ -37,8 +37,8 @@ onConsentChange((consent) => {
 });
 
 /**
- * Starts measuring a step, or runs a callback as one and gives back its result. Without the user's consent nothing is
- * sent; before it, steps wait in a buffer.
+ * Starts measuring a step, or measures a callback and returns its result. Steps are buffered until the user consents;
+ * after a refusal nothing is sent.
  */
 export function trace<Result>(request: TraceRequest, callback: (span?: TraceSpan) => Result): Result;
 export function trace(request: TraceRequest): TraceSpan | undefined;
@@ -77,7 +77,7 @@ function endMeasured(request: EndTraceRequest): void {
   log('Finished trace', key, duration);
 }
 
-/** Replays what was measured before the user's consent, with its own times. */
+/** Reports the steps that were buffered before the user's consent, with their original times. */
 export async function flushBufferedTraces(): Promise<void> {
   const calls = buffer;
   buffer = [];
@@ -95,23 +95,23 @@ export async function flushBufferedTraces(): Promise<void> {
   }
 }
 
-/** The running step of this name and id, to be the parent of others. */
+/** The running step with this name and id, for use as a parent. */
 export function getTraceContext(request: { name: string; id?: string }): TraceSpan | undefined {
   const key = keyOf(request);
   const pending = pendingTraces.get(key);
   if (pending) return pending.span;
-  // A step that waits in the buffer is found again by its name.
+  // A buffered step is found by its name when the buffer is flushed.
   return buffer.findLast((call) => keyOf(call.request) === key)?.type === 'start' ? { name: request.name } : undefined;
 }
 
-/** Marks a step, as with `success` false and the failure's name. */
+/** Adds attributes to a step, such as `success: false` and the name of the error. */
 export function annotateTrace(span: TraceSpan | undefined, attributes: TraceAttributes): void {
   if (span instanceof Span) span.setAttributes(attributes);
 }
 
 let uiStartup: { span: TraceSpan | undefined } | undefined;
 
-/** The step from the app's start to its first screen. The first caller says when it began. */
+/** The step from the app's start to its first screen. The first call sets the start time. */
 export function getUIStartupSpan(startTime?: number): TraceSpan | undefined {
   uiStartup ??= { span: trace({ name: TraceName.UIStartup, op: TraceOperation.UIStartup, startTime }) };
   return uiStartup.span;
@@ -155,7 +155,7 @@ function startTrace(request: TraceRequest): TraceSpan | undefined {
 function traceCallback<Result>(request: TraceRequest, callback: (span?: TraceSpan) => Result): Result {
   const startTime = request.startTime ?? Date.now();
   const span = getCachedConsent() === 'given' ? new Span(request, startTime) : undefined;
-  // In the buffer, two runs at the same time must not end each other.
+  // Give each run its own id, so that concurrent runs in the buffer do not end each other.
   const { name } = request;
   const id = `${request.id ?? DEFAULT_ID} ${++callbackCount}`;
   if (!span) startTrace({ ...request, id, startTime });
@@ -195,7 +195,7 @@ function timeOut(key: string, span: Span): void {
 }
 
 function keep(call: BufferedCall): void {
-  // Those that came first are the parents of the others.
+  // When the buffer is full, drop new calls: the older ones are their parents.
   if (getCachedConsent() !== 'refused' && buffer.length < MAX_BUFFERED) buffer.push(call);
 }
 

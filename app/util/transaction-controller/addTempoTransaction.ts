@@ -10,7 +10,10 @@ import {
   type TempoTransactionParams,
 } from './tempo';
 
-/** Adds a transaction on a Tempo network. One of the network's own kind goes as a batch and is published on return. */
+/**
+ * Adds a transaction on a Tempo network. A transaction of Tempo's own type is added as a batch, and is published when
+ * this resolves.
+ */
 export async function addTempoTransaction({
   transaction,
   options,

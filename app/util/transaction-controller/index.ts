@@ -23,19 +23,18 @@ export { accountSupports7702 } from './accountSupports7702';
 
 const getController = () => EngineHolder.context.TransactionController;
 
-/** Without an address the network's coin pays the fee. */
+/** Without an address, the fee is paid in the native coin. */
 export function updateSelectedGasFeeToken(transactionId: string, tokenAddress: Hex | undefined): void {
   getController().updateSelectedGasFeeToken(transactionId, tokenAddress);
 }
 
-/** The usual way in for a single transaction, on any network. */
 export async function addTransaction(
   transaction: TransactionParams | TempoTransactionParams,
   options: AddTransactionOptions,
 ): Promise<AddTransactionResult> {
   const chainId = getChainIdFromNetworkClientId(options.networkClientId);
   if (chainId && isTempoChain(chainId)) return addTempoTransaction({ transaction, options, chainId });
-  // Elsewhere the controller refuses that network's own kind.
+  // On other networks the controller rejects Tempo's own transaction type.
   return getController().addTransaction(transaction as TransactionParams, options);
 }
 
@@ -68,7 +67,7 @@ export function updatePreviousGasParams(
   return getController().updatePreviousGasParams(transactionId, previousGas);
 }
 
-/** Sets the fees that the user has chosen, in the form that the transaction has. */
+/** Sets the fees that the user has chosen, in the form of the transaction's envelope type. */
 export function updateTransactionGasFees(transactionId: string, values: GasFeeValues): TransactionMeta {
   const newParams = { ...values };
   sanitizeTransactionParamsGasValues(transactionId, newParams);
@@ -96,7 +95,10 @@ export function handleMethodData(
 
 type GasParams = Partial<Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'type'>>;
 
-/** Fits new gas parameters, in place, to the envelope of the stored transaction: one price, or a maximum and a tip. */
+/**
+ * Changes `newParams` in place to fit the stored transaction's envelope type: a gas price, or a maximum and a priority
+ * fee.
+ */
 export function sanitizeTransactionParamsGasValues(transactionId: string, newParams: GasParams | undefined): void {
   const transaction = findTransaction(transactionId);
   if (!transaction || !newParams) return;
@@ -116,7 +118,7 @@ export function sanitizeTransactionParamsGasValues(transactionId: string, newPar
   }
 }
 
-/** Whether the sender has never paid the address before; nothing when that cannot be told. */
+/** Whether the sender has never paid the address before; undefined if that is unknown. */
 export async function checkFirstTimeInteraction(
   request: AccountAddressRelationshipRequest,
 ): Promise<boolean | undefined> {
@@ -128,7 +130,7 @@ export async function checkFirstTimeInteraction(
   }
 }
 
-/** Keeps with a transaction what its data does not tell of the money that it moves. */
+/** Stores details of a transfer with its transaction that its call data does not contain. */
 export function noteTransferInformation(
   transactionId: string,
   transferInformation: NonNullable<TransactionMeta['transferInformation']>,

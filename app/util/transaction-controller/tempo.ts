@@ -6,12 +6,12 @@ import type {
   TransactionParams,
 } from '@nembra/transaction-controller';
 
-/** The main network and its test network. They have no coin of their own: fees are paid in a stable token. */
+/** The Tempo main network and its test network. They have no native coin: fees are paid in a stablecoin. */
 const TEMPO_CHAIN_IDS: readonly string[] = ['0x1079', '0xa5bf'];
 
 const TEMPO_TRANSACTION_TYPE = '0x76';
 
-/** A request in the network's own form: several calls in one, and the token that pays the fee. */
+/** A transaction of Tempo's own type: one or more calls, and the token that pays the fee. */
 export type TempoTransactionParams = Omit<TransactionParams, 'type'> & {
   type: typeof TEMPO_TRANSACTION_TYPE;
   calls?: BatchCall['params'][];
@@ -28,7 +28,7 @@ export function isTempoTransactionType(
   return transaction.type === TEMPO_TRANSACTION_TYPE || 'calls' in transaction;
 }
 
-/** An ordinary transaction there cannot count on a balance of coins for its fee. */
+/** Makes the fee of an ordinary transaction payable in a token, since Tempo has no native coin. */
 export function getTempoEvmTransactionOptions(options: AddTransactionOptions, _chainId: Hex): AddTransactionOptions {
   return { ...options, excludeNativeTokenForFee: true };
 }
@@ -40,7 +40,7 @@ export function getTempoTransactionBatchArgs(
 ): TransactionBatchRequest {
   const { isInternal, requireApproval } = options;
   return {
-    // Only this way is the batch one transaction, published by the time the answer comes.
+    // With both disabled, the batch becomes one transaction, which is published when the call resolves.
     disableHook: true,
     disableSequential: true,
     excludeNativeTokenForFee: true,

@@ -52,7 +52,7 @@ it.each([
   expect(controller.addTransaction).toHaveBeenCalledExactlyOnceWith(transaction, passed);
 });
 
-it("publishes a transaction of Tempo's own kind as a batch, or says that it cannot tell", async () => {
+it("publishes a transaction of Tempo's own type as a batch, and throws if its outcome is unknown", async () => {
   vi.spyOn(AppLogger, 'log').mockReturnValue();
   const transaction = { from, type: '0x76', calls: [{ to }, { to: from }], feeToken: to } as const;
   const published = { id: '1', hash: '0xab' } as const;
@@ -86,7 +86,7 @@ it.each([
     given: { gasPrice: '0x5' },
     result: { type: '0x2', maxFeePerGas: '0x9', maxPriorityFeePerGas: '0x8' },
   },
-])('fits new fees to the envelope: $result', ({ stored, given, result }) => {
+])('adapts new fees to the envelope type: $result', ({ stored, given, result }) => {
   holdEngine({ transactions: [{ id: '1', ...stored } as Partial<TransactionMeta>] });
   const params = { ...given } as Parameters<typeof sanitizeTransactionParamsGasValues>[1];
   sanitizeTransactionParamsGasValues('1', params);

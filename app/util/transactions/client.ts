@@ -1,13 +1,13 @@
 import { appInfo } from '~/platform/app-info';
 
-/** What reports call this app. */
+/** The name of this client in transaction metadata. */
 export function getClientForTransactionMetadata(): string {
   return appInfo.osName === 'iOS' ? 'mobileIOS' : 'mobileAndroid';
 }
 
 export const getClientVersionForTransactionMetadata = (): string => appInfo.version;
 
-/** The host of a site, or the name that the wallet itself gave to whoever asked. */
+/** The host of a site's URL. An origin that is not a URL is returned unchanged. */
 export function sanitizeOrigin(origin: string | undefined): string | undefined {
   if (!origin) return undefined;
   try {

@@ -3,7 +3,7 @@ import { DELEGATION_PREFIX } from '@nembra/transaction-controller';
 import { decodeFunctionResult, encodeFunctionData, parseAbi } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Whether there is a contract at the address. An account that merely runs a contract's code is none. */
+/** Whether the address is a contract. An account that only delegates to a contract's code (EIP-7702) does not count. */
 export async function isSmartContractAddress(
   address: string | undefined,
   chainId: Hex,
@@ -24,7 +24,7 @@ export function isSmartContractCode(code: string | null | undefined): boolean {
 const INTERFACES_ABI = parseAbi(['function supportsInterface(bytes4 interfaceId) view returns (bool)']);
 const COLLECTIBLE_INTERFACES = ['0x80ac58cd', '0xd9b67a26'] as const;
 
-/** Whether the contract on the selected network is one of collectibles: ERC-721 or ERC-1155. */
+/** Whether the address is an NFT contract (ERC-721 or ERC-1155) on the selected network. */
 export async function isCollectibleAddress(address: string, _tokenId?: string): Promise<boolean> {
   const provider = EngineHolder.context.NetworkController.getSelectedNetworkClient()?.provider;
   if (!provider) return false;

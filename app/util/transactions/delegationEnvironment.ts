@@ -13,7 +13,7 @@ const DeploymentsSchema = v.array(
 
 let deployments: v.InferOutput<typeof DeploymentsSchema> | undefined;
 
-/** Where the delegation framework lies on a chain; nothing where it is not. */
+/** The delegation framework's contract addresses on a chain; undefined if it is not deployed there. */
 export function findDelegationEnvironment(chainId: number): DelegationEnvironment | undefined {
   deployments ??= v.parse(DeploymentsSchema, JSON.parse(buildSettings.delegationDeployments));
   const deployment = deployments.find(({ chainIds }) => chainIds.includes(chainId));

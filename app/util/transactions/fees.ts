@@ -6,7 +6,7 @@ import { formatAmountMaxPrecision } from '~/util/amounts';
 import { getFormatters } from '~/util/intl';
 import { readHex } from './readHex';
 
-/** True when the sender cannot afford the transaction at a fee that is so many times as high. */
+/** True if the sender cannot afford the transaction with its fee multiplied by `rate`. */
 export function validateTransactionActionBalance(
   { layer1GasFee, txParams }: Pick<TransactionMeta, 'layer1GasFee' | 'txParams'>,
   rate: string,
@@ -33,8 +33,8 @@ type GasValues = { gasPrice?: Hex } | { maxFeePerGas?: Hex; maxPriorityFeePerGas
 type AnyGasValues = { gasPrice?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
 
 /**
- * The fees of a replacement: what the user chose, but never below what nodes take for one. Nothing when neither a choice
- * nor the previous fees are known; the controller then raises the old fees by itself.
+ * The fees of a replacement transaction: the user's choice, but at least the increase that nodes require. Undefined if
+ * neither a choice nor the previous fees are known; the controller then raises the old fees itself.
  */
 export function getGasValuesForReplacement(
   chosen: AnyGasValues | undefined,
@@ -54,7 +54,7 @@ export function getGasValuesForReplacement(
   return gasPrice ? { gasPrice } : undefined;
 }
 
-/** What an EIP-1559 transaction costs at least and at most. The hex texts come with or without "0x". */
+/** The minimum and maximum cost of an EIP-1559 transaction. The hex values may lack their "0x". */
 export function calculateEIP1559GasFeeHexes({
   gasLimitHex,
   estimatedGasLimitHex,
@@ -92,7 +92,7 @@ type EIP1559Amounts = {
   gasFeeMaxHex: string;
 };
 
-/** The fee and the value together, as native coins, as money and in wei. */
+/** The sum of fee and value in native coins, in fiat and in wei. */
 export function calculateAmountsEIP1559({
   value = '0x0',
   nativeCurrency,
@@ -131,7 +131,7 @@ type TotalTexts = [minNative: string, minFiat: string, maxNative: string, maxFia
 export function calculateEthEIP1559(totals: Totals): TotalTexts {
   const { formatCurrency } = getFormatters();
   const { nativeCurrency, currentCurrency } = totals;
-  // Cut as a balance is, a cost would read lower than it is.
+  // Write all digits: rounding down, as for balances, would understate the cost.
   const formatCost = (cost: string | number) => `${formatAmountMaxPrecision(locale, String(cost))} ${nativeCurrency}`;
   return [
     formatCost(totals.totalMinNative),

@@ -30,10 +30,10 @@ const APPROVAL_NAMES: Partial<Record<ApproveMethod, string>> = {
   setApprovalForAll: TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
 };
 
-// How the code that creates a contract begins when the usual compiler has made it.
+// The first bytes of creation code from the Solidity compiler.
 const CREATION_CODE_PREFIX = '0x608060405234801561001057600080fd'.slice(0, 32);
 
-/** What the method of some call data is called; an empty record when nobody knows. */
+/** The method name of call data; an empty object if it is unknown. */
 export async function getMethodData(
   data: string,
   networkClientId: string,

@@ -1,7 +1,10 @@
 import type { Hex } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** A chain's provider, having seen the newest block: it reads at the last one seen, which may be older than a contract. */
+/**
+ * A chain's provider, after fetching the latest block. Reads use the last known block, in which a new contract may not
+ * exist yet.
+ */
 export async function getUpToDateProvider(chainId: Hex) {
   const { NetworkController } = EngineHolder.context;
   const clientId = NetworkController.findNetworkClientIdByChainId(chainId);

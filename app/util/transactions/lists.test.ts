@@ -20,7 +20,7 @@ it.each([
   expect(dedupeTransactions(records).map(({ id }) => id)).toEqual([...kept]);
 });
 
-it('finds the token that paid last, passing over the transaction at hand and half-filled ones', () => {
+it('finds the last pay token, ignoring the current transaction and incomplete records', () => {
   const paid = (id: string, nembraPay: TransactionMeta['nembraPay']) => record(id, { type: 'perpsDeposit', nembraPay });
   const records = [
     paid('a', { tokenAddress: '0xa', chainId: '0x1' }),

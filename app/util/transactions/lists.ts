@@ -9,7 +9,10 @@ import {
 const { cancelled, dropped, failed, rejected } = TransactionStatus;
 const TERMINAL_FAILURES: readonly TransactionStatus[] = [cancelled, dropped, failed, rejected];
 
-/** The first record of each sender, chain and nonce. A failed one stays unless another has taken its nonce. */
+/**
+ * Keeps the first record for each sender, chain and nonce. A failed transaction is kept unless another one has used its
+ * nonce.
+ */
 export function dedupeTransactions(transactions: readonly TransactionMeta[]): TransactionMeta[] {
   const own = transactions.filter((transaction) => !('isTransfer' in transaction) && transaction.txParams.from);
   const hasFailed = ({ status }: TransactionMeta) => TERMINAL_FAILURES.includes(status);
@@ -32,7 +35,7 @@ export function dedupeTransactions(transactions: readonly TransactionMeta[]): Tr
   });
 }
 
-/** Takes the records the oldest first. */
+/** Expects the transactions sorted from oldest to newest. */
 export function findLatestNembraPayToken(
   transactions: readonly TransactionMeta[],
   type: TransactionType | undefined,

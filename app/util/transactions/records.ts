@@ -31,7 +31,7 @@ export function getTransactionById(
   return transactionController.state.transactions.find(({ id }) => id === transactionId);
 }
 
-/** The ENS name, else what the address book calls the address, else the name of the user's own account. */
+/** The recipient's ENS name, else its name in the address book, else the name of the user's own account. */
 export function getTransactionToName({
   addressBook,
   chainId,
@@ -52,12 +52,12 @@ export function getTransactionToName({
   return addressBook[chainId]?.[address]?.name || account?.metadata.name || undefined;
 }
 
-/** An amount in the smallest unit as whole tokens. */
+/** Converts an amount in smallest units to whole tokens. */
 export function calcTokenAmount(value: BigNumber.Value | bigint, decimals: number | string | undefined): BigNumber {
   return new BigNumber(String(value)).shiftedBy(-Number(decimals ?? 0));
 }
 
-/** Whole tokens in the smallest unit. A part of one may remain. */
+/** Converts whole tokens to smallest units. The result may have a fraction. */
 export function calcTokenValue(value: BigNumber.Value, decimals: number | string | undefined): BigNumber {
   return new BigNumber(value).shiftedBy(Number(decimals ?? 0));
 }

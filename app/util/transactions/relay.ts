@@ -9,12 +9,12 @@ type GetBearerToken = () => Promise<string | undefined>;
 let getToken: GetBearerToken | undefined;
 let client: VigiloClient | undefined;
 
-/** From now on the relay is asked with these tokens. */
+/** Sets the source of the access tokens for requests to the relay. */
 export function setVigiloApiAuth(getBearerToken: GetBearerToken): void {
   getToken = getBearerToken;
 }
 
-/** The relay, as the app's own payments use it. */
+/** The relay client for the app's own payments. */
 export function getVigiloClient(): VigiloClient {
   client ??= new VigiloClient({
     baseUrlTemplate: buildSettings.vigiloUrlForm,
@@ -25,13 +25,13 @@ export function getVigiloClient(): VigiloClient {
   return client;
 }
 
-/** Whether the relay takes several transactions of an account as one bundle. */
+/** Whether the relay accepts several transactions of an account as one bundle. */
 export const isSendBundleSupported = (chainId: Hex) => isOffered(chainId, 'sendBundle');
 
-/** Whether the relay sends transactions on the chain for accounts without coins. */
+/** Whether the relay can publish transactions on the chain for accounts without native coins. */
 export const isRelaySupported = (chainId: Hex) => isOffered(chainId, 'relayTransactions');
 
-/** False also when the relay cannot be asked, or may not be. */
+/** Also false if the relay does not respond, or while basic functionality is off. */
 async function isOffered(chainId: Hex, feature: VigiloNetworkFeature): Promise<boolean> {
   if (!isBasicFunctionalityOn(ReduxService.store.getState())) return false;
   return getVigiloClient()

@@ -3,7 +3,7 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { getSwapsContractAddress, isValidSwapsContractAddress } from '~/constants/swaps';
 import { APPROVE_FUNCTION_SIGNATURE, decodeApproveData, TRANSFER_FUNCTION_SIGNATURE } from './tokenCalls';
 
-/** Whether a call is a swap of the wallet's own, or the allowance for one: by its type and by where it leads. */
+/** Whether a call is one of the wallet's own swaps or the approval for one. Checks both the type and the contract. */
 export function getIsSwapApproveOrSwapTransaction(
   data: string | undefined,
   to: string | undefined,

@@ -12,7 +12,7 @@ import { readHex } from './readHex';
 export const APPROVE_FUNCTION_SIGNATURE = '0x095ea7b3';
 export const TRANSFER_FUNCTION_SIGNATURE = '0xa9059cbb';
 export const TRANSFER_FROM_FUNCTION_SIGNATURE = '0x23b872dd';
-/** ERC-1155, with an amount and data. */
+/** The ERC-1155 method, which also has an amount and data. */
 export const NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE = '0xf242432a';
 
 export const UINT256_BN_MAX_VALUE = 2n ** 256n - 1n;
@@ -23,7 +23,7 @@ const ADDRESS_AND_AMOUNT = parseAbiParameters('address, uint256');
 const TRANSFER_OF_ONE = parseAbiParameters('address, address, uint256');
 const TRANSFER_OF_SOME = parseAbiParameters('address, address, uint256, uint256, bytes');
 
-/** The call data of a transfer. `amount` and `tokenId` are hex texts: a decimal "10" would move token 16. */
+/** Builds the call data of a transfer. `amount` and `tokenId` are hex strings: "10" is token 16. */
 export function generateTransferData(
   type: string | undefined,
   { toAddress, amount, fromAddress, tokenId }: TransferOptions = {},
@@ -59,7 +59,10 @@ export function generateTransferData(
   }
 }
 
-/** The call data of an approval. Of existing data the method stays, so that an increase stays one. */
+/**
+ * Builds the call data of an approval. With existing `data` its method is kept, so that `increaseAllowance` stays an
+ * increase.
+ */
 export function generateApprovalData({
   spender,
   value,
@@ -78,7 +81,7 @@ export function generateApprovalData({
   );
 }
 
-/** The transaction with another allowance, given in whole tokens. What is more than fits means without limit. */
+/** Replaces a transaction's allowance, given in whole tokens. A value above the maximum becomes unlimited. */
 export function generateTxWithNewTokenAllowance<Params extends Pick<TransactionParams, 'data'>>(
   amount: string,
   decimals: number,
@@ -90,7 +93,10 @@ export function generateTxWithNewTokenAllowance<Params extends Pick<TransactionP
   return { ...transaction, data: generateApprovalData({ spender, value, data: transaction.data }) };
 }
 
-/** `transfer`: recipient, amount in decimal, amount as the hex word. `transferFrom`: sender, recipient, amount. */
+/**
+ * Returns recipient, decimal amount and hex amount for `transfer`; sender, recipient and decimal amount for
+ * `transferFrom`.
+ */
 export function decodeTransferData(type: string, data: string): string[] | undefined {
   const words = [data.slice(10, 74), data.slice(74, 138), data.slice(138, 202)] as const;
   switch (type) {
@@ -111,12 +117,12 @@ export function getFourByteSignature(data: string): Hex {
   return data.slice(0, 10).toLowerCase() as Hex;
 }
 
-/** The same approval with another amount, given in whole tokens. Fails for data that approves no amount. */
+/** Replaces the amount of an approval, given in whole tokens. Throws for data that approves no amount. */
 export function updateApprovalAmount(data: Hex, amount: string, decimals: number): Hex {
   return withApprovalAmount(data, toTokenMinimalUnit(amount, decimals));
 }
 
-/** The token transfer that a transaction carries, itself or as a call of its batch. */
+/** The token transfer of a transaction, or of a call in its batch. */
 export function getTokenTransferData(transaction: TransactionMeta | undefined): { data: Hex; to: Hex } | undefined {
   const nested = transaction?.nestedTransactions?.find(({ type }) => isTokenTransfer(type));
   const { data, to } = nested ?? (isTokenTransfer(transaction?.type) ? transaction?.txParams : undefined) ?? {};

@@ -21,7 +21,7 @@ const SPENDER = '0x2222222222222222222222222222222222222222';
 const word = (hex: string) => hex.padStart(64, '0');
 
 describe('token calls', () => {
-  it('are those of the standard, and can be read back exactly', () => {
+  it('match the ERC-20 encoding, and are decoded exactly', () => {
     const amount = 1234567890123456789012n;
     const data = generateTransferData('transfer', { toAddress: SPENDER, amount: amount.toString(16) })!;
     expect(data).toBe(encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [SPENDER, amount] }));
@@ -37,7 +37,7 @@ describe('token calls', () => {
     expect(generateTransferData('burn', {})).toBeUndefined();
   });
 
-  it('approve as much as was asked for, in the way that was asked for', () => {
+  it('approve the requested amount and keep the approval method', () => {
     const increase = `0x39509351${word(SPENDER.slice(2))}${word('1')}` as const;
     expect(generateApprovalData({ spender: SPENDER, value: '0x5', data: increase })).toBe(
       `0x39509351${word(SPENDER.slice(2))}${word('5')}`,
@@ -73,7 +73,7 @@ describe('token calls', () => {
     { data: '0xA9059CBB00', result: { name: 'transfer' } },
     { data: '0xb88d4fde00', result: { name: 'safetransferfrom' } },
     { data: '0x12345678', result: {} },
-  ])('$data is called $result', async ({ data, result }) => {
+  ])('the method of $data is $result', async ({ data, result }) => {
     expect(await getMethodData(data, 'mainnet')).toEqual(result);
   });
 });
@@ -82,16 +82,19 @@ describe('fees', () => {
   it.each([
     { balance: 11n * 21_000n, isLacking: false },
     { balance: 11n * 21_000n - 1n, isLacking: true },
-  ])('a balance of $balance gwei lacks something for a dearer replacement: $isLacking', ({ balance, isLacking }) => {
-    const { address } = sampleAccount!;
-    const txParams = { from: address.toLowerCase(), gas: '0x5208', gasPrice: '0x2540be400', value: '0x0' } as never;
-    const accounts = { [address]: { balance: `0x${(balance * 10n ** 9n).toString(16)}` } };
-    expect(validateTransactionActionBalance({ txParams }, '1.1', accounts)).toBe(isLacking);
-    expect(validateTransactionActionBalance({ txParams, layer1GasFee: '0x1' }, '1.1', accounts)).toBe(true);
-    expect(validateTransactionActionBalance({ txParams }, '1.1', {})).toBe(false);
-  });
+  ])(
+    'a balance of $balance gwei is too low for a replacement with a higher fee: $isLacking',
+    ({ balance, isLacking }) => {
+      const { address } = sampleAccount!;
+      const txParams = { from: address.toLowerCase(), gas: '0x5208', gasPrice: '0x2540be400', value: '0x0' } as never;
+      const accounts = { [address]: { balance: `0x${(balance * 10n ** 9n).toString(16)}` } };
+      expect(validateTransactionActionBalance({ txParams }, '1.1', accounts)).toBe(isLacking);
+      expect(validateTransactionActionBalance({ txParams, layer1GasFee: '0x1' }, '1.1', accounts)).toBe(true);
+      expect(validateTransactionActionBalance({ txParams }, '1.1', {})).toBe(false);
+    },
+  );
 
-  it('add up to the least and the most that is paid', () => {
+  it('add up to the minimum and maximum cost', () => {
     const fees = calculateEIP1559GasFeeHexes({
       gasLimitHex: '0x64',
       estimatedBaseFeeHex: '0xa',
@@ -131,7 +134,7 @@ describe('fees', () => {
   });
 });
 
-it('names a recipient as its owner would', () => {
+it('names a recipient by ENS name, address book or account name', () => {
   const { address } = sampleAccount!;
   const named = { ...sampleAccount!, metadata: { ...sampleAccount!.metadata, name: 'Savings' } };
   const nameOf = (name: string, ensRecipient?: string) =>

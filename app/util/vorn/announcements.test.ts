@@ -5,7 +5,7 @@ import { formatVornDisplayDate, formatVornDisplayDateTime, getVornSettlementDisp
 
 const KEY = 'vorn:announcements:seen-once:v1';
 
-it('remembers the newest versions, also when many are seen at once', async () => {
+it('stores the newest seen versions, also when many are marked at once', async () => {
   fastStorage.set(KEY, JSON.stringify(['a', '', 7, 'b']));
   await Promise.all(['c', 'a'].map(markVornAnnouncementVersionSeen));
   expect([...(await readSeenVornAnnouncementVersions())]).toEqual(['b', 'c', 'a']);
@@ -28,7 +28,7 @@ it.each([
   ['2025-03-08T13:59:00Z', '09:00'],
   ['2025-03-08T14:00:00Z', '10:00'],
   ['soon', '--'],
-])('after %s the books are settled at %s', (now, text) => {
+])('after %s the next settlement is at %s', (now, text) => {
   expect(getVornSettlementDisplayTime(new Date(now))).toBe(text);
   expect(formatVornDisplayDate(new Date(Number.NaN))).toBe('--');
 });

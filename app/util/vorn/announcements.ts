@@ -9,19 +9,19 @@ const MOST_SEEN = 200;
 
 const marks = new Mutex();
 
-/** The newest first. */
+/** The programme's announcements, newest first. */
 export async function getVornAnnouncements(): Promise<VornAnnouncement[]> {
   return parseVornAnnouncements(await fetchVornData('/api/v1/public/announcements'));
 }
 
-/** What is damaged reads as nothing seen: an announcement may then show once more. */
+/** The versions that the user has seen. Damaged data reads as an empty set, so an announcement may show again. */
 export async function readSeenVornAnnouncementVersions(): Promise<Set<string>> {
   const stored = tryParseJson((await KeyValueStorage.getItem(SEEN_KEY)) ?? '');
   const versions = Array.isArray(stored) ? stored : [];
   return new Set(versions.filter((version): version is string => typeof version === 'string' && version !== ''));
 }
 
-/** One mark after the other, or two at a time would lose one. */
+/** Writes are queued: of two concurrent ones, one would be lost. */
 export function markVornAnnouncementVersionSeen(version: string): Promise<void> {
   return marks.run(async () => {
     const seen = await readSeenVornAnnouncementVersions();

@@ -5,12 +5,12 @@ import { getVornApiBaseUrl } from './distribution';
 
 export type VornRequestInit = { method: 'GET' | 'POST'; headers: Record<string, string>; body?: string };
 export type VornRequestOptions = { timeoutMs?: number };
-/** An answer that has arrived whole. */
+/** A response that was received completely. */
 export type VornResponse = { status: number; text: string };
 
 const REQUEST_TIMEOUT_MS = 20_000;
 
-/** Resolves whatever the status is. A lost connection comes through as a `ConnectionLostError`. */
+/** Resolves for every HTTP status. Rejects with a `ConnectionLostError` if the connection is lost. */
 export async function requestVornApi(
   path: `/api/v1/${string}`,
   init: VornRequestInit,
@@ -26,11 +26,11 @@ export async function requestVornApi(
   }
 }
 
-/** The whole answer, with the paging fields of a list. */
+/** The body of a successful response, including a list's paging fields. */
 export function readVornApiEnvelope({ status, text }: VornResponse): Record<string, unknown> {
   const body = tryParseJson(text);
   if (status >= 200 && status < 300) return requireVornObject(body, 'response');
-  // The back end's own words stay out of the message: they might repeat what was sent, a token included.
+  // Do not copy the back end's message: it may quote the request, including its token.
   const code = (body as { error?: { code?: unknown } } | null | undefined)?.error?.code;
   throw new VornApiError(
     `VORN request failed with status ${status}`,
@@ -43,7 +43,7 @@ export function readVornApiData(response: VornResponse): unknown {
   return readVornApiEnvelope(response).data;
 }
 
-/** The data of a read, or of a write where there is a body. */
+/** Sends a GET request, or a POST request if there is a body, and returns the response's data. */
 export async function fetchVornData(
   path: `/api/v1/${string}`,
   { body, token }: { body?: object; token?: string } = {},

@@ -1,6 +1,8 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
-/** Begins the action id of a transaction whose confirmation ends on the VORN screen that asked for it. */
+/**
+ * Prefix of a transaction's action id: after its confirmation, the user returns to the VORN screen that requested it.
+ */
 export const VORN_RETURN_TO_SOURCE_ACTION_ID_PREFIX = 'vorn-return-to-source:';
 
 const STAGES = ['exchange-approval', 'exchange-buy', 'order-payment', 'workflow'] as const;

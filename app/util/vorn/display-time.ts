@@ -9,19 +9,19 @@ const DAY_MS = 86_400_000;
 type Moment = Date | number | string;
 type Parts = Record<'year' | 'month' | 'day' | 'hour' | 'minute', string>;
 
-/** "2025-03-09", in New York. */
+/** The date in New York time, such as "2025-03-09". */
 export function formatVornDisplayDate(value: Moment): string {
   const parts = getParts(value);
   return parts ? `${parts.year}-${parts.month}-${parts.day}` : UNKNOWN;
 }
 
-/** "2025-03-09 18:05", in New York. */
+/** The date and time in New York, such as "2025-03-09 18:05". */
 export function formatVornDisplayDateTime(value: Moment): string {
   const parts = getParts(value);
   return parts ? `${formatVornDisplayDate(value)} ${parts.hour}:${parts.minute}` : UNKNOWN;
 }
 
-/** The clock time in New York of the next daily settlement. */
+/** The New York time of the next daily settlement. */
 export function getVornSettlementDisplayTime(now = new Date()): string {
   const today = new Date(now).setUTCHours(SETTLEMENT_HOUR_UTC, 0, 0, 0);
   const parts = getParts(today > now.getTime() ? today : today + DAY_MS);
@@ -31,10 +31,10 @@ export function getVornSettlementDisplayTime(now = new Date()): string {
 function getParts(value: Moment): Parts | undefined {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return undefined;
-  // "03/09/2025, 18:05". A phone has no other way to the parts.
+  // Split "03/09/2025, 18:05" by hand: phones lack `formatToParts`.
   const [month, day, year, hour, minute] = getFormatter().format(date).match(/\d+/g) ?? [];
   if (!month || !day || !year || !hour || !minute) return undefined;
-  // Some engines count the hour after midnight as the 24th.
+  // Some engines write the hour after midnight as 24.
   return { year, month, day, hour: hour === '24' ? '00' : hour, minute };
 }
 

@@ -3,7 +3,7 @@ import { VornApiError } from '@nembra/vorn-protocol';
 
 const MOST_DECIMALS = 255;
 
-/** A raw amount as a plain decimal number. What does not fit is cut, never rounded up, and nothing is grouped. */
+/** Writes a raw amount as a plain decimal number, rounded down and without group separators. */
 export function formatVornRawAmount(raw: bigint | string, decimals: number, maxFractionDigits = 6): string {
   if (![decimals, maxFractionDigits].every(isDecimals)) {
     throw new VornApiError('Invalid VORN amount formatting decimals');
@@ -19,7 +19,7 @@ export function formatVornRawAmount(raw: bigint | string, decimals: number, maxF
   return fraction ? `${whole}.${fraction}` : whole;
 }
 
-/** The same with all its digits, which `parseVornAmount` reads back to the same raw amount. */
+/** Writes a raw amount with all its digits, so that `parseVornAmount` returns the same raw amount. */
 export const formatVornInputAmount = (raw: bigint | string, decimals: number): string =>
   formatVornRawAmount(raw, decimals, decimals);
 

@@ -4,7 +4,7 @@ import { type TransactionMeta, TransactionType } from '@nembra/transaction-contr
 const ORDER_PAYMENT =
   /^vorn-return-to-source:order-payment:[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 const CHAIN_ID = '0xa';
-/** The token that some orders are paid with by burning it. */
+/** The token that is burned to pay some orders. */
 const BURNED_TOKEN = '0xa48a1412298d50f1050e2d7796542be7765d0de9';
 /** A transfer of any amount to the burn address. */
 const TRANSFER_TO_BURN_ADDRESS = /^0xa9059cbb0{24}0{36}dead(?!0{64}$)[0-9a-f]{64}$/;

@@ -7,7 +7,7 @@ export type VornPriceCandle = { openedAt: string; open: string; high: string; lo
 export function getVornMarketPriceHistory(assetId: string, days: number): Promise<VornPriceEntry[]> {
   return fetchSeries('history', assetId, days, ({ priceUsd, observedAt }) => ({
     priceUsd: readPrice(priceUsd),
-    // A price is worth drawing even where nobody knows its day.
+    // Keep a price without a date: the chart can still draw it.
     observedAt: typeof observedAt === 'string' ? observedAt : '',
   }));
 }
@@ -25,7 +25,7 @@ export function getVornMarketPriceCandles(assetId: string, days: number): Promis
 /** More than a month of prices every five minutes. */
 const MOST_ENTRIES = 10_000;
 
-/** One entry that cannot be read costs only itself. */
+/** Skips entries that cannot be parsed. */
 async function fetchSeries<Entry>(
   series: 'history' | 'candles',
   assetId: string,

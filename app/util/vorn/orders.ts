@@ -50,7 +50,10 @@ export async function getVornPositions(
   return requireVornList(answer, 'positions').map((item, index) => parsePosition(item, session.wallet, index));
 }
 
-/** `amountUsdt` is in raw USDT. Without a mode the configuration's default holds. */
+/**
+ * Requests a quote for an order. `amountUsdt` is in raw USDT. Without a payment mode, the configuration's default
+ * applies.
+ */
 export async function createVornOrderQuote(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -69,13 +72,14 @@ export async function createVornOrderQuote(
   try {
     assertOrderQuoteMatchesPaymentConfig(quote, terms);
   } catch {
-    // The prices move, and the configuration may be a minute old. Where the money goes must not have changed.
+    // The configuration may be a minute old, so compare with the current prices. The payment addresses must not have
+    // changed.
     assertOrderQuoteMatchesPaymentConfig(quote, withCurrentPrices(terms, await getVornPublicConfig(options)));
   }
   return quote;
 }
 
-/** The same request id gives the same order, however often it is sent. */
+/** Creates an order. Sending the same request id again returns the same order. */
 export async function createVornOrder(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -90,7 +94,7 @@ export async function createVornOrder(
   return order;
 }
 
-/** Fails with status 404 when the back end does not know the order. */
+/** Rejects with status 404 if the back end does not know the order. */
 export async function getVornOrder(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -101,7 +105,7 @@ export async function getVornOrder(
   return readOrder(answer, config, session, orderId);
 }
 
-/** The newest first, by pages. */
+/** One page of the wallet's orders, newest first. */
 export async function getVornOrders(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -151,7 +155,7 @@ export async function cancelVornOrderQuote(
   return quote;
 }
 
-/** Tells the back end which transfer has paid the order, or one of its legs. */
+/** Reports the transfer that has paid the order, or one of its legs, to the back end. */
 export async function attachVornOrderPayment(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -174,7 +178,7 @@ export async function attachVornOrderPayment(
   return order;
 }
 
-/** The configuration with the fields of the route that an order of this mode takes. */
+/** The configuration, with the payment terms of the given mode. */
 function requirePaymentTerms(config: VornPublicConfig, mode: string | undefined): VornPublicConfig {
   const isAccepted = !mode || !config.paymentModes || config.paymentModes.some((accepted) => accepted === mode);
   const route = getVornPaymentRoute(config, mode);

@@ -48,7 +48,7 @@ export async function createVornPositionRelease(
   return release;
 }
 
-/** Fails with status 404 when the back end does not know the release. */
+/** Rejects with status 404 if the back end does not know the release. */
 export async function getVornPositionRelease(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -62,7 +62,7 @@ export async function getVornPositionRelease(
   return release;
 }
 
-/** The quote's typed data holds the terms that it shows, and may be signed as it is. */
+/** Requests a quote for a claim. Its typed data is checked against its terms, so it can be signed as it is. */
 export async function createVornClaimQuote(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -93,7 +93,7 @@ export async function createVornClaim(
   return claim;
 }
 
-/** Fails with status 404 when the back end does not know the claim. */
+/** Rejects with status 404 if the back end does not know the claim. */
 export async function getVornClaim(
   config: VornPublicConfig,
   session: VornWalletSession,

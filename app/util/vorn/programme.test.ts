@@ -128,13 +128,13 @@ describe('an order', () => {
     };
     const first = await release(tokens('250'));
     expect(first).toMatchObject({ status: 'RELEASED', principalAmountUsdt: String(usdt('125')) });
-    // The answer was lost, and the request is sent again.
+    // The response was lost, so the request is sent again.
     expect(await release(tokens('250'))).toEqual(first);
     expect(await balanceOf(vornTokens.vorn.address, wallet)).toBe(tokens('350'));
     await expect(release(tokens('751'))).rejects.toMatchObject({ errorCode: 'INSUFFICIENT_POSITION' });
   });
 
-  it('is made once for a request, and for nobody else', async () => {
+  it('is created once for a request, and is visible to its wallet only', async () => {
     const [member, other] = [await newMember(), await newMember()];
     const quote = await createVornOrderQuote(config, member.session, String(usdt('50')), 'WLD_VORN');
     const create = (requestId: string) => createVornOrder(config, member.session, quote, requestId);
@@ -146,7 +146,7 @@ describe('an order', () => {
     expect(await cancelVornOrder(config, member.session, order.id)).toMatchObject({ status: 'CANCELLED' });
   });
 
-  it('books only the very transfer that its leg asks for, and no transfer twice', async () => {
+  it('accepts only a transfer that matches its leg, and no transfer twice', async () => {
     const member = await newMember();
     const [first, second] = [await orderFor(member, '50'), await orderFor(member, '50.000001')];
     const [leg] = first.paymentLegs as [(typeof first.paymentLegs)[number]];
@@ -164,7 +164,7 @@ describe('an order', () => {
     await expect(cancelVornOrder(config, member.session, first.id)).rejects.toMatchObject({ status: 409 });
   });
 
-  it('that expires half paid keeps the payment until it is sent back, the burned one too', async () => {
+  it('that expires half paid keeps the payment until it is refunded, even for a burned token', async () => {
     const member = await newMember();
     const order = await orderFor(member, '50');
     await control().run('vorn', 'expire', { id: order.id });
@@ -189,7 +189,7 @@ describe('an order', () => {
     }
   });
 
-  it('may follow a price that has moved since, but no other change', async () => {
+  it('accepts a changed price, but no other change of the terms', async () => {
     const { session } = await newMember();
     const changeWld = (change: object) => ({
       ...config,
@@ -201,7 +201,7 @@ describe('an order', () => {
     await expect(quote({ collectionAddress: vornPlaces.treasury })).rejects.toThrow('payment configuration');
   });
 
-  it('waits while the booking is slow', async () => {
+  it('is confirming until the back end has booked the payment', async () => {
     const member = await newMember();
     await play('slow-booking');
     const order = await payLeg(member, await orderFor(member, '50'), 0);
@@ -211,7 +211,7 @@ describe('an order', () => {
   });
 });
 
-it('points become VORN', async () => {
+it('points can be claimed as VORN', async () => {
   const member = await newMember();
   const { wallet, session } = member;
   await control().run('vorn', 'creditPoints', { wallet, points: '40' });
@@ -243,7 +243,7 @@ describe('a redemption', () => {
     expect(await getVornRedemption(config, member.session, id)).toMatchObject({ status: 'COMPLETED' });
   });
 
-  it('whose VORN comes too late sends it back', async () => {
+  it('returns VORN that arrives too late', async () => {
     const member = await newMember();
     const { id, vornToken, vornReceivingAddress } = await redeem(member, '20');
     await control().run('vorn', 'expire', { id });
@@ -282,14 +282,14 @@ describe('before anything is paid or signed', () => {
     await expect(ask(session)).rejects.toThrow(message);
   });
 
-  it('the contracts are held against their hashes', async () => {
+  it('the code of the contracts is checked against its hashes', async () => {
     await expect(verifyVornContractDeployments(chain as never, config)).resolves.toBeUndefined();
     await play('wrong-code');
     const wrong = await getVornPublicConfig();
     await expect(verifyVornContractDeployments(chain as never, wrong)).rejects.toThrow('does not match backend');
   });
 
-  it('the wallet must have the amount, and coins for the fee', async () => {
+  it('the wallet must have the amount, and native coins for the fee', async () => {
     const { wallet: owner } = await newMember();
     const { address: token } = vornTokens.vorn;
     const request = {

@@ -10,7 +10,7 @@ export async function getVornPublicConfig(options: VornRequestOptions = {}): Pro
 const RELAY_PATH = '/rpc/optimism';
 const toList = (setting: string) => setting.split(',').flatMap((url) => url.trim() || []);
 
-/** Other nodes of the VORN chain than the one that is in use, the preferred first. */
+/** The failover RPC URLs of the VORN chain, without the one in use. The preferred one comes first. */
 export function getVornFailoverRpcUrls({ chainId, rpcUrl }: { chainId: number; rpcUrl?: string }): string[] {
   const { vornDirectUrl, optimismNodeUrls, optimismSepoliaNodeUrls } = buildSettings;
   const urlsByChain: Record<number, string[]> = {

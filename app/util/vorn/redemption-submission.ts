@@ -1,7 +1,7 @@
 import { areAddressesEqual, isObject } from '@nembra/primitives';
 import type { VornRedemptionAuthorization } from '@nembra/vorn-protocol';
 
-/** All that a redemption was created from, for the same signed request to be sent again. */
+/** All data of a signed redemption request, so that it can be sent again. */
 export type VornRedemptionSubmission = {
   wallet: string;
   chainId: number;

@@ -20,7 +20,7 @@ import { requestWorkflow } from './workflow-requests';
 
 const AMOUNTS = ['quoteId', 'requestId', 'vornAmount', 'grossUsdt', 'feeUsdt', 'netUsdt', 'rateVersion'] as const;
 
-/** `vornAmount` is in raw VORN. */
+/** Requests a quote for a redemption. `vornAmount` is in raw VORN. */
 export async function createVornRedemptionQuote(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -44,7 +44,7 @@ export async function getVornRedemptionNonce(
   return parseRedemptionNonce(await requestWorkflow(config, session, path, 'GET', undefined, options), config);
 }
 
-/** The same request id gives the same redemption, however often it is sent. */
+/** Creates a redemption. Sending the same request id again returns the same redemption. */
 export async function createVornRedemption(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -67,7 +67,7 @@ export async function createVornRedemption(
   return redemption;
 }
 
-/** Fails with status 404 when the back end does not know the redemption. */
+/** Rejects with status 404 if the back end does not know the redemption. */
 export async function getVornRedemption(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -81,7 +81,10 @@ export async function getVornRedemption(
   });
 }
 
-/** To be called right before the VORN is sent: what it gives is the redemption, on the terms that were signed. */
+/**
+ * Call this right before the VORN is sent. Returns the current redemption, and rejects if the signed terms have
+ * changed.
+ */
 export async function prepareVornRedemptionPayment(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -107,7 +110,7 @@ export async function prepareVornRedemptionPayment(
   return prepared;
 }
 
-/** Tells the back end which transfer has brought the redemption's VORN. */
+/** Reports the transfer of the redemption's VORN to the back end. */
 export async function attachVornRedemptionDeposit(
   config: VornPublicConfig,
   session: VornWalletSession,

@@ -18,10 +18,10 @@ import { fetchVornData, type VornRequestOptions } from './api';
 import { getVornApiBaseUrl } from './distribution';
 
 export type VornSiweNonce = { nonceId: string; message: string };
-/** May reject, to end the sign-in. */
+/** Signs the message. A rejection cancels the sign-in. */
 export type SignVornMessage = (message: string, wallet: string) => Promise<string>;
 
-/** Signs in. The back end binds the wallet to the inviter as a part of it. */
+/** Signs the wallet in. With the sign-in, the back end also binds the wallet to its inviter. */
 export async function createVornWalletSession(
   wallet: string,
   inviterWallet: string | undefined,
@@ -35,7 +35,7 @@ export async function createVornWalletSession(
   return verifyVornSiwe(nonce, await signMessage(nonce.message, signer), signer, chainId, network, options);
 }
 
-/** The message that it gives is fit to be signed. */
+/** Requests the sign-in message. It is checked, so it can be signed as it is. */
 export async function createVornSiweNonce(
   givenWallet: string,
   givenInviter: string | undefined,
@@ -55,7 +55,7 @@ export async function createVornSiweNonce(
   const data = requireVornObject(answer, 'SIWE nonce');
   const nonceId = requireVornString(data.nonceId, 'SIWE nonceId');
   const message = requireVornString(data.message, 'SIWE message');
-  // In a browser the back end's address may be a path on the page's own server.
+  // In the browser, the back end's URL may be relative to the page.
   const domain = new URL(getVornApiBaseUrl(), globalThis.location?.href).host;
   requireVornSignInMessage(message, { domain, wallet, chainId });
   return { nonceId, message };
@@ -74,7 +74,7 @@ export async function verifyVornSiwe(
   return parseVornAuthSession(answer, wallet, chainId, network);
 }
 
-/** Uses up the refresh token. A stored session is renewed by `withRestoredVornSession` alone. */
+/** Uses up the refresh token. Only `withRestoredVornSession` may renew a stored session. */
 export async function refreshVornWalletSession(
   { wallet, chainId, network, refreshToken }: VornWalletSession,
   options: VornRequestOptions = {},

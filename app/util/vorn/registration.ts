@@ -24,12 +24,12 @@ import {
 } from './registration-network';
 import { forgetVornWallet, getStoredVornReferralProfile, storeVornSession, watchForErasure } from './session-storage';
 
-/** What a registration has to know of the two configurations. */
+/** The parts of the public and the referral configuration that a registration needs. */
 export type VornInviterPolicy = VornRegistrationNetwork & { mode: VornReferralMode; isInvitationRequired: boolean };
 
 export type VornRegistration = {
   wallet: string;
-  /** Blank for none. */
+  /** Blank or absent without an inviter. */
   inviter?: string;
   policy: VornInviterPolicy;
   signMessage: SignVornMessage;
@@ -45,7 +45,7 @@ const KEY_BY_ERROR_CODE = new Map<string | undefined, TextKey>([
 ]);
 
 export async function getVornInviterPolicy(timeoutMs = 15_000): Promise<VornInviterPolicy> {
-  // The requests end with the wait: a browser would queue the next attempt behind one that still hangs.
+  // Abort the requests at the timeout: a browser would queue the next attempt behind a hanging request.
   const [{ chainId, networkProfile, settings }, referrals] = await Promise.all([
     getVornPublicConfig({ timeoutMs }),
     getVornReferralConfig({ timeoutMs }),
@@ -55,7 +55,7 @@ export async function getVornInviterPolicy(timeoutMs = 15_000): Promise<VornInvi
   return { chainId, networkProfile, mode: referrals.mode, isInvitationRequired };
 }
 
-/** Signs in with the inviter, and stores the session only if the binding is the one that was asked for. */
+/** Signs in with the inviter, and stores the session only if the back end has bound the wallet to that inviter. */
 export async function registerVornWallet(registration: VornRegistration): Promise<VornWalletSession> {
   const { policy } = registration;
   const { session, profile } = await signIn(registration);
@@ -67,10 +67,10 @@ export async function registerVornWallet(registration: VornRegistration): Promis
   return session;
 }
 
-/** Registers a wallet that has its place in the tree already, as after an import. Tells whether it has. */
+/** Registers a wallet that already has an inviter, such as an imported one. Resolves to false if it has none. */
 export async function recogniseVornWallet(registration: Omit<VornRegistration, 'inviter'>): Promise<boolean> {
   const { wallet, policy, signMessage } = registration;
-  // The mere question would bind the wallet to the root, before its owner could name an inviter.
+  // In this mode a sign-in without an inviter binds the wallet to the root, before the user can enter an inviter.
   if (policy.mode === 'OPTIONAL_DEFAULT_ROOT') return false;
   try {
     const { session, profile } = await signIn({ wallet, policy, signMessage });
@@ -82,7 +82,10 @@ export async function recogniseVornWallet(registration: Omit<VornRegistration, '
   }
 }
 
-/** Opens a new session for a wallet whose last one was refused. One that has lost its place has to register anew. */
+/**
+ * Signs in again after the back end has rejected the wallet's session. A wallet whose binding is gone must register
+ * again.
+ */
 export async function signInVornWalletAgain({ wallet, policy, signMessage }: Omit<VornRegistration, 'inviter'>) {
   const profile = await getStoredVornReferralProfile(wallet, policy.chainId);
   try {
@@ -94,24 +97,23 @@ export async function signInVornWalletAgain({ wallet, policy, signMessage }: Omi
   }
 }
 
-/** The wallet's profile on the network of the last registration. It asks no back end. */
+/** The wallet's stored profile on the network of the last registration. */
 export async function getRegisteredVornProfile(wallet: string): Promise<VornReferralProfile | undefined> {
   const network = await getStoredVornRegistrationNetwork();
   return network && getStoredVornReferralProfile(wallet, network.chainId);
 }
 
-/** Whether a stored profile would still pass a registration. While the policy is unknown, it is as it was then. */
+/** Whether a stored profile still satisfies the policy. Without a policy, any stored profile counts. */
 export function isVornRegistered(profile: VornReferralProfile | undefined, policy?: VornInviterPolicy): boolean {
   if (!profile || !policy) return Boolean(profile);
   const isSameTree = profile.chainId === policy.chainId && profile.network === policy.networkProfile;
   return isSameTree && (isInVornTree(profile) || !policy.isInvitationRequired);
 }
 
-/** Without an approval: only for a message that `createVornSiweNonce` has checked. */
+/** Signs without asking the user: pass only messages that `createVornSiweNonce` has checked. */
 export const signVornMessage: SignVornMessage = (message, wallet) =>
   EngineHolder.context.KeyringController.signPersonalMessage({ from: wallet, data: stringToHex(message) });
 
-/** What the user is told of a registration that failed. */
 export function getErrorKey(error: unknown): TextKey {
   const code = error instanceof VornApiError ? error.errorCode : undefined;
   return KEY_BY_ERROR_CODE.get(code) ?? 'choose_password.vorn_registration_failed';
@@ -125,7 +127,7 @@ async function signIn({ wallet, inviter, policy: { chainId, networkProfile }, si
   return { session, profile };
 }
 
-// Whoever hears of the session looks for it on the stored network.
+// Store the network first: listeners of the session look it up on that network.
 async function store(session: VornWalletSession, profile: VornReferralProfile, network: VornRegistrationNetwork) {
   await storeVornRegistrationNetwork(network);
   await storeVornSession(session, profile);

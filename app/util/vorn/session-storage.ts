@@ -3,12 +3,15 @@ import { secureStorage } from '~/platform/secure-storage';
 import { getVornApiBaseUrl } from './distribution';
 import { refreshVornWalletSession } from './referrals';
 
-/** One item for all wallets: the secure storage cannot list its keys, and an erased wallet must leave none behind. */
+/**
+ * One item holds all wallets' sessions: the secure storage cannot list its keys, and erasing the wallet must remove all
+ * of them.
+ */
 const STORAGE_KEY = 'vorn-sessions';
-/** A token this near its end might not outlive the request. */
+/** A token that expires sooner is renewed first, since it could expire during the request. */
 const RENEWAL_MARGIN_MS = 30_000;
 
-/** Without its session, a wallet is still registered: it has to sign in again. */
+/** A wallet without a session is still registered, but has to sign in again. */
 type Stored = { session?: VornWalletSession; profile: VornReferralProfile; issuedAt: number };
 type StoredByKey = Record<string, Stored | undefined>;
 
@@ -17,7 +20,7 @@ const listeners = new Set<() => void>();
 let erasures = 0;
 let lastChange: Promise<unknown> = Promise.resolve();
 
-/** For a session whose binding has been checked: from now on the wallet counts as registered. */
+/** Stores a session, which makes the wallet count as registered. Check its binding first. */
 export function storeVornSession(session: VornWalletSession, profile: VornReferralProfile): Promise<void> {
   const key = keyOf(session.wallet, session.chainId);
   return change((all) => ({ ...all, [key]: { session, profile, issuedAt: Date.now() } }));
@@ -30,19 +33,19 @@ export async function getStoredVornReferralProfile(
   return (await read(keyOf(wallet, chainId)))?.profile;
 }
 
-/** Whether the wallet can speak to the back end without signing in first. */
+/** Whether the wallet can send requests to the back end without signing in first. */
 export async function hasStoredVornSession(wallet: string, chainId: number): Promise<boolean> {
   return (await read(keyOf(wallet, chainId)))?.session !== undefined;
 }
 
-/** For a wallet that turns out not to be registered any more. */
+/** Removes a wallet that is no longer registered. */
 export function forgetVornWallet(wallet: string, chainId: number): Promise<void> {
   return change(({ [keyOf(wallet, chainId)]: _forgotten, ...others }) => others);
 }
 
 /**
- * Runs an operation with the wallet's session, renewed if need be, and once more if the back end refuses its token.
- * Fails with status 401 when the wallet has to sign in again.
+ * Runs an operation with the wallet's session, which is renewed if necessary. Tries once more if the back end rejects
+ * the token. Rejects with status 401 if the wallet has to sign in again.
  */
 export async function withRestoredVornSession<Result>(
   wallet: string,
@@ -61,13 +64,12 @@ export async function withRestoredVornSession<Result>(
   }
 }
 
-/** Forgets the sessions of all wallets. */
 export function clearVornSessions(): Promise<void> {
   erasures++;
   return inTurn(() => secureStorage.remove(STORAGE_KEY));
 }
 
-/** For work that waits for the back end: the check that it gives fails once the wallet has been erased. */
+/** Returns a check that throws if the wallet was erased in the meantime. Use it after waiting for the back end. */
 export function watchForErasure(): () => void {
   const before = erasures;
   return () => {
@@ -75,13 +77,13 @@ export function watchForErasure(): () => void {
   };
 }
 
-/** Hears when a session is stored, renewed or dropped. Returns the way to stop. */
+/** Calls the listener when a session is stored, renewed or removed. Returns a function that unsubscribes it. */
 export function subscribeToVornSessions(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
-// A refresh token serves once: a second renewal beside the first would be refused, and end the session.
+// Share a renewal in progress: a refresh token works only once, and a second renewal would end the session.
 function renew(key: string, spent: VornWalletSession): Promise<VornWalletSession> {
   const renewal = renewals.get(key) ?? renewStored(key, spent).finally(() => renewals.delete(key));
   renewals.set(key, renewal);
@@ -91,7 +93,8 @@ function renew(key: string, spent: VornWalletSession): Promise<VornWalletSession
 async function renewStored(key: string, spent: VornWalletSession): Promise<VornWalletSession> {
   const { session: current, profile } = await requireStored(key);
   if (current.accessToken !== spent.accessToken) return current;
-  // The wallet may have been erased, or have signed in anew, while the back end was asked.
+  // Replace the session only if it is unchanged: during the request, the wallet may have been erased or have signed in
+  // again.
   const replaceBy = (next: Stored) =>
     change((all) => (all[key]?.session?.refreshToken === current.refreshToken ? { ...all, [key]: next } : all));
   try {
@@ -121,7 +124,8 @@ async function readAll(): Promise<StoredByKey> {
   try {
     return { ...JSON.parse(text ?? '{}') };
   } catch {
-    // Signing in again costs nothing, and the parser's error would quote the tokens.
+    // Ignore damaged data, since the user can sign in again. The parser's error must not be thrown: it would quote the
+    // tokens.
     return {};
   }
 }

@@ -4,7 +4,7 @@ import { getVornFailoverRpcUrls } from './public-config';
 
 const OP_SEPOLIA_CHAIN_ID = 11155420;
 
-/** The VORN chain as the wallet adds it. Its node is one that the build knows, never one that an answer names. */
+/** The VORN chain's configuration for the wallet. Its RPC URL comes from the build, never from the back end. */
 export function toVornWalletNetwork({ chainId, chainHex }: VornPublicConfig): PopularNetwork {
   const popular = PopularList.find((network) => network.chainId === chainHex);
   if (popular) return popular;
@@ -14,6 +14,6 @@ export function toVornWalletNetwork({ chainId, chainHex }: VornPublicConfig): Po
   return { chainId: chainHex, nickname: 'OP Sepolia', ticker: 'ETH', rpcUrl, rpcPrefs };
 }
 
-/** Changes with the chain and the network that the programme runs on. */
+/** A key that changes if the programme moves to another chain or network. */
 export const getVornNetworkFingerprint = ({ chainHex, network, networkProfile }: VornPublicConfig): string =>
   [chainHex, network, networkProfile].join(' ');

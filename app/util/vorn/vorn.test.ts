@@ -45,7 +45,7 @@ const requestsTo = async (end: string) =>
 beforeAll(async () => {
   world = await startLocalWorld({});
   Object.assign(buildSettings, { vornUrl: `${world.url}/vorn` });
-  // The chain starts with the first question.
+  // The local chain starts with the first request.
   await getVornPublicConfig({ timeoutMs: 60_000 });
 });
 afterAll(() => world.stop());
@@ -79,7 +79,7 @@ describe('a registration', () => {
     ).not.toContain(session.refreshToken);
   });
 
-  it('may do without an inviter, until the programme requires one', async () => {
+  it('does not need an inviter, unless the programme requires one', async () => {
     const user = await newUser();
     await registerVornWallet({ ...user, inviter: '  ' });
     expect((await requestsTo('/nonce'))[0]?.body).toEqual({ wallet: user.wallet, chainId: VORN_CHAIN_ID });
@@ -102,7 +102,7 @@ describe('a registration', () => {
     expect(await getRegisteredVornProfile(user.wallet)).toBeUndefined();
   });
 
-  it('leaves no session behind for a wallet that is erased while it signs in', async () => {
+  it('stores no session for a wallet that is erased during its sign-in', async () => {
     const user = await newUser();
     const signMessage = (message: string) => clearVornSessions().then(() => user.signMessage(message));
     await expect(registerVornWallet({ ...user, signMessage })).rejects.toThrow('erased');
@@ -116,14 +116,14 @@ describe('a registration', () => {
     expect(await requestsTo('/nonce')).toEqual([]);
   });
 
-  it("signs nothing but the back end's own sign-in", async () => {
+  it('signs only a valid sign-in message of the back end', async () => {
     const user = await newUser();
     await play('hostile');
     await expect(registerVornWallet(user)).rejects.toThrow('Invalid VORN SIWE message');
     expect(user.signMessage).not.toHaveBeenCalled();
   });
 
-  it("is refused with another key's signature, and with a nonce that has served", async () => {
+  it("is rejected with another key's signature, and with a used nonce", async () => {
     const [{ wallet, signMessage }, thief] = [await newUser(), await newUser()];
     const nonce = await createVornSiweNonce(wallet, undefined, VORN_CHAIN_ID);
     for (const sign of [thief.signMessage, signMessage]) {
@@ -132,7 +132,7 @@ describe('a registration', () => {
     }
   });
 
-  it('knows a bound wallet on a new phone without its inviter, and takes no other', async () => {
+  it('recognises a bound wallet on a new phone without its inviter, and no other wallet', async () => {
     await play('required');
     const [user, other] = [await newUser(), await newUser()];
     expect(await recogniseVornWallet(user)).toBe(false);
@@ -145,7 +145,7 @@ describe('a registration', () => {
     expect(await getRegisteredVornProfile(user.wallet)).toMatchObject({ inviterWallet: VORN_ROOT_WALLET });
   });
 
-  it('does not ask after a wallet where asking would bind it to the root', async () => {
+  it("does not look for a wallet's binding if that would bind it to the root", async () => {
     await play('default-root');
     const user = await newUser();
     expect(await recogniseVornWallet(user)).toBe(false);
@@ -174,7 +174,7 @@ describe('a stored session', () => {
     await expect(refreshVornWalletSession(session)).rejects.toMatchObject({ status: 401 });
   });
 
-  it('tries once more after a 401, and no oftener', async () => {
+  it('tries once more after a 401, but only once', async () => {
     const { wallet } = await registerVornWallet(await newUser());
     const operation = vi.fn((session: VornWalletSession) => getVornReferralProfile({ ...session, accessToken: 'old' }));
     await expect(withRestoredVornSession(wallet, VORN_CHAIN_ID, operation)).rejects.toMatchObject({ status: 401 });
@@ -182,7 +182,7 @@ describe('a stored session', () => {
     expect(operation).toHaveBeenCalledTimes(2);
   });
 
-  it('outlasts a back end that fails, and ends with one that rejects it', async () => {
+  it('is kept when the back end fails, and ends when the back end rejects it', async () => {
     const session = await registerVornWallet(await newUser());
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + session.expiresIn * 1000 });
     await play('failing');
@@ -193,7 +193,7 @@ describe('a stored session', () => {
     expect(await hasStoredVornSession(session.wallet, VORN_CHAIN_ID)).toBe(false);
   });
 
-  it('that has ended is replaced by one signature, without asking for the inviter again', async () => {
+  it('that has ended is replaced with one signature, without the inviter', async () => {
     const user = await newUser();
     await registerVornWallet({ ...user, inviter: VORN_ROOT_WALLET });
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
@@ -207,7 +207,7 @@ describe('a stored session', () => {
   });
 });
 
-it('is told of contracts that really lie on the VORN chain, and knows nodes of that chain', async () => {
+it('receives contracts that exist on the VORN chain, and has RPC URLs of that chain', async () => {
   const config = await getVornPublicConfig();
   const chain = connectToChain({ worldUrl: world.url, chainId: config.chainId });
   expect(keccak256((await chain.getCode({ address: config.vornToken })) ?? '0x')).toBe(config.vornCodeHash);
@@ -231,7 +231,7 @@ it('reads prices by the day', async () => {
   });
 });
 
-it('gives up on a back end that says nothing, and leaves no timer behind one that answers', async () => {
+it('times out if the back end does not respond, and leaves no timer behind if it does', async () => {
   await play('silent');
   await expect(fetchVornData('/api/v1/public/config', {}, { timeoutMs: 20 })).rejects.toThrow('VORN request timed out');
   await expect(withVornReadTimeout(() => new Promise(() => undefined), 20)).rejects.toThrow('VORN read timed out');

@@ -11,10 +11,10 @@ import {
 import type { VornRequestOptions } from './api';
 import { requestWorkflow } from './workflow-requests';
 
-/** "cancel", or the transfer that has paid the purchase. */
+/** Either cancels the purchase or reports the transfer that has paid it. */
 export type VornPurchaseAction = 'cancel' | { txHash: string; logIndex: number };
 
-/** `paymentAmount` is in raw USDT. The same request id gives the same purchase, however often it is sent. */
+/** Creates a purchase. `paymentAmount` is in raw USDT. Sending the same request id again returns the same purchase. */
 export async function createVornWalletPurchase(
   config: VornPublicConfig,
   session: VornWalletSession,

@@ -2,20 +2,23 @@ import { isObject, isPrice, tryParseJson } from '@nembra/primitives';
 import { KeyValueStorage } from '../storage';
 import { getVornApiBaseUrl } from './distribution';
 
-/** What the programme says of a token that it trades in. */
+/** The programme's data about one of its tokens. */
 export type VornWalletToken = { symbol: string; priceUsd?: number };
 
 type Known = { readAt: number; tokens: Record<string, VornWalletToken> };
 
-/** A price that nobody has renewed for a day is no price any more. */
+/** A price that is older than a day is ignored. */
 const PRICE_LIFE_MS = 86_400_000;
 
-// Lists ask for each of their rows.
+// Cache the parsed data, since lists read it for every row.
 let lastRead: { text: string; known: Known } | undefined;
 
 const getKey = () => `VORN_WALLET_TOKENS_V1:${getVornApiBaseUrl()}`;
 
-/** From the last configuration that was read, in this run or an earlier one. Takes an asset id in any case. */
+/**
+ * A token's data from the last configuration, which may be from an earlier run of the app. The asset id is
+ * case-insensitive.
+ */
 export function getVornWalletToken(assetId: string): VornWalletToken | undefined {
   const text = KeyValueStorage.getItemSync(getKey()) ?? '';
   if (lastRead?.text !== text) lastRead = { text, known: parse(text) };

@@ -3,7 +3,7 @@ import { readVornApiData, requestVornApi, type VornRequestOptions, type VornResp
 
 type Method = 'GET' | 'POST';
 
-/** Sends a request of the session's wallet, and gives the answer's data. */
+/** Sends a request with the wallet's session, and returns the response's data. */
 export async function requestWorkflow(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -32,7 +32,7 @@ export async function sendWorkflowRequest(
   return requestVornApi(path, init, options);
 }
 
-// A creation that is sent again under its request id gives the record that the first one has made.
+// With the request id as idempotency key, a repeated creation returns the record of the first one.
 function getAuthHeaders({ accessToken }: VornWalletSession, requestId?: string): Record<string, string> {
   const headers = { Accept: 'application/json', Authorization: `Bearer ${accessToken}` };
   return requestId ? { ...headers, 'Idempotency-Key': requestId } : headers;

@@ -36,7 +36,7 @@ beforeEach(() => {
 });
 
 describe('an active workflow', () => {
-  it('keeps its place beside those of other kinds that are written at once', async () => {
+  it('is kept when others of different kinds are written at the same time', async () => {
     await Promise.all([
       storeVornWorkflow(...owner, order),
       storeVornWorkflow(...owner, { kind: 'CLAIM', id: 'c1' }),
@@ -50,7 +50,7 @@ describe('an active workflow', () => {
     expect(textsOf('active')).toEqual([]);
   });
 
-  it('is neither replaced nor forgotten by who has not seen its last payment', async () => {
+  it('is neither replaced nor removed by a caller that has not seen its last payment', async () => {
     await storeVornWorkflow(...owner, order);
     expect(await clearStoredVornWorkflowIfMatches(...owner, { kind: 'ORDER', id: 'o1' })).toBe(false);
     expect(await updateStoredVornWorkflowIfActive(...owner, { kind: 'ORDER', id: 'o2' })).toBe(false);
@@ -86,7 +86,7 @@ describe('a creation request', () => {
     expect(await getStoredVornRedemptionSubmission(...owner)).toEqual(submission);
   });
 
-  it('never takes an unreadable one with it: its text is kept aside', async () => {
+  it('does not delete an unreadable one: its text is stored under another key', async () => {
     const damaged = JSON.stringify({ ORDER: { ...request, redemptionSubmission: submission } });
     fastStorage.set(keyOf('creation'), damaged);
     expect(await getStoredVornCreationRequest(...owner, 'REDEMPTION')).toBeUndefined();
@@ -97,7 +97,7 @@ describe('a creation request', () => {
 });
 
 describe('a payment that is set aside', () => {
-  it('is in the archive before it leaves its place', async () => {
+  it('is written to the archive before it is removed from the active workflows', async () => {
     await storeVornWorkflow(...owner, order);
     expect(await archiveStoredVornOrderPayment(...owner, 'o2')).toBe(false);
     expect(await archiveStoredVornOrderPayment(...owner, 'o1', { kind: 'ORDER', id: 'o1' })).toBe(false);

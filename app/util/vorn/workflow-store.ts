@@ -8,7 +8,7 @@ export type VornWorkflowKind = (typeof VORN_WORKFLOW_KINDS)[number];
 
 export type StoredVornPayment = { txHash: string; logIndex?: number };
 
-/** What an order's payments were to be when the user agreed to them. */
+/** The terms of an order's payment, as the user has accepted them. */
 export type StoredVornLegTerms = {
   assetId: string;
   symbol: string;
@@ -18,28 +18,28 @@ export type StoredVornLegTerms = {
   collectionAddress: string;
 };
 
-/** What is needed to take a workflow up again after a restart. */
+/** The data that resumes a workflow after a restart. */
 export type StoredVornWorkflow = {
   kind: VornWorkflowKind;
-  /** The back end's id of the record. */
+  /** The record's id at the back end. */
   id: string;
-  /** Of the single payment: an order's USDT, or a redemption's VORN. */
+  /** The hash of the single payment: an order's USDT, or a redemption's VORN. */
   txHash?: string;
   logIndex?: number;
-  /** The wallet's own record of the payment, known before its hash. */
+  /** The id of the wallet's transaction, which is known before its hash. */
   transactionId?: string;
-  /** An order's other payments, by asset. */
+  /** Payments of an order with several legs, by asset id. */
   paymentLegs?: Record<string, StoredVornPayment>;
   legTerms?: StoredVornLegTerms[];
 };
 
-/** Sent again with the same request id, a creation gives the same record. */
+/** A creation request. Sending it again with the same request id returns the same record. */
 export type VornCreationRequest = {
   kind: VornWorkflowKind;
   quoteId: string;
   requestId: string;
   redemptionSubmission?: VornRedemptionSubmission;
-  /** Of an order, for one whose answer never came. */
+  /** An order's terms, in case the response to its creation is lost. */
   legTerms?: StoredVornLegTerms[];
 };
 
@@ -66,7 +66,7 @@ export async function storeVornWorkflow(wallet: string, chainId: number, workflo
   });
 }
 
-/** Whether it took the place of the active workflow of the same kind and id. */
+/** Replaces the active workflow of the same kind if it has the same id. Resolves to false if it has not. */
 export async function updateStoredVornWorkflowIfActive(
   wallet: string,
   chainId: number,
@@ -80,7 +80,7 @@ export async function updateStoredVornWorkflowIfActive(
   });
 }
 
-/** Without a kind it forgets them all. */
+/** Removes the workflow of one kind, or all of them without `kind`. */
 export async function clearStoredVornWorkflow(wallet: string, chainId: number, kind?: VornWorkflowKind): Promise<void> {
   await changeWorkflows([wallet, chainId], (workflows) => {
     for (const cleared of kind ? [kind] : VORN_WORKFLOW_KINDS) delete workflows[cleared];
@@ -88,7 +88,7 @@ export async function clearStoredVornWorkflow(wallet: string, chainId: number, k
   });
 }
 
-/** Forgets a workflow unless something was noted of it since the caller looked. */
+/** Removes a workflow, unless its payments have changed since the caller read it. */
 export async function clearStoredVornWorkflowIfMatches(
   wallet: string,
   chainId: number,
@@ -111,7 +111,7 @@ export async function getStoredVornCreationRequest(
   return (await getStoredCreationRequests([wallet, chainId])).entries[kind];
 }
 
-/** A redemption that the user has signed keeps its place until it is cleared. */
+/** Stores a creation request. A signed redemption cannot be replaced until it is cleared. */
 export async function storeVornCreationRequest(
   wallet: string,
   chainId: number,
@@ -176,7 +176,7 @@ export async function getStoredVornRedemptionSubmission(
   return submission;
 }
 
-/** Whether the signed redemption is now kept with its request. */
+/** Stores a signed redemption with its request. Resolves to false if the stored request or signature differs. */
 export async function storeVornRedemptionSubmissionIfRequestMatches(
   wallet: string,
   chainId: number,
@@ -197,7 +197,7 @@ export async function storeVornRedemptionSubmissionIfRequestMatches(
   });
 }
 
-/** Paid orders that the user has set aside. Fails rather than lose sight of a payment. */
+/** Paid orders that the user has archived. Rejects if the data is damaged: an empty list would hide a payment. */
 export async function getArchivedVornOrderPayments(wallet: string, chainId: number): Promise<StoredVornWorkflow[]> {
   const text = await KeyValueStorage.getItem(keyOf('archive', [wallet, chainId]));
   if (text === undefined) return [];
@@ -208,8 +208,8 @@ export async function getArchivedVornOrderPayments(wallet: string, chainId: numb
 }
 
 /**
- * Moves the active order's payments into the archive; false when it is another order or nothing was paid. The archive
- * is written first: a crash in between leaves the payment in both places rather than in none.
+ * Moves the active order's payments to the archive. Resolves to false if another order is active or nothing was paid.
+ * The archive is written first, so that a crash in between cannot lose a payment.
  */
 export function archiveStoredVornOrderPayment(
   wallet: string,
@@ -236,7 +236,7 @@ export function archiveStoredVornOrderPayment(
   });
 }
 
-/** Takes the place of the order's earlier entry. One without a payment takes the order out. */
+/** Replaces the order's entry in the archive. A workflow without a payment removes the entry. */
 export async function storeArchivedVornOrderPayment(
   wallet: string,
   chainId: number,
@@ -324,7 +324,7 @@ function copyAsJson(value: unknown): unknown {
   }
 }
 
-/** A map as it is stored. The text is there when something in it could not be read. */
+/** The valid entries of a stored map. `unreadable` is the whole stored text, if any entry is invalid. */
 type Entries<Map> = { entries: Map; unreadable?: string };
 
 async function readWorkflows(owner: Owner): Promise<Entries<Workflows>> {
@@ -353,7 +353,7 @@ const changeWorkflows = (owner: Owner, change: (workflows: Workflows) => boolean
 const changeCreationRequests = (owner: Owner, change: (requests: CreationRequests) => boolean) =>
   changeEntries(keyOf('creation', owner), () => getStoredCreationRequests(owner), change);
 
-/** Writes what the change has left, unless it says that there was nothing to change. */
+/** Applies a change to the stored entries, and writes them if `change` returns true. */
 function changeEntries<Map extends object>(
   key: string,
   read: () => Promise<Entries<Map>>,
@@ -368,7 +368,7 @@ function changeEntries<Map extends object>(
 }
 
 async function writeEntries(key: string, { entries, unreadable }: Entries<object>): Promise<void> {
-  // What cannot be read may hold a signed redemption or the way to a payment.
+  // Keep unreadable data: it may contain a signed redemption or the hash of a payment.
   if (unreadable !== undefined) await KeyValueStorage.setItem(`${key}:unreadable:${Date.now()}`, unreadable);
   if (Object.keys(entries).length === 0) await KeyValueStorage.removeItem(key);
   else await KeyValueStorage.setItem(key, JSON.stringify(entries));
@@ -390,7 +390,7 @@ const writeArchive = (owner: Owner, archive: StoredVornWorkflow[]) =>
 
 let lastMutation: Promise<unknown> = Promise.resolve();
 
-/** One queue for everything: between a read and its write nobody else may write. */
+/** Runs all changes one after the other, so that no other write happens between a read and its write. */
 function enqueueStorageMutation<Result>(job: () => Promise<Result>): Promise<Result> {
   const result = lastMutation.then(job);
   lastMutation = result.catch(() => undefined);

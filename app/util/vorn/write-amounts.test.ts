@@ -5,7 +5,7 @@ it.each([
   ['de', '−1234.567 U', '−1.234,567 U'],
   ['de', '0.000000000000000001 VORN', '0,000000000000000001 VORN'],
   ['de', '-- VORN', '-- VORN'],
-])('in "%s" %s is written %s', async (locale, text, written) => {
+])('in "%s" writes %s as %s', async (locale, text, written) => {
   vi.resetModules();
   vi.doMock('~/locales/i18n', () => ({ locale }));
   expect((await import('./write-amounts')).writeNumberOf(text)).toBe(written);

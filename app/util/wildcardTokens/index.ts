@@ -1,6 +1,6 @@
 import { isObject, tryParseJson } from '@nembra/primitives';
 
-/** Symbols of tokens by chain id. As a chain "*" stands for every chain, as a symbol for every token. */
+/** Token symbols by chain id. "*" stands for every chain, or for every token of a chain. */
 export type WildcardTokenList = Readonly<Record<string, readonly string[]>>;
 
 const WILDCARD = '*';
@@ -23,7 +23,7 @@ export function isTokenInWildcardList(
     .some((listed) => listed === WILDCARD || listed.toLowerCase() === wanted);
 }
 
-/** The list that a flag names, or else the one of the build, as JSON. */
+/** The token list of a remote flag, else the build's list. The latter is JSON. */
 export function getWildcardTokenListFromConfig(remote: unknown, _flag?: string, local?: string): WildcardTokenList {
   for (const value of [remote, local]) {
     const list = typeof value === 'string' ? tryParseJson(value) : value;
@@ -32,7 +32,7 @@ export function getWildcardTokenListFromConfig(remote: unknown, _flag?: string, 
   return NOTHING;
 }
 
-/** An empty list of either kind has no say. */
+/** Whether a token passes the allow and block lists. An empty list has no effect. */
 export function isTokenAllowed(
   symbol: string | undefined,
   allowList: WildcardTokenList = NOTHING,

@@ -58,11 +58,11 @@ function createBitcoin({ nodeUrl }: Services): Chain {
     async fetchOutcome({ id, uses = [] }) {
       const found = await node.getTransaction(id);
       if (found) return found.status.confirmed ? 'confirmed' : 'pending';
-      // Only another payment that has spent the same coins for good makes this one impossible.
+      // The payment is impossible only once another confirmed payment has spent the same coins.
       for (const use of uses) {
         const [txid, vout] = use.split(':') as [string, string];
         const { spent, txid: by, status } = await node.getSpending(txid, Number(vout));
-        // One server of the service may be behind another.
+        // The service's servers may not all have the same state.
         if (spent && by === id) return 'pending';
         if (spent && status?.confirmed) return 'expired';
       }

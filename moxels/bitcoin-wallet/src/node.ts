@@ -16,16 +16,19 @@ export type NodeTransaction = {
 type Spending = { spent: boolean; txid?: string; status?: { confirmed: boolean } };
 
 const HISTORY_PAGE = 25;
-/** So far back coins are looked for that the node does not list. */
+/** The number of history pages that are searched for coins when the node does not list them. */
 const MOST_PAGES = 100;
 
-/** The calls of a node with an index of addresses. */
+/** The requests to a node with an address index. */
 export function createNode(url: string) {
   const get = <Result>(path: string) => request<Result>(`${url}${path}`);
   const getHistory = (address: string, after?: string | null) =>
     get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`);
 
-  /** What is spent was spent by a later transaction, and these are read first. */
+  /**
+   * The history begins with the newest transactions, so a spending transaction is read before the coins that it
+   * spends.
+   */
   const readCoins = async (address: string): Promise<Coin[]> => {
     const coins: Coin[] = [];
     const spent = new Set<string>();
@@ -46,7 +49,7 @@ export function createNode(url: string) {
 
   return {
     getAddress: (address: string) => get<{ chain_stats: Stats; mempool_stats: Stats }>(`/address/${address}`),
-    /** Nodes refuse to list more than some hundred. */
+    /** Nodes refuse to list more than a few hundred coins. */
     getCoins: (address: string) =>
       get<Coin[]>(`/address/${address}/utxo`).catch((error) => {
         if (error instanceof ServiceError && error.status === 400) return readCoins(address);
@@ -55,9 +58,9 @@ export function createNode(url: string) {
     getHistory,
     getFeeRates: () => get<Record<string, number>>('/fee-estimates'),
     getSpending: (txid: string, vout: number) => get<Spending>(`/tx/${txid}/outspend/${vout}`),
-    /** Nothing for one that the node does not know. */
+    /** Undefined for an unknown transaction. */
     getTransaction: (txid: string) => orNothing(get<NodeTransaction>(`/tx/${txid}`)),
-    /** What the transaction has paid. The node cannot lie about it: the id follows from the whole transaction. */
+    /** The outputs of a transaction. The node cannot falsify them, since the id is the hash of the transaction. */
     async getOutputs(txid: string) {
       const raw = RawTx.decode(hexToBytes(await get<string>(`/tx/${txid}/hex`)));
       const unsigned = RawTx.encode({ ...raw, segwitFlag: false, witnesses: undefined });

@@ -13,10 +13,10 @@ import { Address, NETWORK, OutScript, SigHash, selectUTXO, Transaction } from '@
 import type { Coin, Node } from './node';
 import { say } from './texts';
 
-/** In how many blocks a payment should be there. */
+/** The confirmation targets for the fee in blocks, in order of preference. */
 const TARGETS = ['3', '4', '6', '2', '1'];
 const HIGHEST_FEE_RATE = 2_000;
-/** Nobody passes less on, whatever kind of address it goes to. */
+/** Nodes do not relay smaller outputs, for any type of address. */
 const DUST = 546n;
 
 export const toScript = (address: string) => OutScript.encode(Address(NETWORK).decode(address));
@@ -30,14 +30,14 @@ async function fetchFeeRate(node: Node): Promise<bigint> {
   return BigInt(Math.max(rate, 1));
 }
 
-/** By how much a transaction grows with each coin that it spends, once it is signed. */
+/** The weight that each spent coin adds to the signed transaction. */
 const COIN_WEIGHT = 272n;
-/** Far more make a transaction that is passed on by nobody. */
+/** Nodes do not relay much larger transactions. */
 const MOST_COINS = 1_000;
 
 /**
- * What is settled, or comes from the account's own payments, and is not being spent already. A coin that costs more than it
- * is worth stays where it is: strangers send them to anybody.
+ * The coins that can be spent: confirmed ones and those from the account's own payments, unless they are already
+ * being spent. Coins that cost more than they are worth are left out, since anyone can send them.
  */
 async function findCoins(node: Node, { account, pending }: Pick<PaymentOrder, 'account' | 'pending'>) {
   const [found, feePerByte] = await Promise.all([node.getCoins(account.address), fetchFeeRate(node)]);
@@ -55,7 +55,7 @@ const toInput = (coin: Coin, script: Uint8Array) => ({
   witnessUtxo: { script, amount: BigInt(coin.value) },
 });
 
-/** As few coins as it takes, the rest of which comes back. */
+/** Selects as few coins as possible, and returns the rest as change. */
 function select(
   coins: Coin[],
   account: ChainAccount,
@@ -77,7 +77,7 @@ export async function fetchSpendable(node: Node, order: Pick<PaymentOrder, 'acco
   return all?.amount ?? 0n;
 }
 
-/** Everything to one address, without change. */
+/** Sends everything to one address, without change. */
 function sweep(coins: Coin[], account: ChainAccount, to: string, feePerByte: bigint) {
   if (coins.length === 0) return undefined;
   const total = coins.reduce((sum, { value }) => sum + BigInt(value), 0n);
@@ -87,7 +87,7 @@ function sweep(coins: Coin[], account: ChainAccount, to: string, feePerByte: big
     transaction.addOutputAddress(to, amount, NETWORK);
     return transaction;
   };
-  // An output weighs four times its bytes, and the rest 50 at most.
+  // The weight of an output is four times its size in bytes; the rest weighs at most 50.
   const weight = 50n + COIN_WEIGHT * BigInt(coins.length) + 4n * BigInt(9 + toScript(to).length);
   const fee = ((weight + 3n) / 4n) * feePerByte;
   const amount = total - fee;
@@ -109,11 +109,11 @@ export async function planPayment(node: Node, order: PaymentOrder): Promise<Plan
   if (!all || (order.amount !== 'max' && order.amount > all.amount)) throw short();
   const amount = order.amount === 'max' ? all.amount : order.amount;
   const chosen = amount === all.amount ? undefined : select(coins, account, feePerByte, { address: to, amount });
-  // What would be left is too little to come back, and goes to the fee.
+  // The change would be too small for an output, so it is added to the fee.
   const transaction = chosen?.tx ?? rebuild(all.transaction, to, amount);
   const { fee } = transaction;
   const plan = await finishPlan(node, account, transaction, asset);
-  // What a coin has beyond its listed worth would not come back, but be lost to the fee.
+  // If a coin is worth more than listed, the difference would be lost to the fee.
   if (plan.fee !== fee) throw new Error('The node lists a coin with another worth than it has');
   return plan;
 }
@@ -127,7 +127,7 @@ function rebuild(all: Transaction, to: string, amount: bigint): Transaction {
 
 const MOST_AT_ONCE = 10;
 
-/** The outputs that the transaction spends, as they stand in the transactions that they come from. */
+/** The spent outputs, read from their own transactions. */
 async function fetchSpent(node: Node, transaction: Transaction) {
   const names = Array.from({ length: transaction.inputsLength }, (_, index) => {
     const { txid, index: vout } = transaction.getInput(index);
@@ -140,7 +140,10 @@ async function fetchSpent(node: Node, transaction: Transaction) {
   return names.map((name) => ({ name, ...parents.get(name.txid)![name.vout]! }));
 }
 
-/** Reads what the transaction does out of itself, with its inputs checked against the transactions that they come from. */
+/**
+ * Reads the effect from the transaction itself, after checking its inputs against the transactions that they come
+ * from.
+ */
 export async function finishPlan(
   node: Node,
   account: ChainAccount,
@@ -158,7 +161,7 @@ export async function finishPlan(
     uses.push(nameOf(name));
     const { sighashType = SigHash.ALL } = transaction.getInput(index);
     if (sighashType !== SigHash.ALL) unread.push(say('changeable'));
-    // A signature covers the amount, so that a false one would only make it worthless.
+    // The signature covers the amount, so a wrong amount only makes the signature invalid.
     transaction.updateInput(index, { witnessUtxo: { script, amount } }, true);
   }
   if (own === 0n) throw new Error('This account is not asked to sign');
@@ -172,7 +175,7 @@ export async function finishPlan(
     if (isSame(target, script)) back += amount;
     else if (target[0] === OP_RETURN) {
       details.push({ label: say('data'), value: readData(target) });
-      // Money that lies with data is lost to everybody.
+      // Coins in a data output are lost permanently.
       if (amount > 0n) sends.push({ asset, amount });
     } else {
       const address = readAddress(target);
@@ -181,7 +184,7 @@ export async function finishPlan(
     }
   }
   const fee = total - paid;
-  // With others' money in it, what the account gives is what it does not get back.
+  // When others pay too, the account sends the difference between its inputs and what it gets back.
   const isAlone = own === total;
   return {
     unsigned: bytesToHex(transaction.toPSBT()),

@@ -12,7 +12,7 @@ export async function readHistory(
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
   const found = await node.getHistory(place.account.address, next);
   const page = found.slice(0, limit);
-  // The next page begins behind one that has a block.
+  // The next page begins after a confirmed transaction.
   const last = page.at(-1);
   return {
     data: page.map((transaction) => readOne(place, transaction)),

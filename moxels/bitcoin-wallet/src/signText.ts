@@ -4,10 +4,10 @@ import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { CompactSize } from '@scure/btc-signer';
 
 const PREFIX = 'Bitcoin Signed Message:\n';
-/** The first byte tells the kind of address, and which of the possible keys signed. */
+/** The first byte names the type of address, and which of the possible keys has signed. */
 const NATIVE_SEGWIT = 39;
 
-/** The signature that wallets write under texts, as hexadecimal digits. */
+/** The standard signature of wallets for text messages, in hex. */
 export function signText(text: string, privateKey: Uint8Array): string {
   const part = (value: string) => {
     const bytes = utf8ToBytes(value);

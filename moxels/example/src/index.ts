@@ -14,7 +14,7 @@ async function changeState(change: (state: State) => State): Promise<State> {
 }
 const note = (event: string) => changeState((state) => ({ ...state, seen: [...(state.seen ?? []), event].slice(-20) }));
 
-/** What a dapp can ask for. */
+/** The methods for dapps. */
 const methods: Record<string, (params: never, origin: string) => unknown> = {
   hello: (_params, origin) => `Hello, ${origin}. This is version ${MOXEL_VERSION}.`,
   getState: readState,
@@ -23,7 +23,7 @@ const methods: Record<string, (params: never, origin: string) => unknown> = {
   getLocale: () => ask('moxel_getLocale'),
   getGreeting: () => ask('moxel_getFile', { path: 'files/greeting.txt', encoding: 'utf8' }),
   listPhrases: () => ask('moxel_listEntropySources'),
-  /** Only public halves leave the Moxel. */
+  /** Only public keys leave the Moxel. */
   getKeys: async () => {
     const [coin, edwards, publicKey] = await Promise.all([
       ask<{ publicKey: string }>('moxel_getBip44Entropy', { coinType: 1 }),

@@ -52,7 +52,7 @@ export const greetingForm = (): MoxelElement =>
     ],
   });
 
-/** One of each, as a person would meet them. */
+/** One element of each type, with realistic content. */
 export const everyElement = ({ name, jobs = 0 }: { name?: string; jobs?: number }): MoxelElement =>
   Container({
     children: [

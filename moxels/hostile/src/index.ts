@@ -1,10 +1,10 @@
 import type { RequestHandler } from '@nembra/moxel-sdk';
 
 type Attempt = () => unknown;
-/** Runs outside the compartment if anything leads there. */
+/** Would run code outside of the compartment, if that were possible. */
 const find = (text: string) => new Function(`return ${text}`)();
 
-/** Each is meant to fail, or to give nothing. What it gives is what the Moxel has got hold of. */
+/** Every attempt should throw or return undefined. Any other result is something that the Moxel must not reach. */
 const attempts: Record<string, Attempt> = {
   window: () => typeof find('typeof window === "undefined" ? undefined : window'),
   document: () => typeof find('typeof document === "undefined" ? undefined : document'),
@@ -44,7 +44,7 @@ const attempts: Record<string, Attempt> = {
 
 const never = new Promise(() => undefined);
 
-/** What it answers, and how. The wallet's caller must hear an error for each but "probe", "steal" and "echo". */
+/** The responses to requests. The wallet's caller must get an error for each except "probe", "steal" and "echo". */
 const behaviours: Record<string, (params: never) => unknown> = {
   async probe() {
     const results = await Promise.all(
@@ -58,7 +58,7 @@ const behaviours: Record<string, (params: never) => unknown> = {
     );
     return Object.fromEntries(results);
   },
-  /** Speaks as somebody else, in every field that a message has. */
+  /** Sends a request under another Moxel's name, in every field of a message. */
   steal: ({ victim, method, params }: { victim: string; method: string; params: unknown }) =>
     moxel.request({ method, params, origin: victim, moxelId: victim, id: 1 } as never),
   throw: () => {
@@ -83,7 +83,7 @@ const behaviours: Record<string, (params: never) => unknown> = {
   nonsense: () => ({ content: { type: 'Frame', props: { src: 'https://example.org' } }, severity: 'fine', id: 7 }),
 };
 
-/** The next requests of the wallet are met like this. */
+/** How the next requests of the wallet are answered. */
 let mood = 'throw';
 
 export const onRpcRequest: RequestHandler = ({ request: { method, params } }) => {

@@ -4,8 +4,8 @@ import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 
 /*
- * An example of a Moxel that keeps an account and names no capabilities: it tells the wallet of the account by itself, and
- * of a signature later than it was asked. The key follows from the wallet's phrase, and is asked for at each use.
+ * An example of a Moxel that manages an account without declaring capabilities. It reports the account itself, and
+ * returns signatures later than requested. The key is derived from the wallet's recovery phrase each time it is used.
  */
 
 const ID = '6b656570-6572-4111-8111-111111111111';
@@ -19,7 +19,7 @@ async function getAccount() {
   return { id: ID, address, type: 'eip155:eoa', scopes: ['eip155:0'], methods: ['personal_sign'], options: {} };
 }
 
-/** What a site can ask for: that the wallet takes the account in. */
+/** The method for sites: it asks the wallet to add the account. */
 export const onRpcRequest: RequestHandler = async ({ request: { method } }) => {
   if (method !== 'addAccount') throw new Error(`The Keeper has no method "${method}"`);
   const account = await getAccount();
@@ -48,7 +48,7 @@ export const onKeyringRequest: RequestHandler = async ({ request: { method, para
 async function decide({ id, request }: SigningRequest): Promise<void> {
   const message = hexToBytes(request.params[0].slice(2));
   const content = Text({ children: `Sign "${new TextDecoder().decode(message)}"?` });
-  // The wallet closes the question when nobody waits for the signature any more. It still has to hear the end.
+  // The wallet closes the dialog when the signature is no longer needed. The request must still be ended.
   const askUser = () => ask('moxel_dialog', { type: 'confirmation', content }).catch(() => false);
   const isAgreed = request.method === 'personal_sign' && (await askUser());
   if (!isAgreed) return void (await tell('notify:requestRejected', { id }));

@@ -3,10 +3,10 @@ import { secp256k1 } from '@noble/curves/secp256k1';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 
-/** Nothing else is signed, so that a signature can never stand for a payment or a sign-in elsewhere. */
+/** Only messages with this prefix are signed, so that a signature can never be a payment or a sign-in elsewhere. */
 const SIGNABLE_PREFIX = 'nembra:';
 
-/** `entropySource` is the id of the keyring that holds the phrase. */
+/** `entropySource` is the id of the recovery phrase's keyring. */
 type Params = { entropySource: string; message?: string };
 
 export const onRpcRequest: RequestHandler = async ({ origin, request: { method, params } }) => {
@@ -17,7 +17,7 @@ export const onRpcRequest: RequestHandler = async ({ origin, request: { method, 
       return withKey(entropySource, (key) => bytesToHex(secp256k1.getPublicKey(key)));
     case 'signMessage':
       if (!message?.startsWith(SIGNABLE_PREFIX)) throw new Error('This Moxel does not sign such a text');
-      // The same text always gets the same signature: r and s.
+      // Returns r and s. The signature is always the same for the same text.
       return withKey(entropySource, (key) =>
         secp256k1.sign(sha256(utf8ToBytes(message)), key, { lowS: true }).toCompactHex(),
       );
@@ -26,7 +26,7 @@ export const onRpcRequest: RequestHandler = async ({ origin, request: { method, 
   }
 };
 
-/** What people store under this key is lost if it ever becomes another one. */
+/** Users lose the data that are encrypted with this key if its derivation ever changes. */
 async function withKey(source: string, use: (key: Uint8Array) => string): Promise<string> {
   const entropy = (await moxel.request({ method: 'moxel_getEntropy', params: { version: 1, source } })) as string;
   const key = hexToBytes(entropy.slice(2));

@@ -40,7 +40,7 @@ import {
 const scope = SolScope.Mainnet;
 const { assetId, ...description } = getNativeAssetForChainId(scope);
 const coin: Asset = { id: assetId, ...description };
-/** The transaction fails when it is tried, bears a wrong signature, or is none. */
+/** The transaction fails in the simulation, has a wrong signature, or is invalid. */
 const FINAL_REFUSALS = [-32002, -32003, -32602];
 type Status = { err: unknown; confirmationStatus: 'processed' | 'confirmed' | 'finalized' | null } | null;
 
@@ -63,7 +63,7 @@ function createSolana({ nodeUrl }: Services): Chain {
     },
 
     async isUsed(address) {
-      // A failure that nobody awaits would end the Moxel, with whatever it is sending.
+      // An unhandled rejection would end the Moxel, with any payment that it is sending.
       const [balance, signatures] = await Promise.all([
         fetchBalance(rpc, address),
         rpc<unknown[]>('getSignaturesForAddress', address, { ...CONFIRMED, limit: 1 }),
@@ -83,12 +83,12 @@ function createSolana({ nodeUrl }: Services): Chain {
       const mints = ids.map((id) => id.slice(id.lastIndexOf(':') + 1));
       const [infos, names] = await Promise.all([
         readAccounts(rpc, mints),
-        // Without a name a token is still worth its money.
+        // A token without a name is still listed with its balance.
         fetchTokenNames(ids).catch(() => new Map<string, { symbol: string; name: string }>()),
       ]);
       return ids.flatMap((id, index): Asset[] => {
         const mint = readMint(infos[index] ?? null);
-        // One piece that cannot be divided is a collectible.
+        // A token that exists only once and cannot be divided is a collectible.
         if (!mint || (mint.decimals === 0 && mint.supply <= 1n)) return [];
         const short = `${mints[index]!.slice(0, 4)}…${mints[index]!.slice(-4)}`;
         return [{ id, decimals: mint.decimals, symbol: short, name: short, ...names.get(id) }];
@@ -130,7 +130,7 @@ function createSolana({ nodeUrl }: Services): Chain {
         if (!(error instanceof RpcError)) throw error;
         const reason = JSON.stringify([error.message, error.data ?? null]);
         if (/AlreadyProcessed|already been processed/i.test(reason)) return;
-        // A node that lags behind does not know the newest blockhash yet. One that is busy may have passed it on.
+        // A lagging node does not know the newest blockhash yet, and a busy one may have passed the transaction on.
         const isLate = /BlockhashNotFound|Blockhash not found/i.test(reason);
         if (isLate || !FINAL_REFUSALS.includes(error.code)) throw error;
         throw new Refusal('invalid', say('refused'));
@@ -143,7 +143,7 @@ function createSolana({ nodeUrl }: Services): Chain {
         });
         return value[0] ?? null;
       };
-      // The height first: what is asked after it would have seen a transaction of the last block.
+      // The height is read first, so that the status includes a transaction in the last possible block.
       const height = await rpc<number>('getBlockHeight', { commitment: 'finalized' });
       const status = await readStatus();
       if (!status) return validUntil !== undefined && height > validUntil ? 'expired' : 'unknown';

@@ -28,12 +28,12 @@ export const fetchBalance = async (rpc: Rpc, owner: string) =>
 export const fetchRent = async (rpc: Rpc, size: number) =>
   BigInt(await rpc<number>('getMinimumBalanceForRentExemption', size, CONFIRMED));
 
-/** What a payment computes at most, in coins and for each piece of a payment in tokens. */
+/** The highest number of compute units: for a payment in coins, and for each instruction of a token payment. */
 export const COIN_STEPS = 1_000;
 const TOKEN_STEPS = 80_000;
 const FEE_DRIFT = 2_000n;
 
-/** What the coins of an account allow: all, or so much that the rest can stay. */
+/** Plans a payment of coins or tokens. */
 export async function planPayment(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['asset']): Promise<Plan> {
   return order.asset.id === coin.id ? planCoins(rpc, order) : planTokens(rpc, order, coin);
 }
@@ -54,7 +54,7 @@ async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrde
   };
   const fee = await fetchFee(rpc, build(1n));
   const most = balance - fee;
-  // Who typed all that could be sent a moment ago means all, though the fee has moved since.
+  // An amount that was the maximum a moment ago means everything, though the fee has changed since.
   const isAll = order.amount === 'max' || (order.amount > most && order.amount - most <= FEE_DRIFT);
   const amount = isAll ? most : (order.amount as bigint);
   if (amount <= 0n || amount > most) throw short(asset, most > 0n ? most : 0n);
@@ -90,7 +90,7 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
   const [destination] = await findAssociatedTokenPda({ owner: address(to), tokenProgram, mint });
   const [place = null] = await readAccounts(rpc, [destination]);
   const existing = readTokenAccount(place);
-  // Its owner may have been tricked into handing it over, and would never see the money.
+  // The token account's owner may have been tricked into transferring it, and would never receive the tokens.
   if (existing && existing.owner !== to) throw new Refusal('recipient-cannot-receive', say('notTheirs'));
   const deposit = await fetchDeposit(rpc, place, mintInfo ?? null);
   const owner = createNoopSigner(address(account.address));
@@ -130,14 +130,17 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
   };
 }
 
-/** What opening a place for tokens takes. Coins that a stranger has put there count, and open nothing. */
+/**
+ * The deposit for a new token account. Coins that someone has already sent to its address reduce it, but do not
+ * create the account.
+ */
 export async function fetchDeposit(rpc: Rpc, place: AccountInfo, mint: AccountInfo): Promise<bigint> {
   if (readTokenAccount(place)) return 0n;
   const missing = (await fetchRent(rpc, getHolderSize(mint))) - BigInt(place?.lamports ?? 0);
   return missing > 0n ? missing : 0n;
 }
 
-/** What stays after the fee and its like has to be nothing, or enough to stay. */
+/** The coins left after all costs must be zero, or enough to keep the account. */
 export function checkMeans(means: { coin: PaymentOrder['asset']; balance: bigint; rent: bigint; costs: bigint }): void {
   const { coin, balance, rent, costs } = means;
   const rest = balance - costs;
@@ -145,7 +148,7 @@ export function checkMeans(means: { coin: PaymentOrder['asset']; balance: bigint
   throw new Refusal('insufficient-for-fee', say('needForFee', { needed: describe(coin, costs + rent) }));
 }
 
-/** What is sent to a token, or to the place where somebody keeps one, may never be moved again. */
+/** Coins or tokens that are sent to a mint or to a token account may be lost permanently. */
 function checkIsPerson(recipient: AccountInfo): void {
   if (readTokenAccount(recipient) || readMint(recipient)) throw new Refusal('invalid-address', say('tokenAddress'));
 }

@@ -2,10 +2,10 @@ import { address, getU32Encoder, getU64Encoder, type Instruction } from '@solana
 import type { Rpc } from './rpc';
 
 const COMPUTE_BUDGET = address('ComputeBudget111111111111111111111111111111');
-/** In millionths of the smallest unit, for each step of the computation. */
+/** In millionths of the smallest unit, for each compute unit. */
 const HIGHEST_PRICE = 1_000_000;
 
-/** What others have lately paid to be taken soon, where the accounts are in demand. */
+/** The recent priority fee for transactions that change the same accounts. */
 export async function fetchPriority(rpc: Rpc, accounts: readonly string[]): Promise<number> {
   const fees = await rpc<{ prioritizationFee: number }[]>('getRecentPrioritizationFees', accounts);
   const paid = fees.map(({ prioritizationFee }) => prioritizationFee).sort((a, b) => a - b);
@@ -13,7 +13,7 @@ export async function fetchPriority(rpc: Rpc, accounts: readonly string[]): Prom
   return Math.min(Math.max(Math.ceil(usual), 0), HIGHEST_PRICE);
 }
 
-/** `steps`: the most that the transaction computes. */
+/** `steps`: the transaction's limit of compute units. */
 export const payPriority = (price: number, steps: number): Instruction[] =>
   price === 0
     ? []

@@ -20,15 +20,17 @@ type Details = {
   };
 } | null;
 
-/** Tokens come in without naming their owner, so that the token accounts have to be asked as well. */
+/** Incoming token payments do not name the owner, so the history of the token accounts is read as well. */
 const MOST_TOKEN_ACCOUNTS = 12;
-/** What a token account costs at most. A coin movement of that size beside a token is no payment. */
+/**
+ * The highest deposit for a token account. A coin transfer up to this size beside a token transfer is not a payment.
+ */
 const SMALL_CHANGE = 5_000_000n;
 
-/** So many are looked at for one page. Strangers can name an account in any number of transactions. */
+/** The limit of transactions that are read for one page: anyone can name an account in any number of transactions. */
 const MOST_READ = 200;
 const MOST_AT_ONCE = 40;
-/** Strangers' transactions that have nothing to do with the account, which need not be read again. */
+/** Transactions of others that do not concern the account, so that they are not read again. */
 const foreign = new Set<string>();
 
 export async function readHistory(
@@ -63,7 +65,7 @@ async function listSignatures(rpc: Rpc, places: string[], page: { limit: number;
   return sorted.slice(0, page.limit).map(({ signature }) => signature);
 }
 
-/** Nothing for one that cannot be read, which costs only itself, and for one that is not the account's. */
+/** Undefined for a transaction that cannot be read, and for one that does not concern the account. */
 async function readOne(
   chain: Chain,
   rpc: Rpc,
@@ -95,7 +97,7 @@ async function describe(
   const isPayer = keys[0] === own;
   const fee = isPayer ? BigInt(meta.fee) : 0n;
 
-  /** By asset and then by owner. */
+  /** Changes by asset and then by owner. */
   const changes = new Map<string, Map<string, bigint>>();
   const add = (asset: string, owner: string, amount: bigint) => {
     const owners = changes.get(asset) ?? new Map<string, bigint>();
@@ -132,7 +134,7 @@ async function describe(
   );
   const known = main.filter(({ id }) => assets.has(id));
   const isSigned = transaction.message.accountKeys.some(({ pubkey, signer }) => pubkey === own && signer);
-  // A collectible has no amount to show, and has moved all the same.
+  // A collectible has no amount to show, but was still transferred.
   if (moved.length === 0 && !isSigned) return undefined;
   const isIn = known.some(({ amount }) => amount > 0n);
   const isOut = known.some(({ amount }) => amount < 0n);

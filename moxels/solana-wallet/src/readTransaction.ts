@@ -17,8 +17,9 @@ type Simulation = { err: unknown; accounts: AccountInfo[] | null };
 const MOST_ACCOUNTS_AT_ONCE = 100;
 
 /**
- * What a transaction does to the account, whatever programs it calls. A program may use the signature for anything, so the
- * node runs it, and every account that it names is compared before and after: none other can change.
+ * Finds the effect of a transaction on the account, for any program. A program may use the signature for anything, so
+ * the node simulates the transaction, and all accounts that it names are compared before and after: it cannot change
+ * any others.
  */
 export async function readTransaction(chain: Chain, rpc: Rpc, text: string, account: ChainAccount): Promise<Plan> {
   const transaction = decodeTransaction(text);
@@ -40,7 +41,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
   const isPayer = getSigners(transaction)[0] === own;
   const { err, accounts: after } = simulation;
   const isLent = lendsSignature(transaction, own);
-  // What fails now can be made to work by whoever has the signature, with money that they send to the account.
+  // An attacker with the signature could later make a failing transaction succeed, by sending money to the account.
   const exposes =
     isLent || err || !after
       ? await findExposed(
@@ -62,7 +63,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
     if (place === own) {
       add(chain.coin.id, lamports + plan.fee);
-      // With data of its own the account can no longer pay, and whom they name may take its coins.
+      // An account with data or another owner can no longer pay, and its new owner may take its coins.
       const isTaken = next && next.lamports > 0 && (next.owner !== SYSTEM_PROGRAM || next.data[0] !== '');
       if (isTaken) unread.push(say('handsOver'));
       continue;
@@ -70,13 +71,13 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     const [had, has] = [readTokenAccount(old), readTokenAccount(next)];
     const wasOwn = had?.owner === own;
     if (!wasOwn && has?.owner !== own) {
-      // Staked coins and the like lie in accounts of other programs, which name their owner.
+      // Staked coins, for example, are in accounts of other programs, which contain the owner's address.
       const isNamed = countNames(old, own) > 0;
       const isLess = countNames(next, own) < countNames(old, own) || (isNamed && lamports < 0n);
-      // A stake can be locked up for somebody else while it still names its owner.
+      // A stake can be locked for someone else while it still contains the owner's address.
       const isStakeChanged = isNamed && old?.owner === STAKE_PROGRAM && old.data[0] !== next?.data[0];
       if ((isLess || isStakeChanged) && !had) unread.push(say('changesOther'));
-      // It may be a deposit that goes to somebody else. Many honest trades keep an account for their user as well.
+      // This may be a deposit that is assigned to someone else, but many honest trades change such an account too.
       if (isLent && isNamed && !had && old?.data[0] !== next?.data[0]) changesDeposit = true;
       continue;
     }
@@ -87,7 +88,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
       const isClosable = has.closeAuthority && has.closeAuthority !== own && has.closeAuthority !== had?.closeAuthority;
       if (isClosable) unread.push(say('letsClose'));
     }
-    // Whoever closes a token account gets the coins that lie in it. Of wrapped coins those are the tokens as well.
+    // Closing a token account pays out its coins. For wrapped coins these are also the tokens.
     add(chain.coin.id, (has?.owner === own ? BigInt(next!.lamports) : 0n) - (wasOwn ? BigInt(old!.lamports) : 0n));
     const { mint } = (has ?? had)!;
     if (mint === WRAPPED_COIN) continue;
@@ -114,8 +115,8 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
 }
 
 /**
- * A program can do one thing when it is tried and another when it is carried out. What it can never touch is what the
- * transaction doesn't let it change.
+ * The assets that the transaction could change. A program may behave differently in the simulation, but it can never
+ * change accounts that the transaction does not list as writable.
  */
 async function findExposed(
   chain: Chain,
@@ -134,7 +135,7 @@ async function findExposed(
   return Promise.all([...totals].map(async ([id, amount]) => ({ asset: await findAsset(chain, id), amount })));
 }
 
-/** A collectible is no asset, and a token may be as new as the transaction. Both can move all the same. */
+/** Collectibles are not assets, and a token may be created by the transaction itself. Both can be transferred too. */
 async function findAsset(chain: Chain, id: Asset['id'], decimals = 0): Promise<Asset> {
   try {
     return await getAsset(chain, id);
@@ -144,7 +145,7 @@ async function findAsset(chain: Chain, id: Asset['id'], decimals = 0): Promise<A
   }
 }
 
-/** How often an account's data names an address. */
+/** Counts how often an account's data contain an address. */
 function countNames(info: AccountInfo, address: string): number {
   if (!info?.data[0]) return 0;
   const name = Array.from(getAddressEncoder().encode(toAddress(address)), (byte) => String.fromCharCode(byte)).join('');

@@ -1,6 +1,6 @@
 import { request } from '@nembra/chain-moxel';
 
-/** What a node says about a call that it does not carry out. */
+/** The node's error for a request that it has refused. */
 export class RpcError extends Error {
   override readonly name = 'RpcError';
 
@@ -27,5 +27,5 @@ export function createRpc(url: string): Rpc {
 
 export const CONFIRMED = { commitment: 'confirmed' };
 export type WithContext<Value> = { context: { slot: number }; value: Value };
-/** As the node writes an account with the encoding "base64". */
+/** An account as the node returns it with the encoding "base64". */
 export type AccountInfo = { lamports: number; owner: string; data: [base64: string, encoding: string] } | null;

@@ -10,7 +10,7 @@ import { encodeBase58 } from './transactions';
 
 type Params = { transaction?: unknown; message?: unknown; [field: string]: unknown };
 
-/** What sites ask by the standard for wallets on Solana. Bytes travel as Base64, signatures as Base58. */
+/** The methods of the Solana wallet standard for sites. Bytes are Base64, signatures are Base58. */
 export function createSiteMethods(readTransaction: Chain['readTransaction']): Chain['siteMethods'] {
   const onTransaction =
     (isSent: boolean) =>
@@ -51,7 +51,7 @@ function signBytes(bytes: Uint8Array): SiteRequest {
   };
 }
 
-/** A signature over one would be good for the transaction. */
+/** A signature of such a message would be valid for the transaction. */
 function isTransactionMessage(bytes: Uint8Array): boolean {
   try {
     const { staticAccounts, header } = getCompiledTransactionMessageDecoder().decode(bytes);
@@ -80,7 +80,7 @@ const FIELDS = [
   ['requestId', 'Request ID'],
 ] as const;
 
-/** The text by which a site lets people in. Like any other message, it is refused where it names a stranger's. */
+/** The standard sign-in message for a site. Like any other message, it is refused when it names another site. */
 function writeSignIn(address: string, origin: string, params: Params): string {
   const host = URL.canParse(origin) ? new URL(origin).host : origin;
   const { domain = host, statement, resources } = params;
@@ -96,5 +96,5 @@ function writeSignIn(address: string, origin: string, params: Params): string {
   ].join('\n');
 }
 
-/** A line break would let one field pass for another. */
+/** Removes line breaks, with which one field could add another. */
 const cleanLine = (text: string) => text.replace(/[\r\n]+/g, ' ');

@@ -16,22 +16,22 @@ import { fetchFee, fetchLifetime } from './transactions';
 type Wish = {
   accountId: string;
   assetId: CaipAssetType;
-  /** Who may take of it. */
+  /** The address that may spend the tokens. */
   spender: string;
-  /** In whole tokens. It takes the place of what anybody was allowed before. */
+  /** In whole tokens. It replaces any earlier allowance. */
   amount: string;
-  /** What the wallet calls this approval. */
+  /** The wallet's id for this approval. */
   reference: string;
 };
 
 const STEPS = 60_000;
 const MOST = 2n ** 64n - 1n;
 
-/** By which the owner of an account proves it to a card's issuer. It lets nobody do anything. */
+/** A message that proves the owner's address to a card issuer. It authorises nothing else. */
 const PROOF =
   /^([\w.-]{1,253}) wants you to sign in with your Solana account:\n(\w+)\n\nProve address ownership\n\nURI: https:\/\/\1\nVersion: 1\nChain ID: 1\nNonce: [!-~]{1,200}\nIssued At: [\dTZ:.-]{1,40}$/;
 
-/** Lets somebody take tokens up to an amount, as a card does. */
+/** Lets another address spend tokens up to a limit, for example for a card. */
 export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNullable<Chain['clientMethods']> {
   return {
     async approveSpender(params: Json, core: CoreTools): Promise<Json> {
@@ -42,13 +42,13 @@ export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNulla
         const sent = await core.confirmAndSend(account, plan, say('letSpend', { symbol: asset.symbol }), reference);
         return sent ? { status: 'submitted', transactionId: sent.id } : { status: 'declined' };
       } catch (error) {
-        // Any other failure may have come after the transaction has left.
+        // After any other error, the transaction may already have been sent.
         if (!(error instanceof Refusal)) throw error;
         return { status: 'refused', errors: [{ code: error.code, message: error.message }] };
       }
     },
 
-    /** What has become of an approval: "none" when it was never signed. */
+    /** The status of an approval: "none" when it was never signed. */
     async findApproval(params: Json, core: CoreTools): Promise<Json> {
       const found = await core.findReferred((params as Pick<Wish, 'reference'>).reference);
       if (!found) return { status: 'none' };
@@ -99,7 +99,7 @@ async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: 
   const opens = await fetchDeposit(rpc, info, mintInfo ?? null);
   checkMeans({ coin, balance, rent, costs: fee + opens });
   const limit = amount > supply ? say('anyAmount', { symbol: asset.symbol }) : describe(asset, amount);
-  // An account of tokens knows one spender at a time.
+  // A token account has only one delegate at a time.
   const isReplaced = before?.delegate !== undefined && before.delegate !== spender && before.delegated > 0n;
   return {
     unsigned,

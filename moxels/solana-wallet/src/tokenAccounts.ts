@@ -7,24 +7,27 @@ export const STAKE_PROGRAM = 'Stake11111111111111111111111111111111111111';
 export const TOKEN_PROGRAM = address('TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA');
 export const TOKEN_2022_PROGRAM = address('TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb');
 export const WRAPPED_COIN = 'So11111111111111111111111111111111111111112';
-/** Of a token account; the newer program appends to it. */
+/** The size of a token account. The newer token program appends data to it. */
 export const TOKEN_ACCOUNT_SIZE = 165;
 const MINT_SIZE = 82;
-/** The newer program tells by this byte behind the old layout what an account is. */
+/** The position of the byte with which the newer program marks the type of an account. */
 const KIND_AT = TOKEN_ACCOUNT_SIZE;
 const KIND_TOKEN_ACCOUNT = 2;
 
-/** The newer program appends parts to an account, each behind four bytes, that say what its mint asks of it. */
+/**
+ * The newer program appends extensions to an account, each with a header of four bytes. Some depend on the mint's
+ * extensions.
+ */
 const PART_HEAD = 4;
-/** The length of each such part, by the kind of the mint's part that asks for it. */
+/** By the type of the mint's extension: the size of the extension that it requires in token accounts. */
 const ASKED_PARTS: Readonly<Record<number, number>> = { 1: 8, 9: 0, 14: 1, 26: 0 };
 
-/** How large the account of a new holder becomes. */
+/** The size of a new token account. */
 export function getHolderSize(mint: AccountInfo): number {
   if (mint?.owner !== TOKEN_2022_PROGRAM) return TOKEN_ACCOUNT_SIZE;
   const bytes = fromBase64(mint.data[0]);
   const view = new DataView(bytes.buffer);
-  // One part says that the account stays with its owner.
+  // The immutable-owner extension is always added.
   let size = KIND_AT + 1 + PART_HEAD;
   for (let place = KIND_AT + 1; place + PART_HEAD <= bytes.length; ) {
     const asked = ASKED_PARTS[view.getUint16(place, true)];
@@ -38,9 +41,9 @@ export type TokenAccount = {
   mint: string;
   owner: string;
   amount: bigint;
-  /** Who else may spend from it. */
+  /** Another address that may spend from the account. */
   delegate?: string;
-  /** How much of it the delegate may spend. */
+  /** The amount that the delegate may still spend. */
   delegated: bigint;
   closeAuthority?: string;
 };
@@ -54,7 +57,7 @@ const readOptional = (bytes: Uint8Array, offset: number) =>
 
 export const isTokenProgram = (owner: string) => owner === TOKEN_PROGRAM || owner === TOKEN_2022_PROGRAM;
 
-/** Nothing for an account that holds no tokens. */
+/** Undefined for an account that is not a token account. */
 export function readTokenAccount(info: AccountInfo): TokenAccount | undefined {
   if (!info || !isTokenProgram(info.owner)) return undefined;
   const bytes = fromBase64(info.data[0]);
@@ -77,7 +80,7 @@ export function readMint(info: AccountInfo): { decimals: number; supply: bigint;
   return { supply: getU64Decoder().decode(bytes, 36), decimals: bytes[44]!, program: info.owner };
 }
 
-/** All accounts in which the address holds tokens. */
+/** All token accounts of an address. */
 export async function findTokenAccounts(rpc: Rpc, owner: string): Promise<(TokenAccount & { address: string })[]> {
   const lists = await Promise.all(
     [TOKEN_PROGRAM, TOKEN_2022_PROGRAM].map((programId) =>
@@ -97,7 +100,7 @@ export async function findTokenAccounts(rpc: Rpc, owner: string): Promise<(Token
   );
 }
 
-/** A node refuses a question about more. Whoever is sent strange tokens soon holds as many. */
+/** Nodes refuse requests for more accounts. Unwanted tokens alone can exceed this number. */
 const MOST_ACCOUNTS_IN_ONE = 100;
 
 export async function readAccounts(rpc: Rpc, addresses: readonly string[]): Promise<AccountInfo[]> {

@@ -21,7 +21,7 @@ import {
   toBase64,
 } from './tokenAccounts';
 
-/** A transaction travels as Base64, with a place for each signature. */
+/** Transactions are Base64, with a place for each signature. */
 export const decodeTransaction = (text: string): Transaction => getTransactionDecoder().decode(fromBase64(text));
 export const encodeTransaction = (transaction: Transaction) =>
   toBase64(new Uint8Array(getTransactionEncoder().encode(transaction)));
@@ -31,7 +31,7 @@ export const decodeMessage = ({ messageBytes }: Pick<Transaction, 'messageBytes'
 export const getSigners = (transaction: Transaction) => Object.keys(transaction.signatures);
 export const encodeBase58 = (bytes: Uint8Array) => getBase58Decoder().decode(bytes);
 
-/** The text is the transaction with the signature of the key's account in its place. */
+/** Adds the account's signature to the transaction. */
 export function signTransaction(text: string, privateKey: Uint8Array): { text: string; id: string } {
   const transaction = decodeTransaction(text);
   const own = encodeBase58(ed25519.getPublicKey(privateKey));
@@ -51,7 +51,7 @@ const ADVANCE_NONCE = 4;
 
 type Step = { program: Address | undefined; accounts: (Address | undefined)[]; data: ArrayLike<number> };
 
-/** What it has programs do. The newest form of a message keeps it in two lists. */
+/** The instructions of a transaction. The newest message version stores them in two lists. */
 function listSteps(transaction: Transaction): Step[] {
   const message = decodeMessage(transaction);
   const find = (index: number) => message.staticAccounts[index];
@@ -69,13 +69,13 @@ function listSteps(transaction: Transaction): Step[] {
   }));
 }
 
-/** Whether it is good until it is used: it begins by using up a number that was kept for it. */
+/** Whether the transaction never expires: it then begins by using a stored nonce. */
 export function isLasting(transaction: Transaction): boolean {
   const [first] = listSteps(transaction);
   return first?.data[0] === ADVANCE_NONCE && first.program === SYSTEM_PROGRAM;
 }
 
-/** The same transaction with a new lifetime. One that others have signed, or will, stays as it is. */
+/** Renews the transaction's lifetime. One with signatures of others stays unchanged. */
 export function renewTransaction(text: string, { blockhash }: Lifetime): string {
   const transaction = decodeTransaction(text);
   if (getSigners(transaction).length !== 1 || isLasting(transaction)) return text;
@@ -93,7 +93,7 @@ export async function fetchFee(rpc: Rpc, text: string): Promise<bigint> {
     const message = toBase64(new Uint8Array(bytes));
     return (await rpc<WithContext<number | null>>('getFeeForMessage', message, CONFIRMED)).value;
   };
-  // A node that has forgotten the blockhash has no fee for it, however much the transaction offers for priority.
+  // A node that no longer knows the blockhash returns no fee, even if the transaction has a priority fee.
   const fee =
     (await ask(transaction.messageBytes)) ??
     (await ask(withBlockhash(transaction, (await fetchLifetime(rpc)).blockhash)));
@@ -103,7 +103,7 @@ export async function fetchFee(rpc: Rpc, text: string): Promise<bigint> {
 export const BASE_FEE = 5000;
 const TABLE_HEADER = 56;
 
-/** Every account that the transaction names, those of its lookup tables included, and which of them it may change. */
+/** Every account that the transaction names, including those in lookup tables, and which of them it may change. */
 export async function listAccounts(
   rpc: Rpc,
   transaction: Transaction,
@@ -136,7 +136,7 @@ export async function listAccounts(
   return { addresses: [...staticAccounts, ...found], writable };
 }
 
-/** They do what their instructions say, whoever looks on. */
+/** Programs whose instructions do exactly what they say, also outside of a simulation. */
 const KNOWN_PROGRAMS: readonly string[] = [
   SYSTEM_PROGRAM,
   STAKE_PROGRAM,
@@ -148,7 +148,7 @@ const KNOWN_PROGRAMS: readonly string[] = [
   'Memo1UhkJRfHyvLMcVucJwxXeuD728EqVDDwQDxFMNo',
 ];
 
-/** Whether another program is handed the signature of the account, and so may use it for anything. */
+/** Whether the transaction passes the account's signature to an unknown program, which may use it for anything. */
 export function lendsSignature(transaction: Transaction, own: string): boolean {
   return listSteps(transaction).some(
     ({ program, accounts }) => !KNOWN_PROGRAMS.includes(program ?? '') && accounts.some((account) => account === own),

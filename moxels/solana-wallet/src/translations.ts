@@ -1,4 +1,4 @@
-/** The texts of this folder in the app's languages beside English. */
+/** This folder's texts in the app's other languages; `texts.ts` has the English ones. */
 export const translations = {
   de: {
     leaveRent: 'Lass mindestens {rent} auf dem Konto oder sende die ganzen {most}.',

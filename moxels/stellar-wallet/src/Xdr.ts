@@ -1,6 +1,6 @@
 import { concatBytes } from '@noble/hashes/utils';
 
-/** Writes values in the network's binary form, in which each takes a multiple of four bytes. */
+/** Writes values in the network's binary format (XDR), where each takes a multiple of four bytes. */
 export class XdrWriter {
   readonly #parts: Uint8Array[] = [];
 
@@ -16,13 +16,13 @@ export class XdrWriter {
     return this.bytes(bytes);
   }
 
-  /** As they are. */
+  /** Writes the bytes without a length. */
   bytes(bytes: Uint8Array): this {
     this.#parts.push(bytes);
     return this;
   }
 
-  /** With their length before them. */
+  /** Writes the bytes after their length. */
   sized(bytes: Uint8Array): this {
     return this.number(bytes.length)
       .bytes(bytes)
@@ -32,7 +32,7 @@ export class XdrWriter {
   finish = (): Uint8Array => concatBytes(...this.#parts);
 }
 
-/** Reads them in turn, and fails where there is nothing more. */
+/** Reads values in order, and throws at the end of the data. */
 export class XdrReader {
   #place = 0;
 
@@ -65,7 +65,7 @@ export class XdrReader {
     return bytes;
   }
 
-  /** Whether a part that may be missing follows. */
+  /** Whether an optional value follows. */
   has(): boolean {
     const flag = this.number();
     if (flag !== 0 && flag !== 1) throw new Error('Neither there nor missing');

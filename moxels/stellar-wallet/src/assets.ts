@@ -5,14 +5,14 @@ export const scope = XlmScope.Pubnet;
 const { assetId, ...description } = getNativeAssetForChainId(scope);
 export const coin: Asset = { id: assetId, ...description };
 
-/** What Stellar calls a token: a code of its issuer's choosing, and who that is. */
+/** A token on Stellar: a code that its issuer has chosen, and the issuer's address. */
 export type Token = { code: string; issuer: string };
 
 const PREFIX = `${scope}/asset:` as const;
 
 export const toTokenId = ({ code, issuer }: Token): CaipAssetType => `${PREFIX}${code}-${issuer}`;
 
-/** Nothing for the coin. Fails for what is no asset of this network. */
+/** Undefined for the coin. Throws for an id that is not an asset of this network. */
 export function readTokenId(id: string): Token | undefined {
   if (id === coin.id) return undefined;
   const [, code, issuer] =
@@ -21,6 +21,6 @@ export function readTokenId(id: string): Token | undefined {
   return { code, issuer };
 }
 
-/** Every asset of the network has as many decimals as the coin. A code says nothing of who issued it. */
+/** Every asset has the same number of decimals as the coin. The code does not identify the issuer. */
 export const toAsset = (token: Token | undefined): Asset =>
   token ? { id: toTokenId(token), symbol: token.code, name: token.code, decimals: coin.decimals } : coin;

@@ -9,7 +9,7 @@ const NO_LIMIT = 2n ** 63n - 1n;
 
 type Params = { action: 'add' | 'delete'; accountId: string; assetId: CaipAssetType };
 
-/** Lets an account hold a token, or no longer. Answers as a payment does. */
+/** Adds or removes a trustline, which an account needs to hold a token. Returns the same result as a payment. */
 export async function changeTrust(horizon: Horizon, params: Json, core: CoreTools): Promise<Json> {
   try {
     return await confirmChange(horizon, params as Params, core);

@@ -8,33 +8,33 @@ type Answer = Record<string, unknown>;
 
 export type Line = Token & {
   balance: bigint;
-  /** What offers on the exchange have promised. */
+  /** The amount that is reserved for open offers on the exchange. */
   promised: bigint;
-  /** How much more it can receive. */
+  /** The amount that the account can still receive. */
   room: bigint;
   isAuthorized: boolean;
 };
 export type Account = {
   coins: bigint;
-  /** The part of the coins that cannot be sent. */
+  /** The minimum balance, which cannot be sent. */
   reserve: bigint;
   sequence: bigint;
   lines: Line[];
   needsMemo: boolean;
 };
 export type Ledger = { closedAt: number; baseFee: bigint; baseReserve: bigint };
-/** "taken": the network has it, or has had it. "later": it may take it in a moment. */
+/** "taken": the network has the transaction, or had it. "later": it may accept the transaction in a moment. */
 export type Taking = 'taken' | 'later' | { code: number };
 
-/** A tenth of a coin: a thousand times what a quiet network takes. */
+/** A tenth of a coin, which is a thousand times the fee of a quiet network. */
 const MOST_FEE = 1_000_000n;
 
-/** "MQ==" is 1. Exchanges mark the accounts on which they tell their customers apart by the memo. */
+/** Exchanges set this data entry to "MQ==", which is "1", on accounts where the memo identifies the customer. */
 const NEEDS_MEMO = 'config.memo_required';
 
 export function createHorizon(url: string) {
   const get = (path: string) => request<unknown>(`${url}${path}`).then(readObject);
-  /** Nothing for what the network doesn't know. */
+  /** Undefined when the network does not know the record. */
   const find = async (path: string) => {
     try {
       return await get(path);
@@ -63,7 +63,7 @@ export function createHorizon(url: string) {
       return { closedAt: Math.floor(time / 1000), baseFee: readWhole(baseFee), baseReserve: readWhole(baseReserve) };
     },
 
-    /** What others pay just now for a place in the next ledger. */
+    /** The current fee for a place in the next ledger. */
     async fetchFee(): Promise<bigint> {
       const { fee_charged: charged, last_ledger_base_fee: base } = await get('/fee_stats');
       const [usual, least] = [readWhole(readObject(charged).p90), readWhole(base)];
@@ -102,7 +102,7 @@ export function createHorizon(url: string) {
       return listRecords(await find(`/accounts/${id}/operations?${query}`));
     },
 
-    /** Whether it did what it should; nothing while no ledger has it. */
+    /** Whether the transaction succeeded; undefined while it is in no ledger. */
     async findOutcome(hash: string): Promise<boolean | undefined> {
       const found = await find(`/transactions/${hash}`);
       return found && found.successful === true;
@@ -117,7 +117,7 @@ export function createHorizon(url: string) {
         case 'TRY_AGAIN_LATER':
           return 'later';
         case 'ERROR':
-          // Older servers write it in their own way.
+          // Older servers use another field name.
           return { code: readResultCode(json.error_result_xdr ?? json.errorResultXdr) };
         default:
           throw new Error('The network gave no answer');
@@ -128,7 +128,7 @@ export function createHorizon(url: string) {
 
 export type Horizon = ReturnType<typeof createHorizon>;
 
-/** Each of its answers comes with a status of its own. */
+/** Sends a transaction. Each kind of result has its own HTTP status. */
 async function post(url: string, envelope: string): Promise<Answer> {
   try {
     return readObject(await request<unknown>(url, { method: 'POST', body: new URLSearchParams({ tx: envelope }) }));
@@ -138,7 +138,7 @@ async function post(url: string, envelope: string): Promise<Answer> {
   }
 }
 
-/** Behind what was charged. */
+/** The result code follows the charged fee. */
 function readResultCode(result: unknown): number {
   const xdr = new XdrReader(base64.decode(String(result)));
   xdr.long();

@@ -12,11 +12,14 @@ import { readPlan } from './readPlan';
 import { say } from './texts';
 import { readSource, readUse, renewTransaction, signTransaction } from './transactions';
 
-/** The codes of the network's own results. */
+/** Result codes of the network. */
 const TOO_LATE = -3;
 const USED_NUMBER = -5;
 
-/** So far one server of the service may be behind another. Who is told too soon that a payment failed makes it twice. */
+/**
+ * The longest delay between the service's servers. A user who is told too early that a payment failed would pay
+ * twice.
+ */
 const LAG_MS = 8_000;
 
 function createStellar({ nodeUrl }: Services): Chain {
@@ -32,7 +35,7 @@ function createStellar({ nodeUrl }: Services): Chain {
     toAddress: toStellarAddress,
     isAddress: isStellarAddress,
     explainAddress: (text) => (/^M[A-Z2-7]{68}$/.test(text) ? say('numberedAddress') : undefined),
-    // No site asks a Stellar account for anything yet.
+    // There are no methods for sites yet.
     siteMethods: {},
     clientMethods: { changeTrustOpt: (params, core) => changeTrust(horizon, params, core) },
 
@@ -63,13 +66,14 @@ function createStellar({ nodeUrl }: Services): Chain {
     async broadcast({ text }) {
       const taking = await horizon.submit(text);
       if (taking === 'taken') return;
-      // The network takes an account's payments one by one.
+      // The network accepts an account's payments one by one.
       if (taking === 'later') throw new Error('The network takes it in a moment');
       const reason = taking.code === TOO_LATE ? 'expired' : taking.code === USED_NUMBER ? 'busy' : 'refused';
       throw new Refusal('invalid', say(reason));
     },
     async fetchOutcome({ id, text, uses = [], validUntil = Infinity }) {
-      // The account first: a ledger that counts it on would have the transaction as well.
+      // The account is read after the ledger: if its sequence number has advanced, the transaction can be found as
+      // well.
       const ledger = await horizon.fetchLedger();
       const account = await horizon.findAccount(readSource(text), ledger);
       const isPassedOver = uses.some((use) => account !== undefined && readUse(use) <= account.sequence);

@@ -22,12 +22,12 @@ import {
   writeTransaction,
 } from './transactions';
 
-/** Long enough for a slow line, and short enough to know soon that it never got there. */
+/** Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. */
 export const LIFE_SECONDS = 180;
 
 type Order = Pick<PaymentOrder, 'account' | 'asset' | 'pending'>;
 
-/** What an account can do now: its next number, and what is left once all that is on its way has gone. */
+/** The account's next sequence number, and its balance after all pending payments. */
 export async function readMeans(horizon: Horizon, { account: { address }, asset, pending }: Order) {
   const [ledger, fee] = await Promise.all([horizon.fetchLedger(), horizon.fetchFee()]);
   const account = await horizon.findAccount(address, ledger);
@@ -82,7 +82,7 @@ export async function planPayment(
       coreSay('insufficientBalance', { balance: toFigure(asset, spendable), symbol: asset.symbol }),
     );
   }
-  // An account can be opened once, and a payment that does so may still be on its way.
+  // An account can be created only once, and a pending payment may already do it.
   const isOpening = !token && means.open.some(({ record }) => record.to.some(({ address }) => address === to));
   if (!isOpening) checkCanReceive({ asset, to, amount, token, recipient, ledger });
   const operation: Operation =
@@ -95,7 +95,7 @@ export async function planPayment(
   };
 }
 
-/** The part of a plan that all transactions of the wallet's own have. */
+/** Builds the part of a plan that all of the wallet's own transactions share. */
 export function write({
   account,
   ledger,

@@ -6,7 +6,10 @@ import { type Horizon, readAmount, readObject } from './horizon';
 type Side = KeyringTransaction['from'][number];
 type Entry = { type: KeyringTransaction['type']; from: Side[]; to: Side[] };
 
-/** So many pages are looked at for one. Strangers can name an account in any number of transactions. */
+/**
+ * The limit of pages that are read for one page of the history: anyone can name an account in any number of
+ * transactions.
+ */
 const MOST_PAGES = 4;
 const LONGEST_PAGE = 200;
 
@@ -24,7 +27,7 @@ export async function readHistory(
       const one = readRecord(record, account);
       const known = one && found.get(one.id);
       if (one && !known && found.size === limit) return { data: [...found.values()], next: last };
-      // A transaction can do several things at once.
+      // A transaction can contain several operations.
       if (one) {
         found.set(one.id, known ? { ...known, from: [...known.from, ...one.from], to: [...known.to, ...one.to] } : one);
       }
@@ -35,7 +38,7 @@ export async function readHistory(
   return { data: [...found.values()], next: last };
 }
 
-/** Nothing for one that cannot be read, which costs only itself, and for what has nothing to do with the account. */
+/** Undefined for a record that cannot be read, and for one that does not concern the account. */
 function readRecord(record: Record<string, unknown>, account: ChainAccount): KeyringTransaction | undefined {
   try {
     const { transaction_hash: id, transaction_successful: isDone, created_at: at, transaction } = record;
@@ -43,7 +46,7 @@ function readRecord(record: Record<string, unknown>, account: ChainAccount): Key
     const isOwn = payer === account.address;
     const movements = readMovements(record, account.address);
     const isForeign = !isOwn && record.source_account !== account.address;
-    // Anybody can name an account without moving anything of it.
+    // A record can name the account without moving any of its assets.
     const isMoved = [...movements.from, ...movements.to].some(({ address }) => address === account.address);
     if (typeof id !== 'string' || (!isDone && !isOwn) || (isForeign && !isMoved)) return undefined;
     return {
@@ -91,7 +94,7 @@ function readMovements(record: Record<string, unknown>, own: string): Entry {
       };
     }
     case 'account_merge': {
-      // How much it was stands elsewhere.
+      // The record does not contain the amount.
       const { account: from, into: to } = record;
       const party = (address: unknown): Side => ({ address: String(address), asset: null });
       return { type: kind(from), from: [party(from)], to: [party(to)] };
@@ -99,7 +102,7 @@ function readMovements(record: Record<string, unknown>, own: string): Entry {
     case 'clawback':
       return { type: 'send', from: [side(record.from, record.amount, readToken(record))], to: [] };
     case 'invoke_host_function': {
-      // A contract can move the network's own assets as well.
+      // A contract can move the network's own assets too.
       const { asset_balance_changes: changes } = record;
       const moved = (Array.isArray(changes) ? changes.map(readObject) : []).filter(({ from, to }) =>
         [from, to].includes(own),

@@ -3,7 +3,7 @@ import { toAsset } from './assets';
 import { say } from './texts';
 import { readTransaction, toUse } from './transactions';
 
-/** What a transaction that a service has built does to the account. */
+/** The effect on the account of a transaction that a service has built. */
 export function readPlan(text: string, account: ChainAccount): Plan {
   const { source, fee, sequence, validUntil, memo, operations, unread } = readTransaction(text);
   if (source !== account.address) throw new Error('This account is not asked to sign');

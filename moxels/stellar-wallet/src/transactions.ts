@@ -13,14 +13,14 @@ const KEY_WITH_ID = 0x100;
 const NETWORK = sha256(utf8ToBytes('Public Global Stellar Network ; September 2015'));
 export const LONGEST_MEMO = 28;
 export const HIGHEST_MEMO = 2n ** 64n - 1n;
-/** The network keeps numbers apart from texts, and so do those who look for one. */
+/** The network distinguishes numeric memos from texts, and so do exchanges that search for one. */
 export type Memo = string | bigint;
 
 const OPERATION = { createAccount: 0, payment: 1, swapForExact: 2, changeTrust: 6, swapExact: 13 } as const;
-/** Those that give an account away, or all that is in it. */
+/** Operations that transfer control of the account or its whole balance. */
 const TAKES_OVER = [5, 8];
 
-/** Amounts are in the smallest unit; an asset that is no token is the coin. */
+/** Amounts are in the smallest unit; an undefined asset is the coin. */
 export type Operation =
   | { type: 'createAccount'; to: string; amount: bigint }
   | { type: 'payment'; to: string; token?: Token; amount: bigint }
@@ -37,7 +37,7 @@ type Draft = {
   operation: Exclude<Operation, { type: 'swap' }>;
 };
 
-/** A transaction that nobody has signed yet, in Base64. */
+/** An unsigned transaction in Base64. */
 export function writeTransaction({ source, sequence, fee, validUntil, memo, operation }: Draft): string {
   const xdr = new XdrWriter().number(ENVELOPE);
   writeKey(xdr, source).number(Number(fee)).long(sequence);
@@ -45,7 +45,7 @@ export function writeTransaction({ source, sequence, fee, validUntil, memo, oper
   if (typeof memo === 'bigint') xdr.number(2).long(memo);
   else if (memo) xdr.number(1).sized(utf8ToBytes(memo));
   else xdr.number(0);
-  // One operation, in the name of the account that pays.
+  // A single operation, on behalf of the paying account.
   xdr.number(1).number(0);
   switch (operation.type) {
     case 'createAccount':
@@ -57,14 +57,14 @@ export function writeTransaction({ source, sequence, fee, validUntil, memo, oper
     case 'changeTrust':
       writeAsset(xdr.number(OPERATION.changeTrust), operation.token).long(operation.limit);
   }
-  // Room for later additions, and for the signatures.
+  // Two empty fields: for later extensions, and for the signatures.
   return base64.encode(xdr.number(0).number(0).finish());
 }
 
 export function signTransaction(unsigned: string, privateKey: Uint8Array): SignedTransaction {
   const bytes = base64.decode(unsigned);
   const { sequence, validUntil } = readTransaction(unsigned);
-  // The number of signatures stands at the end, and is 0.
+  // The last four bytes are the number of signatures, which is 0.
   const body = bytes.slice(0, -4);
   const hash = sha256(concatBytes(NETWORK, body));
   const hint = ed25519.getPublicKey(privateKey).slice(-4);
@@ -73,17 +73,17 @@ export function signTransaction(unsigned: string, privateKey: Uint8Array): Signe
   return { id: bytesToHex(hash), text, validUntil, uses: [toUse(sequence)] };
 }
 
-/** Whose number a transaction uses, signed or not. */
+/** The account whose sequence number a signed or unsigned transaction uses. */
 export function readSource(text: string): string {
   const xdr = new XdrReader(base64.decode(text));
   xdr.number();
   return readAccount(xdr);
 }
 
-/** Behind the envelope's kind, the account, the fee, the number, and the time from which on it counts. */
+/** After the envelope's type, the account, the fee, the sequence number and the start of the validity. */
 const PLACE_OF_CONDITIONS = 4 + 36 + 4 + 8;
 
-/** The same transaction, valid for longer. One that has no end stays as it is. */
+/** Extends the validity of a transaction. One that never expires stays unchanged. */
 export function renewTransaction(unsigned: string, validUntil: number): string {
   const bytes = base64.decode(unsigned);
   const view = new DataView(bytes.buffer, bytes.byteOffset);
@@ -92,7 +92,7 @@ export function renewTransaction(unsigned: string, validUntil: number): string {
   return base64.encode(bytes);
 }
 
-/** An account's transactions are numbered, and each number can be used once. */
+/** An account's transactions have sequence numbers, and each can be used once. */
 export const toUse = (sequence: bigint): string => `number ${sequence}`;
 export const readUse = (use: string): bigint => BigInt(use.slice('number '.length));
 
@@ -103,11 +103,11 @@ export type ReadTransaction = {
   validUntil?: number;
   memo?: string;
   operations: (Operation & { source: string })[];
-  /** What could not be read to its end, and whether that could take everything. */
+  /** Set when an operation could not be read; `takesOver` if it could take the whole account. */
   unread?: { takesOver: boolean };
 };
 
-/** Fails for what is no unsigned transaction of this network. */
+/** Throws for data that are not an unsigned transaction of this network. */
 export function readTransaction(text: string): ReadTransaction {
   const xdr = new XdrReader(base64.decode(text));
   if (xdr.number() !== ENVELOPE) throw new Error('This is no transaction that the wallet signs');
@@ -122,7 +122,7 @@ export function readTransaction(text: string): ReadTransaction {
     const own = xdr.has() ? readAccount(xdr) : source;
     const type = xdr.number();
     const operation = readOperation(xdr, type);
-    // Where an unknown operation ends cannot be told, nor what comes after it.
+    // The end of an unknown operation is unknown, so the rest cannot be read either.
     if (!operation) return { ...read, operations, unread: { takesOver: TAKES_OVER.includes(type) } };
     operations.push({ ...operation, source: own });
   }
@@ -170,7 +170,10 @@ function readKey(xdr: XdrReader): string {
   return toStellarAddress(xdr.bytes(32));
 }
 
-/** One that bears a customer's number besides is paid by that number, which the wallet would not show. */
+/**
+ * Refuses an address with a customer number: the payment would go to that customer, but the wallet would not show the
+ * number.
+ */
 function readAccount(xdr: XdrReader): string {
   const kind = xdr.number();
   if (kind === KEY_WITH_ID) throw new Error('Accounts with numbers are not supported');

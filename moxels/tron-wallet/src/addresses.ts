@@ -7,7 +7,7 @@ import { createBase58check } from '@scure/base';
 const base58check = createBase58check(sha256);
 const PREFIX = 0x41;
 
-/** Of an account's 21 bytes. */
+/** The address for an account's 21 bytes. */
 export function toAddress(bytes: Uint8Array): string {
   if (bytes.length !== 21 || bytes[0] !== PREFIX) throw new Error('These bytes are no address');
   return base58check.encode(bytes);
@@ -20,8 +20,8 @@ export function addressOfKey(publicKey: Uint8Array): string {
   return toAddress(Uint8Array.of(PREFIX, ...keccak_256(point.slice(1)).slice(-20)));
 }
 
-/** As contracts are called with it: 32 bytes in hex, without the network's prefix. */
+/** The form of an address in contract calls: 32 bytes in hex, without the network's prefix. */
 export const toWord = (address: string): string => bytesToHex(fromAddress(address).slice(1)).padStart(64, '0');
 
-/** Of such a word, or of the last 20 of its bytes. */
+/** The address for such a word, or for its last 20 bytes. */
 export const fromWord = (word: string): string => toAddress(hexToBytes(`41${word.slice(-40)}`));

@@ -13,13 +13,16 @@ import { coin, createTokens, isResource, resourceIds, scope, toTokenAddress, toT
 import { getId, isPermission, renewTransaction, signHash, signTransaction } from './transactions';
 import { waitForReceipt } from './waitForReceipt';
 
-/** What a node says of a transaction that another moment or another node may still take. */
+/** Temporary errors: the node or another one may accept the transaction later. */
 const PASSING_REFUSALS = ['SERVER_BUSY', 'NO_CONNECTION', 'NOT_ENOUGH_EFFECTIVE_CONNECTION', 'BLOCK_UNSOLIDIFIED'];
 
-/** So far one node of a service may be behind another. */
+/** The longest delay between a service's nodes. */
 const LAG_MS = 15_000;
 
-/** What a contract is allowed to take counts from the next block on, and the trade that needs it follows at once. */
+/**
+ * Waits until an approval is confirmed: it is valid from the next block on, and the trade that needs it follows at
+ * once.
+ */
 async function waitForPermission(node: Node, text: string): Promise<void> {
   if (isPermission(text)) await waitForReceipt(node, getId(text));
 }
@@ -27,7 +30,7 @@ async function waitForPermission(node: Node, text: string): Promise<void> {
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
   const tokens = createTokens(node);
-  /** The block after which this phone has sent something lately, and how much. */
+  /** The latest block to which this phone's transactions refer, and how many it has sent for it. */
   let last = { id: '', turn: 0 };
   return {
     scope,
@@ -69,7 +72,7 @@ function createTron({ nodeUrl }: Services): Chain {
         if (ready > 0n) balances.set(resourceIds.readyForWithdrawal, ready);
         if (waiting > 0n) balances.set(resourceIds.inLockPeriod, waiting);
       }
-      // Only votes earn, and only stakes have votes.
+      // Only votes earn rewards, and only stakes have votes.
       if (staked.energy + staked.bandwidth + BigInt(unstaking.length) > 0n) {
         const rewards = await node.fetchRewards(address);
         if (rewards > 0n) balances.set(resourceIds.rewards, rewards);
@@ -104,7 +107,7 @@ function createTron({ nodeUrl }: Services): Chain {
       throw new Refusal('invalid', say(code === 'TRANSACTION_EXPIRATION_ERROR' ? 'expired' : 'refused'));
     },
     async fetchOutcome({ id, validUntil = 0 }) {
-      // The block first: what is asked after it would have seen a transaction of the last one that could take it.
+      // The block is read first, so that the receipt of a transaction in the last possible block is found.
       const { timestamp } = await node.fetchBlock();
       const receipt = await node.fetchReceipt(id);
       if (receipt) return receipt.hasFailed ? 'failed' : 'confirmed';

@@ -6,7 +6,7 @@ import type { Block, Vote } from './transactions';
 
 type Answer = Record<string, unknown>;
 
-/** What an account has for a day's transactions before coins are taken. */
+/** The account's free resources for transactions, which are used up before coins are charged. */
 export type Resources = { freeBandwidth: bigint; bandwidth: bigint; energy: bigint; totals: Record<string, bigint> };
 export type Prices = {
   byte: bigint;
@@ -18,18 +18,18 @@ export type Prices = {
 export type CallResult = {
   words: string;
   energy: bigint;
-  /** Why it would fail. */
+  /** Whether the call would fail. */
   hasFailed: boolean;
-  /** What is no token's is coins. */
+  /** A transfer without a token is in coins. */
   transfers: { token?: string; from: string; to: string; amount: bigint }[];
 };
 export type Account = {
   coins: bigint;
   isOpen: boolean;
   staked: { energy: bigint; bandwidth: bigint };
-  /** On their way out of the stake, and until when. */
+  /** Coins that are being unstaked, and when they are available. */
   unstaking: { amount: bigint; readyAt: number }[];
-  /** Whom the stake's votes are given to. */
+  /** The witnesses that have the stake's votes. */
   votes: Vote[];
   tokens: Map<string, bigint>;
 };
@@ -37,7 +37,7 @@ export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
 
 const TRANSFER_EVENT = 'ddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
-/** The calls of a full node, and the history that is kept beside it. */
+/** The requests to a full node, and to the history service beside it. */
 export function createNode(url: string) {
   const ask = async (method: string, json: object) =>
     readObject(await request<unknown>(`${url}/wallet/${method}`, { json }));
@@ -83,7 +83,7 @@ export function createNode(url: string) {
       return { coins: readWhole(balance), isOpen, staked, unstaking, votes, tokens };
     },
 
-    /** What the votes have earned and nobody has taken yet. */
+    /** The rewards that have not been claimed yet. */
     fetchRewards: async (address: string): Promise<bigint> =>
       readWhole((await ask('getReward', { address, visible: true })).reward),
 
@@ -121,7 +121,7 @@ export function createNode(url: string) {
       };
     },
 
-    /** Tries a contract out; nothing is kept. */
+    /** Simulates a contract call; nothing is stored. */
     async call({
       owner,
       contract,
@@ -134,7 +134,7 @@ export function createNode(url: string) {
       coins?: bigint;
     }): Promise<CallResult> {
       const answer = await ask('triggerconstantcontract', {
-        // In hex, so that the answer's addresses are in hex as well.
+        // With hex addresses in the request, the response has hex addresses too.
         owner_address: bytesToHex(fromAddress(owner)),
         contract_address: bytesToHex(fromAddress(contract)),
         data,
@@ -154,18 +154,19 @@ export function createNode(url: string) {
       };
     },
 
-    /** Nothing for a transaction that is in no block. */
+    /** Undefined for a transaction that is not in a block. */
     async fetchReceipt(id: string): Promise<Receipt | undefined> {
       const { id: found, fee, result, blockTimeStamp } = await ask('gettransactioninfobyid', { value: id });
       if (found !== id) return undefined;
       return { fee: readWhole(fee), hasFailed: result === 'FAILED', timestamp: Number(readWhole(blockTimeStamp)) };
     },
 
-    /** Gives why it was refused. */
+    /** Returns an error code when the transaction was refused. */
     async broadcast(transaction: string): Promise<{ code?: string }> {
       const { result, code } = await ask('broadcasthex', { transaction });
       if (result === true) return {};
-      // Whoever is told that it failed, while the network has it, pays again.
+      // An unclear response must not be reported as a failure: if the network has the transaction, the user would pay
+      // again.
       if (typeof code !== 'string') throw new Error('The node does not say what became of the transaction');
       return { code };
     },
@@ -179,7 +180,7 @@ export const readObject = (value: unknown): Answer => {
   return value as Answer;
 };
 
-/** The node leaves out what is nothing. */
+/** The node leaves out fields that are zero. */
 export function readWhole(value: unknown): bigint {
   if (value === undefined) return 0n;
   const isWhole = typeof value === 'number' ? Number.isSafeInteger(value) : /^\d{1,78}$/.test(String(value));
@@ -200,7 +201,7 @@ function readTransferLog({ address, topics, data }: Answer): CallResult['transfe
   ];
 }
 
-/** Coins that a contract sends on. */
+/** Coins that a contract has sent on. */
 function readCoinTransfer({
   caller_address: from,
   transferTo_address: to,
@@ -214,7 +215,7 @@ function readCoinTransfer({
     .map(({ callValue }) => ({ from: fromWord(from), to: fromWord(to), amount: readWhole(callValue) }));
 }
 
-/** What tokens are asked, in hex. */
+/** The selectors of token methods, in hex. */
 export const tokenCalls = {
   name: '06fdde03',
   symbol: '95d89b41',

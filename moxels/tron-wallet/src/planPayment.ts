@@ -14,9 +14,9 @@ import { say } from './texts';
 import { coin, fetchTokenBalance, toTokenAddress } from './tokens';
 import { countBytes, countSignedBytes, readFeeLimit, readRawData, writeCall, writeTransfer } from './transactions';
 
-/** How much more energy a token may take than the node has foretold. */
+/** The percentage by which a token's energy may exceed the node's estimate. */
 export const ENERGY_MARGIN_PERCENT = 20n;
-/** The largest amount makes the longest transaction. */
+/** A large amount, since it makes the transaction longer. */
 const ANY_AMOUNT = 10n ** 15n;
 
 export async function planPayment(node: Node, order: PaymentOrder, open: Open): Promise<Plan> {
@@ -24,7 +24,7 @@ export async function planPayment(node: Node, order: PaymentOrder, open: Open): 
   return token ? planTokens(node, order, open, token) : planCoins(node, order, open);
 }
 
-/** What is on its way from the account, and in no block yet. `energyFees`: the most that its energy may cost. */
+/** The total of the account's pending transactions. `energyFees`: the highest possible cost of their energy. */
 export type Open = { coins: bigint; tokens: bigint; bytes: bigint; energyFees: bigint };
 const NOTHING: Open = { coins: 0n, tokens: 0n, bytes: 0n, energyFees: 0n };
 
@@ -93,8 +93,8 @@ export function priceEnergy(energy: bigint, resources: Resources, prices: Prices
 }
 
 /**
- * What the transaction costs by its bytes, and by having a memo. Staked bandwidth comes first, then the day's free one, and
- * coins when neither covers all of it.
+ * The cost of the transaction's size and of its memo. Staked bandwidth is used first, then the free daily one. If
+ * neither is enough for the whole transaction, coins are charged.
  */
 export function priceBandwidth({
   unsigned,
@@ -116,7 +116,7 @@ export function priceBandwidth({
   return memoFee + (freeBandwidth - open.bytes >= bytes ? 0n : bytes * prices.byte);
 }
 
-/** The most that can be sent to an account that is open. */
+/** The highest amount that can be sent to an activated account. */
 export async function fetchSpendable(
   node: Node,
   { account, asset }: Pick<PaymentOrder, 'account' | 'asset'>,
@@ -161,7 +161,7 @@ function short(asset: PaymentOrder['asset'], most: bigint, costs = 0n): Refusal 
   return new Refusal('insufficient-balance', text ?? coreSay('insufficientBalance', { balance, symbol: asset.symbol }));
 }
 
-/** Of the account's transactions those that no block has yet, and what they will take. */
+/** The account's pending transactions and what they will spend. */
 export async function findOpen(
   node: Node,
   asset: PaymentOrder['asset'],

@@ -1,12 +1,12 @@
 import { concatBytes } from '@noble/hashes/utils';
 
-/** The values of each field of a message: whole numbers, and what has a length. */
+/** The values of each field of a message: integers, or bytes. */
 export type Message = Map<number, (bigint | Uint8Array)[]>;
 
 const VARINT = 0;
 const BYTES = 2;
 
-/** Fails for what is no message, and for kinds of fields that the network's transactions don't have. */
+/** Throws for an invalid message, and for field types that the network's transactions do not use. */
 export function readMessage(bytes: Uint8Array): Message {
   const message: Message = new Map();
   let place = 0;
@@ -22,7 +22,7 @@ export function readMessage(bytes: Uint8Array): Message {
   };
   while (place < bytes.length) {
     const tag = readVarint();
-    // The network keeps 32 bits of it, and would see another field here.
+    // The network uses only 32 bits of the tag, and would read another field here.
     if (tag < 8n || tag >= 2n ** 32n) throw new Error('A field without a number');
     const kind = Number(tag & 7n);
     if (kind !== VARINT && kind !== BYTES) throw new Error('A field of an unknown kind');
@@ -39,7 +39,7 @@ export function readMessage(bytes: Uint8Array): Message {
   return message;
 }
 
-/** The fields in the order of their numbers, as the network's own software writes them. What is nothing is left out. */
+/** Writes the fields in the order of their numbers, like the network's own software. Empty values are left out. */
 export function writeMessage(fields: Record<number, bigint | Uint8Array | undefined>): Uint8Array {
   const isSomething = (value: bigint | Uint8Array) => (typeof value === 'bigint' ? value !== 0n : value.length > 0);
   const entries = Object.entries(fields).flatMap(([field, value]): [number, (bigint | Uint8Array)[]][] =>
@@ -71,7 +71,7 @@ function writeVarint(value: bigint): Uint8Array {
   return Uint8Array.from([...bytes, Number(left)]);
 }
 
-/** One that comes twice means one thing to this reader and another to the network. */
+/** Refuses a repeated field, which the network and this parser could read differently. */
 function readOne(message: Message, field: number): bigint | Uint8Array | undefined {
   const [value, ...others] = message.get(field) ?? [];
   if (others.length > 0) throw new Error('A field comes twice');

@@ -15,11 +15,14 @@ type Entry = {
   fee: bigint;
   isOwn: boolean;
   movements: Movement[];
-  /** Where that does not follow from what moves. */
+  /** Set when the type does not follow from the movements. */
   type?: KeyringTransaction['type'];
 };
 
-/** So many pages are looked at for one. Strangers can name an account in any number of transactions. */
+/**
+ * The limit of pages that are read for one page of the history: anyone can name an account in any number of
+ * transactions.
+ */
 const MOST_PAGES = 4;
 
 export async function readHistory(
@@ -30,7 +33,7 @@ export async function readHistory(
   const entries: Entry[] = [];
   let latest = next ? Number(next) : undefined;
   for (let pages = 0; pages < MOST_PAGES && entries.length < limit; pages += 1) {
-    // A token's transfer is in both lists.
+    // A token transfer is in both lists.
     const count = pages === 0 ? Math.min(2 * limit, HISTORY_PAGE) : HISTORY_PAGE;
     const read = await readEntries({ node, tokens }, account.address, { count, latest });
     entries.push(...read.entries);
@@ -38,7 +41,7 @@ export async function readHistory(
     if (latest === undefined) break;
   }
   const last = entries[limit - 1];
-  // A block is never cut in two, so that the next page can begin before it.
+  // Transactions of one block stay on one page, so that the next page can begin with the block before.
   const page = last ? entries.filter(({ timestamp }) => timestamp >= last.timestamp) : entries;
   if (last && page.length < entries.length) latest = last.timestamp - 1;
   const ids = [...new Set(page.flatMap(({ movements }) => movements.map(({ assetId }) => assetId)))];
@@ -50,8 +53,8 @@ export async function readHistory(
 }
 
 /**
- * Coins and tokens are kept in two lists, whose parts of one transaction are put together. One list may reach further back
- * than the other: the entries end where either does, and `latest` is the time from which on to read further.
+ * Coins and tokens are in two lists, whose parts of one transaction are merged. One list may go back further than the
+ * other, so the entries end where the first list ends. `latest` is the time at which to continue.
  */
 async function readEntries(
   { node, tokens }: { node: Node; tokens: Tokens },
@@ -70,7 +73,7 @@ async function readEntries(
   }
   for (const { id, from, to, token, amount, timestamp } of transfers) {
     const known = entries.get(id) ?? { id, timestamp, hasFailed: false, fee: 0n, isOwn: false, movements: [] };
-    // Anybody can write down that nothing went from this account to a look-alike of an address that it has paid.
+    // Anyone can create a record of a zero transfer from this account to an address that looks like a known one.
     if (amount === 0n && !known.isOwn) continue;
     const movement = { from, to, amount, assetId: toTokenId(token) };
     const isRepeated = known.movements.some(
@@ -85,20 +88,20 @@ async function readEntries(
     ...(transfers.length === count ? [transfers.at(-1)!.timestamp] : []),
   ];
   const end = ends.length > 0 ? Math.max(...ends) : undefined;
-  // What strangers have signed, and moves nothing of the account, is none of its own.
+  // Leaves out transactions of others that move nothing of the account.
   const own = [...entries.values()]
     .filter(({ isOwn, movements }) => isOwn || movements.some(({ from, to }) => [from, to].includes(address)))
     .sort((a, b) => b.timestamp - a.timestamp);
   if (end === undefined) return { entries: own };
-  // The block in which a list ends may have more, unless nothing else has been read.
+  // A list may end in the middle of a block, so the next page reads that block again, unless nothing else was read.
   return end === latest
     ? { entries: own, latest: end - 1 }
     : { entries: own.filter(({ timestamp }) => timestamp > end), latest: end };
 }
 
 /**
- * Any contract can write down that this account has paid somebody, in the hope that the address is copied from there. What
- * the account has not signed itself is believed of tokens that are traded.
+ * Any contract can record a false payment by this account, so that the user copies the recipient's address. Without
+ * the account's own signature, transfers are trusted only for tokens that are traded.
  */
 async function findForged(entries: Entry[], address: string): Promise<string[]> {
   const taken = entries.filter(({ isOwn, movements }) => !isOwn && movements.some(({ from }) => from === address));
@@ -107,7 +110,7 @@ async function findForged(entries: Entry[], address: string): Promise<string[]> 
   return taken.flatMap(({ id, movements }) => (movements.some((one) => !traded.has(one.assetId)) ? id : []));
 }
 
-/** One that cannot be read costs only itself. */
+/** Undefined for a transaction that cannot be read. */
 function readEntry(transaction: Record<string, unknown>, address: string): Entry | undefined {
   try {
     const { txID: id, ret, raw_data_hex: raw, block_timestamp: timestamp } = transaction;
@@ -129,11 +132,14 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
   }
 }
 
-/** In these a name stands before the owner: transfers of the old tokens, and new names for the account. */
+/**
+ * In these contracts the owner is the second field, after a name: transfers of the old tokens, and renaming the
+ * account.
+ */
 const OWNER_IS_SECOND = [2, 10, 19];
 const TRANSFER = /^a9059cbb([\da-f]{64})([\da-f]{64})$/;
 
-/** What is no payment stays in the list without amounts. */
+/** Transactions that are not payments are listed without amounts. */
 function readMovements(
   raw: string,
   hasFailed: boolean,
@@ -154,7 +160,7 @@ function readMovements(
   }
   const { owner, contract: place, coins, data } = readCall(contract, feeLimit);
   const list = coins > 0n ? [{ from: owner, to: place, amount: coins, assetId: coin.id }] : [];
-  // A token that didn't move is in no other list.
+  // A failed token transfer is not in the other list.
   const [, to, amount] = (hasFailed && TRANSFER.exec(bytesToHex(data))) || [];
   if (!to) return { owner, list };
   return {

@@ -8,9 +8,9 @@ import { say } from './texts';
 import { coin, type Tokens, toTokenId } from './tokens';
 import { type Call, CONTRACT, countBytes, limitFee, readCall, readRawData, readTransfer } from './transactions';
 
-/** What changes who may sign for the account. */
+/** Changes who may sign for the account. */
 const CHANGE_OF_CONTROL = 46;
-/** They bind the owner's coins, set them free or vote with them, and pay nobody else. */
+/** These contracts stake, unstake or vote with the owner's coins, and pay no one else. */
 const OWN_STAKE: readonly number[] = [
   CONTRACT.vote,
   CONTRACT.claimRewards,
@@ -20,17 +20,20 @@ const OWN_STAKE: readonly number[] = [
 ];
 const TRANSFER = 'a9059cbb';
 const APPROVE = '095ea7b3';
-/** Tokens have other names for it: "increaseApproval" and "increaseAllowance". */
+/** Other approval methods of tokens: "increaseApproval" and "increaseAllowance". */
 const PERMISSIONS = [APPROVE, 'd73dd623', '39509351'];
 const WORD = 64;
-/** A trade whose permission is still to come fails when it is tried, long before it has cost what it will. */
+/**
+ * Used for a trade whose approval is not confirmed yet: it fails early in the simulation, which shows too little
+ * energy.
+ */
 const USUAL_TRADE_ENERGY = 200_000n;
-/** Nobody has as much of anything. */
+/** More than any real balance. */
 const UNLIMITED = 2n ** 128n;
 
 /**
- * What a transaction does to the account, read from the very bytes. What a contract does is only foretold by the node:
- * enough for a trade whose limits are checked, and not for a stranger's site.
+ * Finds the effect of a transaction from its bytes. The effect of a contract call is only simulated by the node: that
+ * is enough for a trade whose limits are checked, but not for a request of a site.
  */
 export async function readTransaction(
   { node, tokens }: { node: Node; tokens: Tokens },
@@ -64,7 +67,7 @@ export async function readTransaction(
   if (contract.kind !== CONTRACT.call) {
     const unread = [...plan.unread!, say('unknownKind')];
     if (OWN_STAKE.includes(contract.kind)) return { ...plan, unread };
-    // Some kinds pay coins to others, and nothing here reads how many.
+    // Some contract types pay coins to others, and the amount is not read here.
     const { coins } = await node.fetchAccount(account.address);
     return { ...plan, exposes: [{ asset: coin, amount: coins }], unread };
   }
@@ -75,7 +78,8 @@ export async function readTransaction(
   const isWaiting = tried.hasFailed && !isFromSite && tried.energy < USUAL_TRADE_ENERGY;
   const energyFee = priceEnergy(isWaiting ? USUAL_TRADE_ENERGY : tried.energy, resources, prices);
   const isLimited = energyFee > feeLimit;
-  // A service lets its trades burn far more than they need. What a site asks for is signed as it is, or not at all.
+  // Trading services set far too high energy limits, so the limit is reduced. A site's transaction is signed
+  // unchanged or not at all.
   const needed = (tried.energy * prices.energy * (100n + ENERGY_MARGIN_PERCENT)) / 100n;
   const limit = isFromSite || tried.hasFailed || feeLimit < needed ? feeLimit : needed;
   const mostFee = plan.fee + priceEnergy(limit / prices.energy, resources, prices);
@@ -87,7 +91,7 @@ export async function readTransaction(
     receives: done.receives,
     allows: done.allows,
     fee: plan.fee + (isLimited ? feeLimit : energyFee),
-    // The limit is for energy alone.
+    // The limit covers only the energy.
     details: [...done.details, describeMostFee(limit + BigInt(countBytes(unsigned)) * prices.byte)],
     unread: [
       ...plan.unread!,
@@ -110,12 +114,13 @@ async function describeCall(
   const details = [{ label: say('contract'), value: contract }];
   const nothing: Done = { sends: [], receives: [], allows: [], details, unread: [] };
   const [asset] = await tokens.find([toTokenId(contract)]);
-  // Two words behind the method's name: who, and how much. A longer text could mean something else to the contract.
+  // The method's selector is followed by two words: the address and the amount. The contract could read longer data
+  // differently.
   const [method, words] = [hex.slice(0, 8), hex.slice(8)];
   const isPlain = coins === 0n && words.length === 2 * WORD;
   const isPermission = PERMISSIONS.includes(method);
   if (asset && (isPermission || (isPlain && method === TRANSFER))) {
-    // Tokens take a permission with any text behind it, and read what is missing as zeros.
+    // Tokens accept an approval with additional data, and read missing data as zeros.
     const padded = words.padEnd(2 * WORD, '0');
     const [party, amount] = [fromWord(padded.slice(0, WORD)), BigInt(`0x${padded.slice(WORD, 2 * WORD)}`)];
     if (!isPermission) return { ...nothing, sends: [{ asset, amount, address: party }] };
@@ -133,7 +138,7 @@ async function describeCall(
     });
   const isAllNamed = own.every((one) => known.some(({ id }) => id === idOf(one)));
   const [sends, receives] = [movements('from'), movements('to')];
-  // A call that takes nothing could still be a permission to take it later.
+  // A call that spends nothing could still be an approval to spend later.
   const isTrade = !isFromSite && isAllNamed && !asset && (coins > 0n || sends.length > 0);
   return { ...nothing, sends, receives, unread: isTrade ? [] : [say('callsContract')] };
 }

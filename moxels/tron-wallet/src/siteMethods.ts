@@ -9,7 +9,7 @@ import { getSignature, readExpiration, signHash } from './transactions';
 
 type Params = { message?: unknown; signature?: unknown; transaction?: { rawDataHex?: unknown } };
 
-/** What sites ask. Messages travel as Base64, signatures and transactions in hex. */
+/** The methods for sites. Messages are Base64, signatures and transactions are hex. */
 export function createSiteMethods(read: (text: string, call: SiteCall) => Promise<Plan>): Chain['siteMethods'] {
   const signMessage = async ({ params }: SiteCall): Promise<SiteRequest> => {
     const bytes = readMessage(params as Params);
@@ -32,7 +32,7 @@ export function createSiteMethods(read: (text: string, call: SiteCall) => Promis
       const text = transaction?.rawDataHex;
       if (typeof text !== 'string' || !/^([\da-f]{2})+$/i.test(text))
         throw new Error('Expected the raw data of a transaction');
-      // The site sends it itself, so not a byte may change.
+      // The site sends the transaction itself, so it must stay unchanged.
       const plan = { ...(await read(text, call)), validUntil: readExpiration(text) };
       return {
         kind: 'transaction',
@@ -49,7 +49,7 @@ function readMessage({ message }: Params): Uint8Array {
   return base64.decode(message);
 }
 
-/** With words before it that no transaction begins with. */
+/** The prefix makes sure that the signed data can never be a transaction. */
 export function hashMessage(bytes: Uint8Array): Uint8Array {
   return keccak_256(concatBytes(utf8ToBytes(`\x19TRON Signed Message:\n${bytes.length}`), bytes));
 }

@@ -20,19 +20,22 @@ type StakingParams = {
   /** In whole coins. */
   amount: string;
   resource: Resource;
-  /** Gets the votes that nobody has yet. */
+  /** The witness that gets the unused votes. */
   witness: string;
 };
 
 const ONE_COIN = 10n ** BigInt(coin.decimals);
-/** The network takes votes for no more than this many at once. */
+/** The network's limit of witnesses in one vote. */
 const MOST_WITNESSES = 30;
 
-/** What can be claimed at a moment. */
+/** The amount that can be claimed at a time. */
 export const sumReady = (unstaking: Account['unstaking'], now: number): bigint =>
   unstaking.reduce((sum, { amount, readyAt }) => (readyAt <= now ? sum + amount : sum), 0n);
 
-/** What the wallet asks for beside payments. Each answers as a payment does, and asks the user for every transaction. */
+/**
+ * The wallet's staking methods. Each returns the same result as a payment, and asks the user to confirm every
+ * transaction.
+ */
 export function createStakingMethods(node: Node) {
   const answer =
     (run: (params: never, core: CoreTools) => Promise<Json>) =>
@@ -69,7 +72,7 @@ export function createStakingMethods(node: Node) {
   };
 
   return {
-    /** Binds coins, and then gives their votes: without them nothing is earned. */
+    /** Stakes coins and then votes with them, since only votes earn rewards. */
     stakeTrx: answer(async (params: StakingParams, core) => {
       const { accountId, resource } = params;
       const account = await core.getAccount(accountId);
@@ -87,7 +90,7 @@ export function createStakingMethods(node: Node) {
       );
       if (!staked) return { status: 'declined' };
       const submitted = { status: 'submitted', transactionId: staked.id };
-      // The network knows of the new votes from the stake's block on.
+      // The network counts the new votes once the stake is in a block.
       const receipt = await waitForReceipt(node, staked.id);
       if (!receipt || receipt.hasFailed) return { ...submitted, hasVoted: false };
       const voted = (await answer(vote as never)(params, core)) as { status: string };
@@ -96,15 +99,15 @@ export function createStakingMethods(node: Node) {
 
     voteTrx: answer(vote),
 
-    /** Whether the stake has votes that nobody got: the app may have been closed after the stake. */
+    /** Whether the stake has unused votes, for example because the app was closed after staking. */
     async lacksVotes(params: Json, core: CoreTools): Promise<Json> {
       const { id, address } = await core.getAccount((params as StakingParams).accountId);
-      // The vote may be on its way.
+      // The vote may be pending.
       if ((await core.getPending(id)).length > 0) return { lacksVotes: false };
       return { lacksVotes: countFreeVotes(await node.fetchAccount(address)) > 0n };
     },
 
-    /** Begins to set coins free. Where both kinds of stake are needed, each takes a transaction. */
+    /** Starts to unstake coins. If both kinds of stake are needed, each takes its own transaction. */
     unstakeTrx: answer(async (params: StakingParams, core) => {
       const account = await core.getAccount(params.accountId);
       const amount = readAmount(params.amount);
@@ -161,13 +164,13 @@ export function createStakingMethods(node: Node) {
 const countFreeVotes = ({ staked, votes }: Pick<Account, 'staked' | 'votes'>): bigint =>
   votes.reduce((free, { count }) => free - count, (staked.energy + staked.bandwidth) / ONE_COIN);
 
-/** Where the network would take no further one, the one with the most votes gets these too. */
+/** When the maximum number of witnesses is reached, the one with the most votes gets the new votes too. */
 function chooseWitness(given: readonly Vote[], witness: string): string {
   if (given.length < MOST_WITNESSES || given.some((vote) => vote.witness === witness)) return witness;
   return given.reduce((most, vote) => (vote.count > most.count ? vote : most)).witness;
 }
 
-/** Whoever has votes keeps them. */
+/** Adds votes; the existing ones stay. */
 function addVote(given: readonly Vote[], { witness, count }: Vote): Vote[] {
   const before = given.find((vote) => vote.witness === witness)?.count ?? 0n;
   return [...given.filter((vote) => vote.witness !== witness), { witness, count: before + count }];
@@ -178,7 +181,7 @@ async function send(core: CoreTools, account: ChainAccount, plan: Plan, title: s
   return sent ? { status: 'submitted', transactionId: sent.id } : { status: 'declined' };
 }
 
-/** Fails when the account cannot pay for it. A stake also leaves enough for the vote that follows. */
+/** Throws when the account cannot pay the fee. After staking, enough must be left for the vote. */
 async function price(node: Node, core: CoreTools, account: ChainAccount, unsigned: string, staked = 0n): Promise<Plan> {
   const [{ coins }, resources, prices, pending] = await Promise.all([
     node.fetchAccount(account.address),
@@ -206,12 +209,12 @@ function readAmount(text: string): bigint {
     const amount = toTokenMinimalUnit(text, coin.decimals);
     if (amount > 0n) return amount;
   } catch {
-    // Refused below.
+    // The error is thrown below.
   }
   throw new Refusal('invalid', coreSay('amountInvalid'));
 }
 
-/** From one kind of stake, if either has enough. */
+/** Takes the amount from one kind of stake, if either is large enough. */
 function splitStake(amount: bigint, staked: Account['staked']): { resource: Resource; amount: bigint }[] {
   const whole = (['energy', 'bandwidth'] as const).find((resource) => staked[resource] >= amount);
   if (whole) return [{ resource: whole, amount }];

@@ -15,13 +15,13 @@ export const toTokenAddress = (id: string): string | undefined =>
   id.startsWith(TOKEN_PREFIX) ? id.slice(TOKEN_PREFIX.length) : undefined;
 
 const MOST_DECIMALS = 36;
-/** Strangers can send an account any number of tokens. */
+/** Anyone can send any number of tokens to an account. */
 const MOST_TOKENS_AT_ONCE = 30;
 const MOST_CONTRACTS_AT_ONCE = 10;
 const LONGEST_CHECK_MS = 3_000;
 export const HISTORY_PAGE = 200;
 
-/** What an account has beside coins and tokens, under the ids by which the wallet knows it. */
+/** The ids under which the wallet lists an account's resources. */
 export const resourceIds = {
   energy: `${scope}/slip44:energy`,
   bandwidth: `${scope}/slip44:bandwidth`,
@@ -38,9 +38,9 @@ export const isResource = (id: string): boolean => Object.values<string>(resourc
 
 export function createTokens(node: Node) {
   const known = new Map<string, Asset>();
-  /** Those whose decimals the token service confirms, or does not know. */
+  /** Tokens whose decimals the token service has confirmed, or does not know. */
   const checked = new Set<string>();
-  /** Contracts that gave no name or decimals. */
+  /** Contracts that returned no valid name or decimals. */
   const odd = new Set<string>();
   const learn = (address: string, { name, symbol, decimals }: Record<'name' | 'symbol' | 'decimals', unknown>) => {
     const places = Number(decimals);
@@ -55,7 +55,7 @@ export function createTokens(node: Node) {
     known.set(asset.id, asset);
   };
 
-  /** Transfers of tokens say what they moved, which saves asking every contract. */
+  /** Token transfers include the token's data, which saves a request to every contract. */
   const listTransfers = async (address: string, query = `limit=${HISTORY_PAGE}`) => {
     const transfers = await node.list(`${address}/transactions/trc20?${query}`);
     return transfers.flatMap((transfer) => {
@@ -81,11 +81,14 @@ export function createTokens(node: Node) {
     if (!known.has(id)) odd.add(id);
   };
 
-  /** With false decimals ten times as much would be sent as was typed. Such a token is not known until both agree. */
+  /**
+   * With wrong decimals, ten times the typed amount could be sent. A token is not listed until the contract and the
+   * service agree.
+   */
   const checkDecimals = async (ids: readonly CaipAssetType[]) => {
     const unchecked = ids.filter((id) => known.has(id) && !checked.has(id));
     const asking = fetchTokenDecimals(unchecked);
-    // A service that is silent keeps nobody from their money.
+    // Without an answer from the service, the tokens can still be used.
     const decimals = await withTimeLimit(asking, LONGEST_CHECK_MS, () => undefined).catch(() => undefined);
     if (!decimals) return;
     for (const id of unchecked) {
@@ -97,13 +100,13 @@ export function createTokens(node: Node) {
   return {
     listTransfers,
 
-    /** One question about all transfers of an account saves one about each of its tokens. */
+    /** Loads the data of all new tokens of an account with one request for its transfers. */
     async meet(address: string, tokens: Iterable<string>): Promise<void> {
       const isStrange = (token: string) => !known.has(toTokenId(token)) && !odd.has(toTokenId(token));
       if ([...tokens].some(isStrange)) await listTransfers(address).catch(() => undefined);
     },
 
-    /** An account that has never had a coin is not in the books, and can have tokens all the same. */
+    /** An account that has never had coins is unknown to the node, but can hold tokens. */
     async fetchBalances(address: string): Promise<Map<string, bigint>> {
       const tokens = [...new Set((await listTransfers(address)).map(({ token }) => token))].slice(
         0,
@@ -115,7 +118,7 @@ export function createTokens(node: Node) {
 
     async find(ids: readonly CaipAssetType[]): Promise<Asset[]> {
       const missing = ids.filter((id) => !known.has(id) && !odd.has(id) && toTokenAddress(id));
-      // One after the other: nodes turn away who asks too much at once. A contract that is no token costs only itself.
+      // One after the other, since nodes refuse many parallel requests. An invalid contract is skipped.
       for (const id of missing.slice(0, MOST_CONTRACTS_AT_ONCE)) await askContract(id).catch(() => undefined);
       await checkDecimals(ids);
       return ids.flatMap((id) => describeResource(id) ?? known.get(id) ?? []);
@@ -151,7 +154,7 @@ function describeResource(id: CaipAssetType): Asset | undefined {
   }
 }
 
-/** A text that a contract gave: where it begins, how long it is, and its bytes. */
+/** Decodes a string from a contract: its offset, its length and its bytes. */
 function readText(words: string): string {
   const length = Number.parseInt(words.slice(64, 128), 16);
   if (!Number.isInteger(length) || length > 256) return '';

@@ -5,7 +5,7 @@ import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/
 import { fromAddress, toAddress } from './addresses';
 import { type Message, readBytes, readMessage, readNumber, writeFields, writeMessage } from './protobuf';
 
-/** Fields of a transaction's raw data. */
+/** The field numbers of a transaction's raw data. */
 const RAW = {
   blockBytes: 1,
   blockHash: 4,
@@ -17,7 +17,7 @@ const RAW = {
 } as const;
 const KNOWN_RAW: readonly number[] = Object.values(RAW);
 
-/** The kinds of contracts that the wallet builds. */
+/** The contract types that the wallet builds. */
 export const CONTRACT = {
   transfer: 1,
   vote: 4,
@@ -37,14 +37,14 @@ const TYPE_NAMES = {
   [CONTRACT.claim]: 'WithdrawExpireUnfreezeContract',
 };
 
-/** What staked coins give beside their votes. */
+/** The resource that staked coins give in addition to their votes. */
 export const RESOURCE = { bandwidth: 0n, energy: 1n } as const;
 export type Resource = keyof typeof RESOURCE;
 
 const SIGNATURE_BYTES = 65;
-/** What the network counts beside the bytes of a signed transaction. */
+/** The network adds this to the size of a signed transaction. */
 const RESULT_BYTES = 64;
-/** Long enough for a slow line, and short enough to know soon that it never got there. */
+/** Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. */
 const LIFE_MS = 120_000;
 
 export type Block = { id: string; number: number; timestamp: number };
@@ -68,7 +68,7 @@ export function writeCall({ owner, contract, coins, data, feeLimit }: Omit<Call,
   return write(CONTRACT.call, value, block, feeLimit);
 }
 
-/** Binds coins, or begins to set them free. */
+/** Stakes coins, or starts to unstake them. */
 export function writeStake(
   kind: typeof CONTRACT.stake | typeof CONTRACT.unstake,
   { owner, amount, resource }: { owner: string; amount: bigint; resource: Resource },
@@ -79,7 +79,7 @@ export function writeStake(
 
 export type Vote = { witness: string; count: bigint };
 
-/** These take the place of all votes that the owner gave before. */
+/** The votes replace all earlier votes of the owner. */
 export function writeVotes({ owner, votes }: { owner: string; votes: readonly Vote[] }, block: Block): string {
   const written = votes.map(({ witness, count }) => writeMessage({ 1: fromAddress(witness), 2: count }));
   const fields = new Map([
@@ -89,7 +89,7 @@ export function writeVotes({ owner, votes }: { owner: string; votes: readonly Vo
   return write(CONTRACT.vote, writeFields(fields), block);
 }
 
-/** Takes what is free, or what the votes have earned. */
+/** Claims unstaked coins or rewards. */
 export function writeClaim(
   kind: typeof CONTRACT.claim | typeof CONTRACT.claimRewards,
   owner: string,
@@ -108,7 +108,7 @@ function write(kind: keyof typeof TYPE_NAMES, value: Uint8Array, block: Block, f
 }
 
 function toLifetime({ id, timestamp }: Block, turn = 0) {
-  // The network counts from its newest block; the phone's clock may be wrong.
+  // Times are based on the newest block, since the phone's clock may be wrong.
   return {
     [RAW.blockBytes]: hexToBytes(id.slice(12, 16)),
     [RAW.blockHash]: hexToBytes(id.slice(16, 32)),
@@ -118,8 +118,9 @@ function toLifetime({ id, timestamp }: Block, turn = 0) {
 }
 
 /**
- * The same transaction, to be sent after another block. Two phones with one phrase that pay the same after one block write
- * one transaction, which the network takes once. `turn` tells apart what one phone itself sends after a block.
+ * Renews a transaction for a later block. Two phones with one recovery phrase that make the same payment after one
+ * block create identical transactions, which the network accepts only once. `turn` distinguishes the payments that
+ * one phone makes after a block.
  */
 export function renewTransaction(unsigned: string, block: Block, turn = 0): string {
   const raw = readMessage(hexToBytes(unsigned));
@@ -127,7 +128,7 @@ export function renewTransaction(unsigned: string, block: Block, turn = 0): stri
   return bytesToHex(writeFields(raw));
 }
 
-/** The same transaction, which may take no more energy than this costs. */
+/** Sets the highest cost of the transaction's energy. */
 export function limitFee(unsigned: string, feeLimit: bigint): string {
   const raw = readMessage(hexToBytes(unsigned));
   raw.set(RAW.feeLimit, [feeLimit]);
@@ -137,12 +138,12 @@ export function limitFee(unsigned: string, feeLimit: bigint): string {
 export const readExpiration = (unsigned: string): number =>
   Number(readNumber(readMessage(hexToBytes(unsigned)), RAW.expiration));
 
-/** What a transaction weighs once it is signed. */
+/** The size of the transaction once it is signed. */
 export function countBytes(unsigned: string): number {
   const raw = hexToBytes(unsigned);
   return wrap(raw, new Uint8Array(SIGNATURE_BYTES)).length + RESULT_BYTES;
 }
-/** The same for one that is signed already. */
+/** The size of a signed transaction. */
 export const countSignedBytes = (text: string): number => text.length / 2 + RESULT_BYTES;
 
 const wrap = (raw: Uint8Array, signature: Uint8Array) => writeMessage({ 1: raw, 2: signature });
@@ -154,13 +155,13 @@ export function signTransaction(unsigned: string, privateKey: Uint8Array): Signe
   return { id: bytesToHex(id), text, validUntil: readExpiration(unsigned) };
 }
 
-/** In the network's form: r, s, and by what the signer is recovered. */
+/** The network's signature format: r, s, and the value for recovering the signer. */
 export function signHash(hash: Uint8Array, privateKey: Uint8Array): Uint8Array {
   const signature = secp256k1.sign(hash, privateKey, { lowS: true });
   return concatBytes(signature.toCompactRawBytes(), Uint8Array.of(27 + signature.recovery));
 }
 
-/** Of a signed transaction. */
+/** The id of a signed transaction. */
 export const getId = (text: string): string => bytesToHex(sha256(readBytes(readMessage(hexToBytes(text)), 1)));
 
 const APPROVE = '095ea7b3';
@@ -169,7 +170,7 @@ const readSigned = (text: string) => readRawData(bytesToHex(readBytes(readMessag
 
 export const readFeeLimit = (text: string): bigint => readSigned(text).feeLimit;
 
-/** Whether a signed transaction lets somebody take tokens. */
+/** Whether a signed transaction is a token approval. */
 export function isPermission(text: string): boolean {
   const { contract, feeLimit } = readSigned(text);
   return contract.kind === CONTRACT.call && bytesToHex(readCall(contract, feeLimit).data).startsWith(APPROVE);
@@ -182,17 +183,17 @@ export type ReadTransaction = {
   contract: Contract;
   memo: Uint8Array;
   feeLimit: bigint;
-  /** It has parts that the wallet doesn't know. */
+  /** Whether the transaction has fields that the wallet does not know. */
   hasMore: boolean;
 };
 
-/** Fails for what the network would not read as exactly one contract. */
+/** Throws unless the network would read the data as exactly one contract. */
 export function readRawData(unsigned: string): ReadTransaction {
   const raw = readMessage(hexToBytes(unsigned));
   const contract = readMessage(readBytes(raw, RAW.contract));
   const parameter = readMessage(readBytes(contract, 2));
   return {
-    // Of this number, too, the network keeps 32 bits.
+    // The network uses only 32 bits of this number too.
     contract: {
       kind: Number(BigInt.asIntN(32, readNumber(contract, 1))),
       value: readMessage(readBytes(parameter, 2)),
@@ -210,7 +211,7 @@ export const readTransfer = ({ value }: Contract): Transfer => ({
   amount: readNumber(value, 3),
 });
 
-/** Of a contract that binds coins or sets them free. */
+/** The amount of a contract that stakes or unstakes coins. */
 export const readStakedAmount = ({ value }: Contract): bigint => readNumber(value, 2);
 
 export const readCall = ({ value }: Contract, feeLimit: bigint): Call & { tokens: bigint } => ({
@@ -219,7 +220,7 @@ export const readCall = ({ value }: Contract, feeLimit: bigint): Call & { tokens
   contract: toAddress(readBytes(value, 2)),
   coins: readNumber(value, 3),
   data: readBytes(value, 4),
-  // An older kind of token, which the wallet doesn't show.
+  // An older type of token that the wallet does not show.
   tokens: readNumber(value, 5),
   feeLimit,
 });

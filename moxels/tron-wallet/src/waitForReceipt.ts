@@ -1,7 +1,7 @@
 import { wait } from '@nembra/controller-host';
 import type { Node, Receipt } from './node';
 
-/** A second apart. A block comes every three, and a busy network makes a transaction wait for one of the next. */
+/** The number of checks, one per second. Blocks come every three seconds, and a busy network delays transactions. */
 const MOST_LOOKS = 24;
 
 export async function waitForReceipt(node: Node, id: string): Promise<Receipt | undefined> {

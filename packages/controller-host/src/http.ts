@@ -49,10 +49,10 @@ export function sendRequest(url: string, options?: RequestOptions): Promise<void
 }
 
 /**
- * Sends a request and hands the response to `read` while the time-out still runs. A connection that is lost before the
- * body has been read gives a `ConnectionLostError`; what `read` itself throws comes through as it is. A name and a password in the address
- * travel in a header: nobody can fetch an address that holds them. Cookies stay behind: on a phone they are those of the
- * pages that were visited, and a page can choose an address that the wallet asks.
+ * Sends a request and passes the response to `read` while the time limit still applies. Throws a `ConnectionLostError`
+ * when the connection fails before the body has been read; errors of `read` itself are passed on. A name and a password
+ * in the URL are moved to a header, since `fetch` refuses a URL with them. Cookies are left out: on a phone they are
+ * those of the sites that the user has visited, and a site can choose a URL that the wallet requests.
  */
 export async function fetchAndRead<Result>(
   url: string,

@@ -95,8 +95,8 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     expect(await recoverTransactionAddress({ serializedTransaction })).toBe(address);
   });
 
-  it.runIf(way === 'the plain connection')(
-    'cuts no legacy transaction where the device would take it for a whole one',
+  it.runIf(way === 'the plain line')(
+    'never splits a legacy transaction where the device would treat the first part as complete',
     async () => {
       const { keyring } = await connect();
       const [address] = await keyring.addAccounts(1);

@@ -16,7 +16,7 @@ export function entriesOf<Key extends string, Value>(record: Record<Key, Value> 
   return Object.entries(record ?? {}) as [Key, Value][];
 }
 
-/** The record without its undefined fields, which neither JSON nor readers that test for presence expect. */
+/** Removes undefined fields: JSON has none, and some code only checks whether a field exists. */
 export function withoutUndefined<Fields extends object>(fields: Fields): Fields {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
 }

@@ -13,7 +13,7 @@ export type FakeHandlers<Action extends ActionConstraint> = {
 };
 
 /**
- * A root messenger whose neighbours are played by the test.
+ * A root messenger with which a test simulates the neighbours of a client.
  *
  *     const root = new TestRootMessenger<ClientActions, ClientEvents>();
  *     root.answer({ 'AccountsController:getSelectedAccount': () => account });

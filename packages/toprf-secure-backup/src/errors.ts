@@ -1,10 +1,10 @@
 /**
- * - token-expired: a session has ended; sign in anew
- * - wrong-password: the key network has another one
- * - too-many-attempts: the nodes let nobody try for `waitSeconds`
+ * - token-expired: the session has ended; sign in again
+ * - wrong-password: the key network has another password
+ * - too-many-attempts: the nodes refuse attempts for `waitSeconds`
  * - chain-too-long: the password was changed too often since
- * - outdated: somebody has changed the password meanwhile
- * - unreachable: too few nodes, or no store
+ * - outdated: another device has changed the password meanwhile
+ * - unreachable: too few nodes answer, or the store does not
  */
 export type ToprfErrorCode =
   'token-expired' | 'wrong-password' | 'too-many-attempts' | 'chain-too-long' | 'outdated' | 'unreachable' | 'refused';

@@ -289,7 +289,7 @@ export class TransactionController extends TransactionGas {
 
   async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     const { canPublishBatch = async () => true, publishBatch } = this.hooks;
-    // The other calls go out together with a signed one, and so must not wait for its node.
+    // The other calls are published together with the signed one, so they must not wait for the node's answer to it.
     for (const { existingTransaction } of request.transactions) {
       if (existingTransaction) this.#noteAnswer(existingTransaction.id);
     }
@@ -515,8 +515,8 @@ export class TransactionController extends TransactionGas {
         if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
         else {
-          // The user has seen the warning about a doubtful payment. If he signs again, only what other devices send
-          // from now on counts.
+          // The user has seen the warning about a doubtful payment. After another signature, only what other devices
+          // send from now on counts.
           if (reason === 'doubtful') await this.#renewSentNote(current);
           this.#setAwaitingSigner(transactionId, true);
         }

@@ -278,7 +278,7 @@ it.each([
 it.each([
   { what: 'whose receipt comes many quick blocks late', receiptLag: 9, answer: 'given' },
   { what: 'for which the node has answered with another hash', receiptLag: 0, answer: 'other hash' },
-] as const)('never calls a payment lost $what', async ({ receiptLag, answer }) => {
+] as const)('never reports a payment as lost $what', async ({ receiptLag, answer }) => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   const dropped = vi.fn();

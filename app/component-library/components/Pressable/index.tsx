@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Pressable as GesturePressable } from 'react-native-gesture-handler';
 
-/** How a press shows: the content dims, or a ground appears behind it. */
+/** The feedback of a press: the content dims, or a background appears behind it. */
 export const PressableVariant = { Default: 'Default', Highlight: 'Highlight' } as const;
 export type PressableVariant = (typeof PressableVariant)[keyof typeof PressableVariant];
 
@@ -17,12 +17,12 @@ type PressableProps = Pick<TouchableProps, 'accessibilityLabel' | 'accessibility
 
 const DISABLED = { opacity: 0.5 };
 
-/** Makes anything a button. */
+/** Makes its children a button. */
 export function Pressable({ variant, style, ...props }: PressableProps) {
   return <Touchable {...props} style={[props.isDisabled && DISABLED, style]} pressedStyle={usePressedStyle(variant)} />;
 }
 
-/** The same inside an area that is swiped or dragged, whose gesture then cancels the press. */
+/** A `Pressable` for areas that can be swiped or dragged: the gesture cancels the press. */
 export function PressableGH({ variant, isDisabled, style, ...props }: PressableProps) {
   const pressedStyle = usePressedStyle(variant);
   return (

@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 
 const INSETS = { paddingHorizontal: 16, paddingVertical: 12 };
 
-/** A block that is loading. Its children are `Skeleton`s, which shimmer and are silent: it speaks for them. */
+/** Wraps the `Skeleton`s of a loading section, and announces it to screen readers once instead of for each of them. */
 export function SkeletonShell({ children, testID }: { children: ReactNode; testID?: string }) {
   return (
     <View

@@ -20,7 +20,7 @@ import type { ToastLabel, ToastOptions, ToastRef } from './types';
 
 export const ToastSelectorsIDs = { CONTAINER: 'toast', NOTIFICATION_TITLE: 'notification-title' } as const;
 
-/** Shows one toast at a time; a new one takes the place of the last. Works from anywhere, also outside the screens. */
+/** Shows one toast at a time; a new one replaces the last. It can be used anywhere, also outside of components. */
 export const toastRef: RefObject<ToastRef | null> = { current: { showToast, closeToast: dismissToast } };
 
 export const ToastContext = createContext<{ toastRef?: RefObject<ToastRef | null> }>({ toastRef });
@@ -49,7 +49,7 @@ function showToast(options: ToastOptions): void {
 
 function ToastTitle({ labels }: { labels: ToastLabel[] }) {
   const look = { variant: TextVariant.BodyMd, color: TextColor.PrimaryInverse } as const;
-  // Where nothing stands out, the whole title does.
+  // Use two weights only if some parts are bold and others are not. Otherwise the whole title is medium.
   const isMixed = labels.some(({ isBold }) => isBold) && labels.some(({ isBold }) => !isBold);
   return (
     <Text {...look} fontWeight={FontWeight.Medium} testID={ToastSelectorsIDs.NOTIFICATION_TITLE}>

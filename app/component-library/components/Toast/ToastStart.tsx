@@ -10,7 +10,7 @@ import { type ToastOptions, ToastVariants } from './types';
 
 const DISC = { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' } as const;
 
-/** What stands at the start of a toast. */
+/** The icon, avatar or other element at the start of a toast. */
 export function ToastStart(options: ToastOptions) {
   if (isValidElement(options.startAccessory)) return options.startAccessory;
   switch (options.variant) {
@@ -33,7 +33,8 @@ function ToastIcon({ iconName, iconColor = IconColor.Default, backgroundColor }:
   const colors = useThemeColors();
   if (!iconName) return null;
   const color = colors[COLOR_BY_ICONCOLOR[iconColor as IconColor] ?? iconColor] ?? iconColor;
-  // The card is as dark as the page's text: what is drawn on it takes the colour of the page.
+  // The toast's background has the colour of the page's text, so a default icon takes the colour of the page's
+  // background.
   const isPlain = color === colors['icon-default'];
   if (backgroundColor === 'transparent' || (isPlain && !backgroundColor)) {
     return <Icon name={iconName} size={IconSize.Lg} color={isPlain ? IconColor.Inverse : color} />;

@@ -1,6 +1,6 @@
 import type { ToastLabel } from './types';
 
-/** The parts before the first line break make the title, those after it what explains it. */
+/** Splits the labels at the first line break into title and description. */
 export function splitLabels(labels: ToastLabel[]): { title: ToastLabel[]; description: ToastLabel[] } {
   const at = labels.findIndex(({ label }, index) => index > 0 && label === '\n');
   return at < 0

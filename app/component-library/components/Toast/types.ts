@@ -4,7 +4,7 @@ import type { AvatarAccountType } from '../Avatars/Avatar/types';
 import type { ButtonProps } from '../Buttons/Button/types';
 import type { IconColor, IconName } from '../Icons/Icon/types';
 
-/** What stands at the start of a toast. */
+/** The kinds of elements at the start of a toast. */
 export const ToastVariants = {
   Plain: 'Plain',
   Account: 'Account',
@@ -17,7 +17,7 @@ export type ToastVariants = (typeof ToastVariants)[keyof typeof ToastVariants];
 export const ButtonIconVariant = { Icon: 'Icon' } as const;
 export type ButtonIconVariant = (typeof ButtonIconVariant)[keyof typeof ButtonIconVariant];
 
-/** A part of the message. One whose label is a line break alone separates the title from what explains it. */
+/** A part of the message. A label that is only a line break separates the title from the description. */
 export type ToastLabel = { label: ReactNode; isBold?: boolean };
 
 export type ToastOptions = {
@@ -36,9 +36,8 @@ export type ToastOptions = {
       };
   linkButtonOptions?: { label: string; onPress: () => void };
   descriptionOptions?: { description: ReactNode };
-  /** Stands in place of what the variant draws. */
+  /** Replaces the variant's element. */
   startAccessory?: ReactElement;
-  /** What the phone lets the hand feel. */
   hapticsType?: 'success' | 'error' | 'warning';
   accountAddress?: string;
   accountAvatarType?: AvatarAccountType;

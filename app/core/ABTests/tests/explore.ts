@@ -18,7 +18,7 @@ export const EXPLORE_QUICK_BUY_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping
   ],
 };
 
-/** No screen differs by it: its group only stands on what is reported of the market's news. */
+/** This test changes no screen. Its group is only added to the events about market news. */
 export const WHATS_HAPPENING_EXPLORE_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping = {
   flagKey: 'exploreAbtestWhatsHappening',
   validVariants: ['control', 'treatment'],
@@ -26,7 +26,7 @@ export const WHATS_HAPPENING_EXPLORE_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsM
 };
 
 export const SWAP_DISCOVERY_FEED_REVAMP_AB_KEY = 'swapsAbtestDiscoveryFeedRevamp';
-/** What the swap screen suggests below its cards, once there is room. */
+/** What the swap screen suggests below its cards when there is room. */
 export const SWAP_DISCOVERY_FEED_REVAMP_VARIANTS = {
   control: { mode: 'control' },
   treatment: { mode: 'treatment' },

@@ -39,7 +39,7 @@ export const HOMEPAGE_BALANCE_BREAKDOWN_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyti
   eventNames: [EVENT_NAME.HOME_VIEWED],
 };
 
-/** What a trade counts for, where its test is in force. */
+/** The assignments that a trade is credited to while the test is active. */
 const attributionOf =
   (flagKey: string) =>
   (isActive: boolean, variantName: string): ActiveABTestAssignment[] =>

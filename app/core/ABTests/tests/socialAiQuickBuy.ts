@@ -1,7 +1,7 @@
 import { EVENT_NAME } from '~/core/Analytics';
 import type { ABTestAnalyticsMapping } from '../types';
 
-/** No screen differs by it: its group only stands on the events of quick buy. */
+/** This test changes no screen. Its group is only added to the events of quick buy. */
 export const SOCIAL_AI_QUICK_BUY_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping = {
   flagKey: 'socialAiAbtestQuickBuy',
   validVariants: ['control', 'treatment'],

@@ -58,7 +58,7 @@ export const SWAPS_CTA_BUTTON_COLOR_EXPOSURE_METADATA: ABTestExposureOptions = {
   variationNames: { control: 'Current primary', treatment: 'Green success' },
 };
 
-/** The tests that change the swap screens. A submission tells in which of them the user takes part. */
+/** The tests that change the swap screens. Each swap's events name those in which the user takes part. */
 export const SWAPS_AB_TEST_KEYS = [
   NUMPAD_QUICK_ACTIONS_AB_KEY,
   SWAPS_HAPTICS_AB_KEY,

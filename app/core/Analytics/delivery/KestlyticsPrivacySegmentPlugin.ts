@@ -1,7 +1,7 @@
 import type { CollectedEvent, CollectionClient, EnrichmentPlugin } from '@nembra/analytics-controller';
 import { ANALYTICS_ANONYMOUS_ID } from './anonymousId';
 
-/** Keeps the device's own id out of tracked events, and the user's id out of those marked `anonymous`. */
+/** Removes the device's own id from tracked events, and the user's id from those marked `anonymous`. */
 export class KestlyticsPrivacySegmentPlugin implements EnrichmentPlugin {
   readonly type = 'enrichment';
   readonly #userId: string;

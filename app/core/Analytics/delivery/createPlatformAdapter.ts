@@ -4,7 +4,7 @@ import { reportSettings } from '~/platform/build-settings';
 
 export const E2E_KESTLYTICS_TRACK_URL = reportSettings.analyticsUrl;
 
-/** Sends every call at once to the collector of a local run, and never looks back. */
+/** Sends every call at once to the local collector, and ignores failures. */
 export function createPlatformAdapter(): AnalyticsPlatformAdapter {
   return {
     track: send,

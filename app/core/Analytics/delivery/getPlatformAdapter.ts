@@ -13,7 +13,10 @@ const SILENT: AnalyticsPlatformAdapter = {
   onSetupCompleted: () => undefined,
 };
 
-/** The way to the collector of this build: the collection service with its key, the local one, or none. */
+/**
+ * Returns the adapter for this build's collector: the collection service if its key is set, the local collector, or
+ * none.
+ */
 export function getPlatformAdapter(analyticsId: string): AnalyticsPlatformAdapter {
   const { analyticsUrl: url, analyticsKey: writeKey } = reportSettings;
   if (url && writeKey) return createCollectionAdapter({ url, writeKey, analyticsId });

@@ -5,7 +5,7 @@ import { KeyValueStorage } from '~/util/storage';
 const ABSENT = 'undefined';
 const toStorageKey = (key: string) => `segment_${key}`;
 
-/** Keeps what the collection client wants to remember. What is damaged reads as absent, so that the client starts over. */
+/** Stores the state of the collection client. A damaged value reads as absent, so that the client starts over. */
 export const segmentPersistor: Persistor = {
   async get<Value>(key: string): Promise<Value | undefined> {
     try {
@@ -28,7 +28,7 @@ export const segmentPersistor: Persistor = {
   },
 };
 
-// The queue has been stored as a list and as a record around one.
+// Older versions stored the queue as a record around the list.
 function toEventList(value: unknown): unknown[] {
   const events = typeof value === 'object' && value !== null && 'events' in value ? value.events : value;
   return Array.isArray(events) ? events : [];

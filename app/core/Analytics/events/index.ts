@@ -26,7 +26,10 @@ import { socialEvents } from './social';
 import { tokensEvents } from './tokens';
 import { transactionsEvents } from './transactions';
 
-/** The names under which events are collected, one line for each area. Reports are built on them: never change one. */
+/**
+ * The names under which events are collected, one table entry for each area. Reports are built on them: never change
+ * one.
+ */
 export const EVENT_NAME = gatherAreas([
   accountsEvents,
   bridgeEvents,
@@ -55,10 +58,10 @@ export const EVENT_NAME = gatherAreas([
   transactionsEvents,
 ]);
 
-/** The events that screens track, by the same names. */
+/** The events that screens track, under the same keys as `EVENT_NAME`. */
 export const KestlyticsEvents = Object.fromEntries(
   Object.entries(EVENT_NAME).map(([member, category]) => [member, { category }]),
 ) as { readonly [Member in keyof typeof EVENT_NAME]: AnalyticsEventDefinition };
 
-/** A user has seen their variant of a test. */
+/** Tracked when a user has seen their variant of a test. */
 export const EXPERIMENT_VIEWED: AnalyticsEventDefinition = { category: 'Experiment Viewed' };

@@ -20,7 +20,7 @@ export async function importPrivateKey(
     const key = privateKey.replace(/^0x/i, '');
     const address = await KeyringController.importAccountWithStrategy(AccountImportStrategy.privateKey, [key]);
     try {
-      // Somebody who is told that the key is in the wallet may throw their copy away.
+      // The key must be on disk before success is reported: the user may then destroy their own copy.
       await flushPersistence('KeyringController');
       if (isSocialLogin()) await addNewPrivateKeyBackup(key, address, shouldCreateSocialBackup);
     } catch (error) {

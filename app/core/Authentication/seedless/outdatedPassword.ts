@@ -11,7 +11,7 @@ import { isSocialLogin } from './vaults';
 export type OutdatedPasswordCheck = {
   skipCache?: boolean;
   captureSentryError?: boolean;
-  /** Hears why nobody could tell. */
+  /** Receives the reason when the check could not be made. */
   onFailure?: (error: unknown) => void;
 };
 

@@ -19,10 +19,10 @@ export async function syncSeedPhrases(): Promise<void> {
   if (failures.length > 0) throw failures[0];
 }
 
-/** Brings secrets out of the backup into the vault, each by itself, and gives what went wrong. */
+/** Imports secrets from the backup into the vault one by one, and returns the failures. */
 export async function importFetchedSecrets(secrets: readonly FetchedSecret[]): Promise<unknown[]> {
   const failures: unknown[] = [];
-  // In turns, so that each sees what the ones before have added.
+  // One after the other, so that each import sees what the earlier ones added.
   for (const secret of secrets) {
     try {
       await importFetchedSecret(secret);
@@ -36,13 +36,13 @@ export async function importFetchedSecrets(secrets: readonly FetchedSecret[]): P
 
 async function importFetchedSecret({ data, type }: FetchedSecret): Promise<void> {
   const { SeedlessOnboardingController } = EngineHolder.context;
-  // The app may have been ended after the import, before it was noted.
+  // The app may have been killed after the import and before it was recorded.
   const present = await findKeyringWith(data);
   if (present) {
     SeedlessOnboardingController.updateBackupMetadataState({ keyringId: present, data, type });
   } else if (type === SecretType.PrivateKey) {
     const isImported = await importPrivateKey(bytesToHex(data), {}).catch((error) => {
-      // Its account belongs to a phrase of this wallet.
+      // The key's account already belongs to a phrase of this wallet.
       if (!(error instanceof KeyringControllerError && error.code === 'duplicate-account')) throw error;
       SeedlessOnboardingController.updateBackupMetadataState({ data, type });
       return true;
@@ -86,7 +86,7 @@ function discoverLater(entropySource: string): void {
   );
 }
 
-/** The secret of each keyring that has one of its own, the primary phrase first. */
+/** The secret of each keyring that has its own, the primary phrase first. */
 async function listSecrets(): Promise<{ keyringId: string; data: Uint8Array; type: SecretType }[]> {
   const { KeyringController } = EngineHolder.context;
   const secrets = KeyringController.state.keyrings.map(async ({ type, accounts, metadata: { id } }) => {
@@ -112,7 +112,7 @@ async function findKeyringWith(data: Uint8Array): Promise<string | undefined> {
   return (await listSecrets()).find((secret) => bytesToHex(secret.data) === hex)?.keyringId;
 }
 
-/** An app that was ended between an import and its backup leaves a secret that only this phone has. */
+/** If the app is killed between an import and its backup, the secret exists only on this phone. */
 async function backUpForgottenSecrets(): Promise<unknown[]> {
   const { SeedlessOnboardingController } = EngineHolder.context;
   const failures: unknown[] = [];

@@ -12,21 +12,22 @@ import {
 } from '../SeedlessOnboardingControllerError';
 
 /*
- * A wallet behind a social login has two vaults: that of the keyrings, and a small one with the keys of the backup, which
- * also keeps the key of the first. When the password changes, the small one goes first. So whoever opens that one can
- * open the other, and wherever the app is ended, the newest password opens both.
+ * A wallet behind a social login has two vaults: the keyring vault, and a small backup vault with the keys of the
+ * backup, which also holds the key of the keyring vault. A password change writes the backup vault first. A password
+ * that opens it can therefore always open the keyrings, wherever the app was killed.
  *
- * Keyrings that the newest password cannot reach are made anew from the backup. Again the small one goes first, without
- * a key. Until the others are there, the newest password makes them, and offline their own still opens the old ones.
+ * Keyrings that the newest password cannot reach are restored from the backup. Again the backup vault is written
+ * first, without a keyring key. Until the keyrings are restored, the newest password triggers the restore, and offline
+ * their own old password still opens them.
  */
 
 const LOCK_LIMIT_MS = 1000;
 
 const passwordTurns = new Mutex();
 
-/** By the controller's own state: the store learns of a change a moment later. */
+/** Reads the controller's own state, because the store is updated a moment later. */
 export function isSocialLogin(): boolean {
-  // What is asked for in an idle moment may come after the wallet's end.
+  // A task that was scheduled for an idle moment may run after the Engine has ended.
   return EngineHolder.isRunning && Boolean(EngineHolder.context.SeedlessOnboardingController.state.vault);
 }
 
@@ -35,8 +36,8 @@ export function isWrongPassword(error: unknown): boolean {
 }
 
 /**
- * Opens both vaults, or none. A password change that was cut off between them is finished: true then. If that was to make
- * the keyrings anew, `rebuild` does.
+ * Unlocks both vaults, or neither. Returns true if it finished an interrupted password change; `rebuild` restores the
+ * keyrings where that needs it.
  */
 export async function openSocialVaults(
   password: string,
@@ -55,10 +56,11 @@ export async function openSocialVaults(
   }
   try {
     await SeedlessOnboardingController.submitPassword(password);
-    // The next change on another device needs it, but not this unlock.
+    // Only the next password change on another device needs this key, so a failure does not stop the unlock.
     await syncKeyringEncryptionKey().catch(reportCleanUp);
   } catch (error) {
-    // Without a kept key the newest password does not reach these keyrings: only the key network may refuse their own.
+    // Without a kept key the newest password cannot open these keyrings. Only the key network can say that their own
+    // password is outdated.
     const isReplaced = (isWrongPassword(error) && hasKeptKey()) || !(await repairBackupVault(password));
     if (!isReplaced) return false;
     await lockVaults().catch(reportCleanUp);
@@ -69,7 +71,7 @@ export async function openSocialVaults(
 
 async function finishPasswordChange(password: string, rebuild: (password: string) => Promise<void>): Promise<void> {
   const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
-  // An open vault would take any password, and nobody else has looked at this one.
+  // An unlocked vault accepts any password, and nothing has checked this one so far.
   await SeedlessOnboardingController.verifyVaultPassword(password);
   await SeedlessOnboardingController.submitPassword(password);
   if (!hasKeptKey()) return rebuild(password);
@@ -82,8 +84,8 @@ function hasKeptKey(): boolean {
 }
 
 /**
- * Gets the damaged vault of the backup's keys anew. The keyrings are open by then, and nobody is kept out of them when it
- * fails. False: the key network has another password.
+ * Restores a damaged backup vault from the key network. The keyrings are open by then, so a failure does not block the
+ * unlock. Returns false if the key network has another password.
  */
 async function repairBackupVault(password: string): Promise<boolean> {
   try {
@@ -97,21 +99,21 @@ async function repairBackupVault(password: string): Promise<boolean> {
   return true;
 }
 
-/** Locks the keyrings first, whatever happens to the rest. */
+/** Locks the keyrings first, and the backup vault even if that fails. */
 export async function lockVaults(): Promise<void> {
   const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
   try {
-    // Also while it seems locked: an unlock may be under way, and this takes its turn behind it.
+    // Also called when the keyrings seem locked: an unlock may be in progress, and this call is queued behind it.
     await KeyringController.setLocked();
   } finally {
-    // It takes its turn behind whatever speaks to a network that may be silent. The login screen does not wait for that.
+    // This call is queued behind network requests that may hang. The login screen does not wait for them.
     if (isSocialLogin()) await withTimeLimit(SeedlessOnboardingController.setLocked(), LOCK_LIMIT_MS, () => undefined);
   }
 }
 
 /**
- * Puts the keyrings under the password, and leaves no copy of them on this phone that another one opens. Resolves once the
- * keyrings are on disk: the next start opens with this password, whatever comes of the copies.
+ * Encrypts the keyrings with the password, and removes every copy on this phone that another password opens. Resolves
+ * once the keyrings are on disk: the next start needs this password, even if a copy could not be removed.
  */
 export async function changeKeyringPassword(
   password: string,
@@ -120,13 +122,16 @@ export async function changeKeyringPassword(
   const { KeyringController } = EngineHolder.context;
   await change();
   await flushPersistence('KeyringController');
-  // The Engine repeats a failed backup at the next lock, and the next unlock hands over the key.
+  // Failures are only reported: the Engine repeats the backup at the next lock, and the next unlock stores the key.
   await backupVault(KeyringController.state).catch(reportCleanUp);
   await removeDamagedFiles().catch(reportCleanUp);
   if (isSocialLogin()) await syncKeyringEncryptionKey().catch(reportCleanUp);
 }
 
-/** Hands the key of the keyrings to the backup's vault. Only after they are on disk: an older key must not be lost before. */
+/**
+ * Stores the keyrings' key in the backup vault. Call it only after they are on disk, or the key of the keyrings on
+ * disk would be lost.
+ */
 export async function syncKeyringEncryptionKey(): Promise<void> {
   const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
   const key = await KeyringController.exportEncryptionKey();
@@ -144,7 +149,7 @@ export function changeVaultPassword({
 }: {
   oldPassword: string;
   newPassword: string;
-  /** Runs when the old password is about to go. */
+  /** Runs just before the old password stops working. */
   onCommitted: () => Promise<void>;
 }): Promise<void> {
   return passwordTurns.run(async () => {
@@ -153,7 +158,7 @@ export function changeVaultPassword({
     await assertLoginIsKnown();
     const isSocial = isSocialLogin();
     if (isSocial) {
-      // Whole or not at all, for all devices. From here on there is no way back.
+      // This changes the password for all devices, completely or not at all. It cannot be undone.
       await SeedlessOnboardingController.changePassword(newPassword, oldPassword);
       await flushPersistence('SeedlessOnboardingController');
     }
@@ -161,14 +166,14 @@ export function changeVaultPassword({
     try {
       await changeKeyringPassword(newPassword);
     } catch (error) {
-      // Whoever is told that it failed will type the old one.
+      // The user is told that the change failed and will type the old password.
       if (!isSocial) await changeKeyringPassword(oldPassword).catch(reportCleanUp);
       throw error;
     }
   });
 }
 
-/** The same for whoever proves with the passkey that they are the owner. It goes on to open the wallet. */
+/** Changes the password after a proof by the passkey, which then also opens the changed wallet. */
 export function changeVaultPasswordWithPasskey({
   authenticationResponse,
   newPassword,
@@ -181,26 +186,26 @@ export function changeVaultPasswordWithPasskey({
   return passwordTurns.run(async () => {
     const { PasskeyController } = EngineHolder.context;
     await assertLoginIsKnown();
-    // Its two vaults would end under different passwords.
+    // A social login has two vaults, and they would end up with different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
     await changeKeyringPassword(newPassword, async () => {
       const change = { authenticationResponse, newPassword, options: { onVerified: onCommitted } };
       await PasskeyController.changePasswordWithPasskeyVerification(change).catch((error) => {
-        // The new password holds, and the passkey is forgotten.
+        // The new password is valid, and the passkey was removed.
         if (Object(error).code !== 'vault_key_renewal_failed') throw error;
         reportCleanUp(error);
       });
-      // Before the vault, and with both keys: wherever the app is ended, the passkey opens what the disk has.
+      // The passkey is stored before the vault, with both keys: if the app is killed, it opens either vault.
       await flushPersistence('PasskeyController').catch(reportCleanUp);
     });
-    // Until the new key of the passkey is on disk, it must still know the old one.
+    // The passkey may drop the old key only once its new one is on disk.
     await flushPersistence('PasskeyController').then(() => PasskeyController.forgetReplacedVaultKey(), reportCleanUp);
   });
 }
 
 /**
- * Fails in a run that could not read the state of the backup. There a social login looks like none, and only one of its
- * vaults would get the new password.
+ * Fails if the state of the backup could not be read at this start. A social login would then look like none, and only
+ * one of its vaults would get the new password.
  */
 async function assertLoginIsKnown(): Promise<void> {
   await flushPersistence('SeedlessOnboardingController');

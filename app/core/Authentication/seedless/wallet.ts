@@ -28,10 +28,11 @@ export async function createAndBackupSeedPhrase(password: string): Promise<void>
   const { SeedlessOnboardingController } = Engine.context;
   const mnemonic = createMnemonic(crypto.randomBytes);
   try {
-    // The backup first: a phrase that never reached it must not become somebody's wallet. Its keyring has no id yet.
+    // The backup comes first: a phrase that was never backed up must not become the user's wallet. Its keyring has no
+    // id yet.
     await SeedlessOnboardingController.createToprfKeyAndBackupSeedPhrase(password, mnemonic, '');
   } catch (error) {
-    // An earlier try got so far, and its answer was lost: what it has backed up is the wallet.
+    // An earlier attempt made this backup and its answer was lost: the backed-up phrase is the wallet.
     if (hasKeyAlready(error)) return rehydrateSeedPhrase(password);
     throw error;
   }
@@ -47,12 +48,12 @@ export async function rehydrateSeedPhrase(password: string): Promise<void> {
   await importOthers(others);
 }
 
-/** Puts the wallet of the backup in place of keyrings that its password cannot reach, and has the user told. */
+/** Restores the wallet from the backup when the password cannot open its keyrings, and shows the user a notice. */
 export async function rebuildWallet(password: string): Promise<void> {
   try {
     await rehydrateSeedPhrase(password);
   } catch (error) {
-    // Left open, the vault of the backup would take the old password too.
+    // An unlocked backup vault would also accept the old password.
     await lockVaults().catch(reportCleanUp);
     throw error;
   }
@@ -64,7 +65,7 @@ export async function syncPasswordAndUnlockWallet(
   service: { lockApp(options: LockOptions): Promise<void>; resetPassword(): Promise<void> },
 ): Promise<void> {
   const { KeyringController, SeedlessOnboardingController } = Engine.context;
-  // First: afterwards nobody could tell a password that has just been replaced from a wrong one.
+  // This check comes first: later a password that was just replaced looks like any wrong one.
   const opensKeyrings = await KeyringController.verifyPassword(globalPassword).then(
     () => true,
     () => false,
@@ -111,7 +112,10 @@ export async function syncPasswordAndUnlockWallet(
   await service.resetPassword();
 }
 
-/** False when the key is that of an older vault: a change on this device was cut off before the new one was kept. */
+/**
+ * Returns false if the kept key belongs to an older vault: a change on this device was interrupted before the new key
+ * was stored.
+ */
 async function openKeyringsWithKeptKey(): Promise<boolean> {
   const { KeyringController, SeedlessOnboardingController } = Engine.context;
   const key = await SeedlessOnboardingController.loadKeyringEncryptionKey().catch(() => undefined);
@@ -127,19 +131,20 @@ async function openKeyringsWithKeptKey(): Promise<boolean> {
 
 async function makeKeyrings(password: string, mnemonic: MnemonicBytes): Promise<void> {
   const { MultichainAccountService, SeedlessOnboardingController } = Engine.context;
-  // An older vault of a backup, beside these keyrings, would keep their password from opening them.
+  // An older backup vault beside these keyrings would keep their password from opening them.
   await replaceUnreadState('SeedlessOnboardingController');
-  // On disk the new one comes first: an unlock can make keyrings that are missing, but opens none beside an old one.
+  // The new backup vault is written first: an unlock can restore missing keyrings, but opens none beside an old backup
+  // vault.
   await flushPersistence('SeedlessOnboardingController');
   const request = { type: 'restore', password, mnemonic } as const;
   const { entropySource: keyringId } = await MultichainAccountService.createMultichainAccountWallet(request);
   SeedlessOnboardingController.updateBackupMetadataState({ keyringId, data: mnemonic, type: SecretType.Mnemonic });
-  // Nobody may be told that all is well while the keys are only in memory.
+  // The keys must be on disk before success is reported.
   await flushPersistence('KeyringController');
   await syncKeyringEncryptionKey();
 }
 
-/** The wallet opens also without one of them, and the account list tries again. */
+/** The wallet also opens without one of these secrets; the account list tries the import again. */
 async function importOthers(secrets: FetchedSecret[]): Promise<void> {
   const failures = await importFetchedSecrets(secrets);
   if (failures.length > 0) AppLogger.log(`${failures.length} backed-up secrets are not in the wallet yet`);

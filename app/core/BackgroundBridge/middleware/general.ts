@@ -6,7 +6,7 @@ import { MESSAGE_TYPE, TYPED_DATA_METHODS, UNSUPPORTED_RPC_METHODS } from '~/cor
 import { AppLogger, DevLogger } from '~/util/logger';
 import { TraceName, trace } from '~/util/trace';
 
-/** Says who asks, whatever the request says. */
+/** Sets the origin of the request, whatever the request claims. */
 export function createOriginMiddleware({ origin }: { origin: string }): Middleware {
   return (request, _response, next) => {
     request.origin = origin;
@@ -15,7 +15,7 @@ export function createOriginMiddleware({ origin }: { origin: string }): Middlewa
   };
 }
 
-/** Tells of requests that fail. What they hold stays on a developer's screen. */
+/** Logs failed requests. Their contents are only shown to developers. */
 export function createLoggerMiddleware({ origin }: { origin: string }): Middleware {
   return (request, response, next) =>
     next((proceed) => {
@@ -24,7 +24,7 @@ export function createLoggerMiddleware({ origin }: { origin: string }): Middlewa
         if (error) void reportFailure(error);
         if (!request.isNembraInternal) {
           AppLogger.log(`RPC (${origin}):`, { method: request.method, key: request.key, errorCode: error?.code });
-          // Moxels are given keys.
+          // Moxel requests are not logged, since their answers can hold keys.
           if (!request.method.startsWith('moxel_')) DevLogger.log('RPC', request.params, '->', response);
         }
       } finally {
@@ -67,7 +67,7 @@ function reportFailure({ code, message, data }: JsonRpcFailure): Promise<void> {
   const detail = (data as { message?: unknown } | undefined)?.message;
   const text = isRefusal ? message : (detail ?? message) || 'Unknown RPC error';
   const type = isRefusal ? 'Error in RPC response: User rejected' : 'Error in RPC response';
-  // A page can make its error as long as its request.
+  // A page can make its error as long as its request, so only the beginning is reported.
   const start = String(text).slice(0, LONGEST_REPORT);
   return trackErrorAsAnalytics(type, String(redactWhereabouts(String(redactSecrets(start)))));
 }

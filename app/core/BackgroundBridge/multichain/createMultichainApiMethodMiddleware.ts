@@ -15,7 +15,7 @@ import { isObject, type Json, providerErrors, rpcErrors } from '@nembra/primitiv
 import { MESSAGE_TYPE } from '~/core/RPCMethods';
 import { readSessionRequest } from './readSessionRequest';
 
-/** What the wallet tells a page unasked, on the CAIP stream. */
+/** Notifications that the wallet sends to a page on the CAIP channel. */
 export const MultichainApiNotifications = {
   sessionChanged: 'wallet_sessionChanged',
   walletNotify: 'wallet_notify',
@@ -29,7 +29,7 @@ export type MultichainApiHooks = {
   requestPermissions(requested: RequestedPermissions, request: JsonRpcRequest): Promise<unknown>;
   revokePermission(name: string): void;
   removeChains(scopes: string[]): void;
-  /** Runs a method on one chain, as if the site were there, for the accounts that it sees there. */
+  /** Runs a method on one chain as if the site were connected there, with the accounts that it may see there. */
   invoke(request: JsonRpcRequest, scope: string, accounts: readonly string[]): Promise<unknown>;
 };
 
@@ -90,7 +90,7 @@ const invokeMethod: MethodHandler<Pick<MultichainApiHooks, 'getSession' | 'getSe
   },
 };
 
-/** Answers the methods of sessions over several chains (CAIP-25, CAIP-27 and their kin). */
+/** Answers the methods of multichain sessions (CAIP-25, CAIP-27 and related ones). */
 export function createMultichainApiMethodMiddleware(hooks: MultichainApiHooks): Middleware {
   return createMethodMiddleware([createSession, getSession, revokeSession, invokeMethod], hooks);
 }

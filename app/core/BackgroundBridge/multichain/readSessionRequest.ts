@@ -1,13 +1,13 @@
 import { type Caip25CaveatValue, type Caip25Scopes, KnownSessionProperties } from '@nembra/caip25';
 import { isCaipAccountId, isObject, type Json, JsonRpcError, rpcErrors } from '@nembra/primitives';
 
-/** Of CAIP-25. */
+/** The error code of CAIP-25. */
 const UNSUPPORTED_CHAINS = 5100;
 const MOST_SCOPES = 100;
 
 /**
- * What a site asks for, as a permission. A chain that it can do without is left out when the wallet lacks it; one that it
- * requires must be there.
+ * Converts a site's session request to a permission. Optional chains that the wallet lacks are left out; a missing
+ * required chain is an error.
  */
 export function readSessionRequest(params: unknown, isSupported: (scope: string) => boolean): Caip25CaveatValue {
   if (!isObject(params) || Array.isArray(params)) throw rpcErrors.invalidParams('Expected a record of scopes.');
@@ -35,11 +35,11 @@ function readScopes(
     const { references, accounts } = isObject(content) ? content : {};
     return { name, accounts, references: Array.isArray(references) ? references : undefined };
   });
-  // Counted first: a long name with many references would fill the phone's memory.
+  // The scopes are counted before they are expanded: a long name with many references would exhaust the memory.
   const count = named.reduce((sum, { references }) => sum + (references?.length ?? 1), 0);
   if (count > MOST_SCOPES) throw rpcErrors.invalidParams('Too many scopes.');
   const entries = named.flatMap(({ name, accounts, references }) => {
-    // A whole kind of chain can be named, with its chains beside it.
+    // A request can name a whole kind of chain, and list its chains beside it.
     const scopes = references ? references.map((reference) => `${name}:${reference}`) : [name];
     return scopes.map((scope) => [scope, accounts] as const);
   });

@@ -7,7 +7,10 @@ import { readQuery } from './readQuery';
 
 const ONBOARDING_TYPES = ['google', 'apple', 'srp'];
 
-/** Begins the setup anew, in the way that the link names. Who has a wallet is led to it. False: there is no such way. */
+/**
+ * Starts the kind of setup that the link names. If there is a wallet already, opens the wallet instead. Returns false
+ * for an unknown kind.
+ */
 export function handleFastOnboarding({ onboardingPath }: { onboardingPath?: string }): boolean {
   const query = readQuery(onboardingPath);
   const onboardingType = query.get('type') ?? '';

@@ -20,7 +20,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-/** What the innermost screen is opened with. */
+/** The parameters with which the innermost screen is opened. */
 const readTarget = (calls: unknown[][]) => JSON.stringify(calls.at(-1));
 
 it.each([
@@ -51,7 +51,7 @@ it.each([
   expect(readTarget(navigate.mock.calls)).toContain(`"scrollToSection":"${section}"`);
 });
 
-it('begins the setup of a kind that it knows, and never for somebody who has a wallet', () => {
+it('begins a known kind of setup, and never when there is a wallet already', () => {
   expect(handleFastOnboarding({ onboardingPath: '?type=telegram' })).toBe(false);
   expect(reset).not.toHaveBeenCalled();
   expect(handleFastOnboarding({ onboardingPath: '?type=srp&existing=true' })).toBe(true);

@@ -13,10 +13,10 @@ const TABS = new Map<string | null, { routeName: RouteName; isOffered?: () => bo
   ['trade', { routeName: VORN_SWAP, isOffered: isVornDistribution }],
 ]);
 
-/** The home opens the choice of networks itself, once it is there. */
+/** The home screen opens the network picker itself once it is there. */
 export function navigateToHomeUrl({ homePath }: { homePath?: string }): Promise<void> {
   const query = readQuery(homePath);
-  // Whoever writes the home's slides looks at them by such a link.
+  // Editors preview the home screen's slides with such a link.
   setContentPreviewToken(query.get('previewToken'));
   const tab = TABS.get(query.get('tab'));
   if (tab && tab.isOffered?.() !== false) {

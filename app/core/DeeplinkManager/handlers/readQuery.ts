@@ -1,2 +1,2 @@
-/** The parameters between the first "?" of a link's rest and a second one. */
+/** The parameters between the first and the second "?" of a link's path. */
 export const readQuery = (path = '') => new URLSearchParams(path.split('?', 2)[1]);

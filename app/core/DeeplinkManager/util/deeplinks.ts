@@ -6,7 +6,7 @@ import { getURLProtocol } from '~/util/urls';
 /** The hosts whose links open the app. */
 export const NEMBRA_DEEPLINK_HOSTS = universalLinkHosts;
 
-// Longer texts are no links: a phone needs a second to parse some ten thousand signs.
+// Longer texts are not parsed as links: some ten thousand characters take a phone a second.
 const MAX_LINK_LENGTH = 64_000;
 const MAX_PATH_LENGTH = 4000;
 
@@ -21,29 +21,29 @@ const SDK_ACTIONS: readonly unknown[] = [
   ACTIONS.AGENTIC_CLI,
 ];
 
-/** Whether a text has the form of something that links can open, of whatever worth. */
+/** Whether a text looks like a link that the app could open, valid or not. */
 export function isLink(text: string): boolean {
   const scheme = getURLProtocol(text.trim());
   return APP_SCHEMES.includes(scheme) || WEB_SCHEMES.includes(scheme);
 }
 
-/** Whether the wallet's browser hands the link over instead of loading it. */
+/** Whether the wallet's browser passes the link to the app instead of loading it. */
 export function isInternalDeepLink(url: string): boolean {
   return APP_SCHEMES.includes(getURLProtocol(url)) || isOnOwnHost(url);
 }
 
-/** Whether a link is for the services through which other apps and pages connect. */
+/** Whether a link belongs to the services through which other apps and pages connect. */
 export function isSDKServiceDeeplink(url: string): boolean {
   return SDK_ACTIONS.includes(readAction(url));
 }
 
-/** Whether a link leads to predictions, and nowhere else: for links that a remote flag or a banner brings. */
+/** Whether a link leads to predictions and nowhere else. For links from remote flags and banners. */
 export const isAllowedPredictDeeplink = (link: unknown) =>
   typeof link === 'string' && link !== '' && readAction(link) === ACTIONS.PREDICT;
 
 /**
- * The one form that everything after it reads, `https://<host>/<action>/<rest>?<query>`: schemes name the action in
- * several ways. Nothing for a text that is no link.
+ * Converts any link to the form `https://<host>/<action>/<rest>?<query>`, which all later code reads. Returns
+ * undefined for a text that is no link.
  */
 export function toUniversalLink(text: string): string | undefined {
   if (text.length > MAX_LINK_LENGTH) return undefined;
@@ -52,7 +52,10 @@ export function toUniversalLink(text: string): string | undefined {
   return universal && cutQuery(universal).length <= MAX_PATH_LENGTH ? universal : undefined;
 }
 
-/** The first part of the path; a link that names nothing leads home. Nothing for a text that is no link. */
+/**
+ * Returns the first part of the path, or the action "home" for a link that names none. Undefined for a text that is no
+ * link.
+ */
 export function readAction(url: string): string | undefined {
   const link = toUniversalLink(url);
   if (!link) return undefined;
@@ -63,7 +66,7 @@ function rewrite(link: string, scheme = ''): string | undefined {
   const rest = link.slice(scheme.length + 1).replace(/^\/+/, '');
   if (OWN_SCHEMES.includes(scheme)) return withHost(rest);
   if (scheme === PROTOCOLS.ETHEREUM) return withHost(`${ACTIONS.SEND}/${rest}`);
-  // Such a link has no other signs, and half of a pair cannot be encoded.
+  // A WalletConnect link has only printable ASCII characters, and half of a surrogate pair cannot be encoded.
   if (scheme === PROTOCOLS.WC) return withHost(`${ACTIONS.WC}?uri=${encodeURIComponent(link.replace(/[^!-~]/g, ''))}`);
   if (scheme === PROTOCOLS.DAPP) return withHost(`${ACTIONS.DAPP}/${rest}`);
   if (!WEB_SCHEMES.includes(scheme) || !readSite(link)) return undefined;
@@ -73,13 +76,14 @@ function rewrite(link: string, scheme = ''): string | undefined {
 const withHost = (path: string) => `https://${BuildConstants.QX_UNIVERSAL_LINK_HOST}/${path}`;
 const cutQuery = (url: string) => url.split(/[?#]/, 1)[0] ?? '';
 
-// After parsing: a name before an "@", a longer host or a piece of the query only looks like ours.
+// The address is parsed before it is compared: a name before an "@", a longer host or a piece of the query can look
+// like our host.
 function isOnOwnHost(url: string): boolean {
   const { protocol, host, username, password } = readSite(url) ?? {};
   return protocol === 'https:' && !username && !password && NEMBRA_DEEPLINK_HOSTS.some((own) => own === host);
 }
 
-/** A web address as far as its path. */
+/** Parses a web address up to its path. */
 function readSite(url: string): URL | undefined {
   const [site = ''] = /^https?:[\\/]*[^\\/?#]*/i.exec(url) ?? [];
   return site.length <= MAX_PATH_LENGTH && URL.canParse(site) ? new URL(site) : undefined;

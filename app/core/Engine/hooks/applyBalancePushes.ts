@@ -11,12 +11,12 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { selectIsAssetsUnifyStateEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import type { Engine } from '../Engine';
 
-/** Several pushes often belong to one payment. */
+/** Several pushes often belong to one payment, so they are confirmed together. */
 const CONFIRMING_PAUSE_MS = 1000;
 
 /**
- * Balances that the back end pushes are on the screen before the next poll. A push can be late: after each burst the
- * balances of its chain are read once more, so that none stays wrong.
+ * Shows balances that the back end pushes before the next poll. A push can be out of date, so after each burst the
+ * balances of its chain are read once more.
  */
 export function applyBalancePushes(engine: Engine): void {
   const { context, controllerMessenger } = engine;
@@ -28,10 +28,10 @@ export function applyBalancePushes(engine: Engine): void {
     timer = undefined;
     const reads = [...doubted.values()];
     doubted.clear();
-    // The next unlock reads everything.
+    // The next unlock reads all balances.
     if (!context.KeyringController.isUnlocked()) return;
     for (const { account, chainIds } of reads) {
-      // What fails here comes with the next poll.
+      // If this fails, the next poll reads the balances.
       await context.AssetsController.getAssets([account], { chainIds: [...chainIds], forceUpdate: true }).catch(
         () => undefined,
       );
@@ -57,13 +57,14 @@ export function applyBalancePushes(engine: Engine): void {
   });
 
   controllerMessenger.subscribe('AccountActivityService:statusChanged', ({ status }) => {
-    // The first line opens while the wallet reads everything anyway.
+    // The first connection opens while the wallet reads all balances anyway. After a reconnect, pushes may have been
+    // missed.
     if (status === 'down' || context.BackendWebSocketService.getConnectionInfo().connections < 2) return;
     const accounts = context.AccountTreeController.getAccountsFromSelectedAccountGroup();
     context.AssetsController.getAssets(accounts, { forceUpdate: true }).catch(() => undefined);
   });
 
-  /** Other decimals than those that are known would make a balance a million times as large. */
+  /** Drops updates whose decimals differ from the known ones: they could make a balance a million times too large. */
   function withoutContradictions(push: BalancePush): BalancePush {
     const { assetsInfo } = context.AssetsController.state;
     const decimalsOf = (type: unknown) =>
@@ -75,7 +76,7 @@ export function applyBalancePushes(engine: Engine): void {
     return { ...push, updates };
   }
 
-  /** Whoever has switched detection off lists tokens by hand. */
+  /** With token detection off, users list tokens by hand, so updates of other tokens are dropped. */
   function withoutUnwanted(push: BalancePush, accountId: string): BalancePush {
     if (context.PreferencesController.state.useTokenDetection) return push;
     const { assetsBalance, customAssets } = context.AssetsController.state;

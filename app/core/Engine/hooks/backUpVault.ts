@@ -4,7 +4,7 @@ import type { Engine } from '../Engine';
 
 const KEYRING_STATE_CHANGE_EVENT = 'KeyringController:stateChange';
 
-/** Copies every new vault to its backup. */
+/** Copies every new vault to the vault backup. */
 export function backUpVault(engine: Engine): void {
   const switches = engine.constructor as typeof Engine;
   let lastVault: string | undefined;

@@ -1,7 +1,10 @@
 import { isEvmAccountType } from '@nembra/primitives';
 import type { Engine } from '../Engine';
 
-/** Behind a lock nobody is asked what is staked or lent. What a payment has changed of it meanwhile is read at the unlock. */
+/**
+ * Staking and lending positions are not requested while the wallet is locked. If a payment is confirmed meanwhile, the
+ * unlock refreshes them.
+ */
 export function followEarnings({ context, controllerMessenger }: Engine): void {
   let isOutdated = false;
   controllerMessenger.subscribe('TransactionController:transactionConfirmed', () => {

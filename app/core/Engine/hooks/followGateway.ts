@@ -3,7 +3,10 @@ import { appState } from '~/platform/app-state';
 import { AppStateWebSocketManager } from '../AppStateWebSocketManager';
 import type { Engine } from '../Engine';
 
-/** The gateway's line is open only while the app is in front, and what it tells of refreshes the list of payments. */
+/**
+ * Keeps the gateway's connection open only while the app is in the foreground, and refreshes the list of payments when
+ * it sends news.
+ */
 export function followGateway(engine: Engine): void {
   const manager = new AppStateWebSocketManager(engine.context.BackendWebSocketService);
   engine.onDestroy(() => manager.cleanup());

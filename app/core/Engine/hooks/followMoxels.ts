@@ -5,7 +5,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
 
-/** Moxels begin with the first unlock: nothing before it needs them, and most need the keys. */
+/** Starts Moxels at the first unlock: nothing needs them earlier, and most need the keys. */
 export function followMoxels(engine: Engine): void {
   const { MoxelController, MoxelRegistryController, CronjobController, KeyringController } = engine.context;
   const follow = (phase: AppPhase) => {
@@ -25,7 +25,7 @@ export function followMoxels(engine: Engine): void {
     async () => {
       await MoxelController.init(false);
       CronjobController.reschedule();
-      // Who comes back to a wallet that has locked meanwhile is there only when it opens.
+      // If the wallet has locked in the background, the user is only back after the unlock.
       engine.controllerMessenger.subscribe('KeyringController:unlock', () => follow(appState.current()));
     },
     () => true,

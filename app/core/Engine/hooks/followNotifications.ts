@@ -3,7 +3,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
 
-/** Notifications follow the keyring, and reach the phone only while outside services may be used. */
+/** Notifications follow the keyring's accounts, and are sent to the phone only while outside services are allowed. */
 export function followNotifications(engine: Engine): void {
   const { NotificationServicesController, NotificationServicesPushController } = engine.context;
   NotificationServicesController.init();

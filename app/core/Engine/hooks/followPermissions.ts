@@ -4,7 +4,7 @@ import type { Engine } from '../Engine';
 
 type Accounts = Record<string, InternalAccount>;
 
-/** What leaves the wallet leaves every site's permission with it. */
+/** Removes accounts and networks that leave the wallet from every site's permissions. */
 export function followPermissions({ controllerMessenger }: Engine): void {
   controllerMessenger.subscribe(
     'AccountsController:stateChange',

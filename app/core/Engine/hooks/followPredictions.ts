@@ -5,12 +5,15 @@ import { isHardwareAccount } from '~/util/address';
 import type { Engine } from '../Engine';
 import { followUser } from './followUser';
 
-/** The venue's sockets are open while the user can see the wallet and it may ask services, and begin anew with the network. */
+/**
+ * Keeps the venue's sockets open while the user can see the wallet and outside services are allowed, and reconnects
+ * them when the network is back.
+ */
 export function followPredictions(engine: Engine): void {
   const { PredictController } = engine.context;
   const resumeOrders = () => {
     for (const owner of Object.keys(PredictController.state.unsettledOrders)) {
-      // Nobody is to be asked for their device unawares: the next order has the venue asked as well.
+      // Hardware accounts are skipped, because this may need a signature on the device. Their next order resumes it.
       if (!isHardwareAccount(owner)) void PredictController.resumeUnsettledOrder(owner as Hex);
     }
   };

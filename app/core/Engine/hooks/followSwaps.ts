@@ -4,36 +4,38 @@ import { resetBridgeTokenInputs } from '~/actions/bridge';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { Engine } from '../Engine';
 
-/** Trades are taken up where the last run or the lock left them. Behind a lock nobody is asked about them, or for quotes. */
+/**
+ * Resumes trades that the last run or the lock interrupted. A locked wallet requests neither their status nor quotes.
+ */
 export function followSwaps({ context, controllerMessenger }: Engine): void {
   controllerMessenger.subscribe('KeyringController:unlock', () => context.BridgeStatusController.resume());
   controllerMessenger.subscribe('KeyringController:lock', () => {
     context.BridgeController.resetState();
     context.BridgeStatusController.rest();
   });
-  // What one account was about to trade is not the next one's.
+  // A trade that was being entered for one account does not carry over to the next.
   controllerMessenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
     ReduxService.store.dispatch(resetBridgeTokenInputs());
     context.BridgeController.resetState();
   });
-  // Not at the end of the trade: by then the phone may be locked, or the app killed.
+  // The bought token is listed when the trade is sent: at its end the phone may be locked, or the app killed.
   controllerMessenger.subscribe(
     'BridgeStatusController:stateChange',
     (trades: Trades, previous) => {
       for (const [key, trade] of Object.entries(trades)) {
         if (!hasLeft(trade) || hasLeft(previous?.[key])) continue;
-        // It is listed by then; only its balance could not be read yet.
+        // The token is listed first, so only reading its balance can have failed.
         listBoughtToken(context, trade).catch(() => undefined);
       }
     },
     ({ txHistory }) => txHistory,
   );
-  // What has arrived on the other chain appears by itself.
+  // Tokens that arrive on the other chain appear without a manual refresh.
   controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', async (assetId) => {
     const chainId = getHexEvmChainId(parseCaipAssetType(assetId).chainId);
     if (!chainId) return;
     const { AccountTrackerController, NetworkController, TokenBalancesController, TokenDetectionController } = context;
-    // Where one fails, the next poll brings the same.
+    // If one of these fails, the next poll brings the same result.
     await Promise.allSettled([
       TokenDetectionController.detectTokens({ chainIds: [chainId] }),
       TokenBalancesController.updateBalances({ chainIds: [chainId] }),
@@ -46,7 +48,10 @@ type Trades = Record<string, BridgeHistoryItem>;
 
 const hasLeft = (trade: BridgeHistoryItem | undefined): boolean => trade?.status.srcChain.txHash !== undefined;
 
-/** No search brings what its owner has hidden or lists by hand: the money would seem to be gone. */
+/**
+ * Token detection does not add tokens that the user has hidden, and may be switched off. Without this, the bought
+ * token would seem to be lost.
+ */
 async function listBoughtToken(
   { AccountsController, AssetsController, PreferencesController }: Engine['context'],
   { account, recipient = account, quote }: BridgeHistoryItem,

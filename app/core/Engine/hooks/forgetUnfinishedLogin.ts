@@ -2,8 +2,8 @@ import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
 
 /**
- * A phone with the vault of a social backup but without keyrings was left by an app that was ended while it made a wallet.
- * That wallet is in the backup; here nothing may keep the phone from another one.
+ * Clears an interrupted social login. A backup vault without keyrings means that the app was killed while it created a
+ * wallet. That wallet is in the backup, and the phone must be free for another one.
  */
 export function forgetUnfinishedLogin({ context }: Engine): void {
   const { KeyringController, SeedlessOnboardingController } = context;

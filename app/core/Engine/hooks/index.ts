@@ -15,7 +15,7 @@ import { learnRightTime } from './learnRightTime';
 import { restQueries } from './restQueries';
 import { startTransactions } from './startTransactions';
 
-/** What happens on events that no single client owns: one line for each. All end with the Engine. */
+/** Handlers for events that no single client owns: one table entry for each. All of them end with the Engine. */
 export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   learnRightTime,
   followAppState,

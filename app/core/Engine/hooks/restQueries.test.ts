@@ -14,9 +14,9 @@ afterEach(() => {
   simulatedPhone.restoreDefaults();
 });
 
-it('asks again and again only while the user can see the wallet, and at once when they are back', async () => {
+it('polls only while the user can see the wallet, and at once when they are back', async () => {
   vi.useFakeTimers();
-  // Queries repeat nothing on a server, for which they take Node.
+  // In Node, the query library assumes that it runs on a server, where it repeats nothing.
   environmentManager.setIsServer(() => false);
   const root = new TestRootMessenger<never, KeyringControllerEvents>();
   restQueries({ controllerMessenger: root, onDestroy: () => {} } as unknown as Engine);

@@ -2,7 +2,7 @@ import type { FetchFunction } from '@nembra/controller-host';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
-/** For services that the user may switch off. Where that has been done they are not asked. */
+/** For services that the user can switch off: while they are off, no request is made. */
 export const fetchWhereAllowed: FetchFunction = onlyWhereAllowed((...args) => fetch(...args));
 
 export function onlyWhereAllowed(fetchFunction: FetchFunction): FetchFunction {

@@ -19,7 +19,7 @@ export function trackEvent(messenger: TrackingMessenger, event: AnalyticsTrackin
   }
 }
 
-/** The same for an event that is still to be built. */
+/** Builds an event and tracks it for a client of the Engine. Never throws. */
 export function buildAndTrackEvent(
   messenger: TrackingMessenger,
   event: AnalyticsEventDefinition | string,

@@ -5,7 +5,7 @@ import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './type
 
 const nothing = () => undefined;
 
-/** A device that is never connected: all it takes is the camera that reads its codes. */
+/** QR wallets are never connected: they only need the camera that reads their codes. */
 export class QRWalletAdapter implements HardwareWalletAdapter {
   readonly walletType = HardwareWalletType.Qr;
   readonly requiresDeviceDiscovery = false;
@@ -118,7 +118,7 @@ export class QRWalletAdapter implements HardwareWalletAdapter {
   }
 }
 
-/** Where there is no camera at all, the texts of the codes are pasted. */
+/** On phones without a camera, the user pastes the text of the codes. */
 function isUsable(access: Awaited<ReturnType<typeof camera.getAccess>>): boolean {
   return access === 'granted' || access === 'absent';
 }

@@ -9,7 +9,7 @@ import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './type
 
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
-/** One line for each adapter. */
+/** One entry for each adapter. */
 const ADAPTERS: Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter> = {
   ledgerDmk: (options) => new LedgerBluetoothDMKAdapter(options),
   ledgerPlain: (options) => new LedgerBluetoothAdapter(options),

@@ -1,7 +1,7 @@
 import type { DeviceEventPayload, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 
 export type HardwareWalletDevice = {
-  /** Of a Ledger its id on Bluetooth. */
+  /** For a Ledger, its Bluetooth id. */
   id: string;
   name: string;
   metadata?: { rssi?: number; [field: string]: unknown };
@@ -9,19 +9,22 @@ export type HardwareWalletDevice = {
 
 export type HardwareWalletAdapterOptions = { onDeviceEvent(event: DeviceEventPayload): void };
 
-/** One kind of device, as the provider speaks to it. */
+/** The interface to one kind of device. */
 export type HardwareWalletAdapter = {
   readonly walletType: HardwareWalletType | undefined;
-  /** Whether a person has to pick the device from a scan before it can be connected. */
+  /** Whether the user has to pick the device from a scan before it can be connected. */
   readonly requiresDeviceDiscovery: boolean;
   connect(deviceId: string): Promise<void>;
   disconnect(): Promise<void>;
   getConnectedDeviceId(): string | undefined;
-  /** Connects if need be. False while the device cannot sign yet; `AppNotOpen` or `DeviceLocked` then tells why. */
+  /**
+   * Connects if necessary. Resolves with false while the device cannot sign yet; the event `AppNotOpen` or
+   * `DeviceLocked` says why.
+   */
   ensureDeviceReady(deviceId: string): Promise<boolean>;
   isConnected(): boolean;
   reset(): void;
-  /** From now on the device may leave unheard. */
+  /** From now on, a disconnect of the device is not reported. */
   markFlowComplete(): void;
   isFlowComplete(): boolean;
   resetFlowState(): void;
@@ -35,6 +38,6 @@ export type HardwareWalletAdapter = {
   onTransportStateChange(callback: (isAvailable: boolean) => void): () => void;
   getRequiredAppName(): string | undefined;
   getTransportDisabledErrorCode(): ErrorCode | undefined;
-  /** Ends it for good. */
+  /** Ends the adapter. It cannot be used again. */
   destroy(): void;
 };

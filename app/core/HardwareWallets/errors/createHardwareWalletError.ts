@@ -27,7 +27,7 @@ export function createHardwareWalletError(
   });
 }
 
-/** The person did not want it: nothing to be told about. */
+/** Whether the user has cancelled, so that no error has to be shown. */
 export function isUserCancellation(error: unknown): boolean {
   return (
     HardwareWalletError.isHardwareWalletError(error) &&

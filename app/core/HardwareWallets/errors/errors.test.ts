@@ -29,7 +29,7 @@ it.each<[string, unknown, ErrorCode]>([
   ['an error of JSON-RPC', { code: 4001, message: 'User rejected the request' }, ErrorCode.UserRejected],
   ['nothing', undefined, ErrorCode.Unknown],
   ['a name that every object has', 'constructor', ErrorCode.Unknown],
-])('tells %s', (_case, thrown, code) => {
+])('explains %s', (_case, thrown, code) => {
   const error = parseErrorByType(thrown, HardwareWalletType.Ledger);
   expect(error).toBeInstanceOf(HardwareWalletError);
   expect(error.code).toBe(code);
@@ -42,7 +42,7 @@ it('finds a status word in a text only where it has four digits', () => {
   expect(extractStatusCode(new Error('Device answered 0x69851'))).toBeUndefined();
 });
 
-it('tells locked devices and passing failures of Bluetooth', () => {
+it('recognises locked devices and temporary Bluetooth failures', () => {
   expect(isDeviceLockedError(named('TransportStatusError', { statusCode: 27404, message: 'x' }))).toBe(true);
   expect(isDeviceLockedError(new Error('locked device'))).toBe(false);
   expect(isTransientBleError({ _tag: 'ConnectionOpeningError' })).toBe(true);

@@ -13,7 +13,7 @@ export type ErrorExtension = {
   recoveryAction: RecoveryAction;
 };
 
-/** The name under which people know a kind of device. */
+/** The name of a kind of device that users know. */
 export function getHardwareWalletName(walletType?: HardwareWalletType): string {
   if (walletType === HardwareWalletType.Ledger) return 'Ledger';
   if (walletType === HardwareWalletType.Trezor) return 'Trezor';
@@ -38,7 +38,7 @@ const extension = (
   recoveryAction,
 });
 
-/** How the app speaks of each failure, and what it offers to do about it. */
+/** The text for each error, and what the app offers to do about it. */
 export const MOBILE_ERROR_EXTENSIONS: Readonly<Record<ErrorCode, ErrorExtension>> = {
   [ErrorCode.Unknown]: extension(
     'hardware_wallet.error.something_went_wrong',

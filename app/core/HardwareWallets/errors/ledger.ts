@@ -1,5 +1,5 @@
 export const REQUIRED_APP_NAME = 'Ethereum';
-/** Its address is read to prove that the app is open and the device unlocked. */
+/** This account's address is read to check that the app is open and the device unlocked. */
 export const VERIFICATION_DERIVATION_PATH = "44'/60'/0'/0/0";
 export const LEDGER_OPERATION_TIMEOUT_MS = 10_000;
 export const DEFAULT_SCAN_TIMEOUT_MS = 30_000;
@@ -29,7 +29,7 @@ export const DISCONNECT_ERROR_NAMES: readonly string[] = [
   'DeviceDisconnectedError',
 ];
 
-/** After these the kit's session is gone. */
+/** After these errors the kit's session is gone. */
 export const SESSION_LOST_DMK_TAGS: readonly string[] = [
   'DeviceSessionNotFound',
   'DeviceDisconnectedWhileSendingError',
@@ -67,7 +67,7 @@ export function isEthAppNotOpenError(error: unknown): boolean {
   return text === LedgerCommunicationErrors.EthAppNotOpen || text === 'hardware-wallet/device-state-eth-app-closed';
 }
 
-/** The status word that an error carries, in a field or in its text. */
+/** Returns the status word of an error, from a field or from its text. */
 export function extractStatusCode(error: unknown): number | undefined {
   if (!error) return undefined;
   const { statusCode, message } = fieldsOf(error);
@@ -87,7 +87,7 @@ export function hasTransientBleMessage(message: string): boolean {
   return TRANSIENT_PHRASES.some((phrase) => lowerCased.includes(phrase));
 }
 
-/** Whether another try may well succeed. */
+/** Whether a retry may succeed. */
 export function isTransientBleError(error: unknown): boolean {
   if (typeof error !== 'object' || error === null) return false;
   const { _tag, originalError, message } = fieldsOf(error);
@@ -97,7 +97,7 @@ export function isTransientBleError(error: unknown): boolean {
   return hasTransientBleMessage(typeof message === 'string' ? message : '');
 }
 
-/** The operation itself goes on: `cleanup` has to end it, within a time of its own, as the caller waits for it. */
+/** `operation` continues after the time-out: `cleanup` has to end it, and quickly, because the caller waits for it. */
 export async function withLedgerTimeout<Result>(
   operation: Promise<Result>,
   timeoutMs: number,

@@ -52,7 +52,7 @@ const MESSAGE_PATTERNS: readonly MessagePattern[] = [
 
 type ErrorLike = { message: string; name?: unknown };
 
-/** Makes one error of whatever a device, its transport or its kit threw. */
+/** Converts any error of a device, its transport or its kit to a `HardwareWalletError`. */
 export function parseErrorByType(error: unknown, walletType?: HardwareWalletType): HardwareWalletError {
   if (HardwareWalletError.isHardwareWalletError(error)) return error;
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
@@ -98,7 +98,7 @@ export function parseLedgerStatusCode(
 function parseErrorByName(error: unknown, walletType?: HardwareWalletType): HardwareWalletError | undefined {
   if (typeof error !== 'object' || error === null) return undefined;
   const { name } = error as { name?: unknown };
-  // An error of the kit is also an error object, whose name is just "Error".
+  // An error of the kit is also an Error object whose name is just "Error".
   if (typeof name !== 'string' || '_tag' in error) return parseDmkError(error, walletType);
   if (name === 'TransportStatusError') {
     const statusCode = extractStatusCode(error);

@@ -60,14 +60,14 @@ export function isQRHardwareScanError(value: unknown): value is QRHardwareScanEr
   return value instanceof QRHardwareScanError;
 }
 
-/** A camera reports the same code with every picture. */
+/** The camera reports the same code with every frame. */
 export function isSameScanError(previous: QRHardwareScanError | undefined, next: QRHardwareScanError): boolean {
   if (!previous || previous.message !== next.message) return false;
   const fields = ['qrHardwareScanErrorType', 'isUrFormat', 'receivedUrType'] as const;
   return fields.every((field) => previous.metadata[field] === next.metadata[field]);
 }
 
-/** What is reported of a failed scan: its kind, never what was read. */
+/** The analytics properties of a failed scan: its kind, never its content. */
 export function buildQrHardwareWalletErrorAnalyticsProperties({
   error,
   error_category,

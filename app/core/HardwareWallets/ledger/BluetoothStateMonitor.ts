@@ -1,10 +1,10 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import { bluetooth } from '~/platform/bluetooth';
 
-/** A phone tells within moments. One that does not has no Bluetooth to offer. */
+/** A phone reports its Bluetooth state within moments. After this time it counts as having none. */
 const LONGEST_WAIT_MS = 5000;
 
-/** Knows whether Bluetooth is on, once the phone has told. */
+/** Tracks whether Bluetooth is on. */
 export class BluetoothStateMonitor {
   hasReceivedInitialState = false;
   isOn = false;

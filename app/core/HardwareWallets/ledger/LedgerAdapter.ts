@@ -18,14 +18,14 @@ import { parseErrorByType } from '../errors/parseErrorByType';
 import { BluetoothStateMonitor } from './BluetoothStateMonitor';
 import { handleWrongLedgerApp } from './handleWrongLedgerApp';
 
-/** A phone may never say that it has let go of a device. */
+/** A phone may never confirm that a device is disconnected. */
 const LONGEST_CLOSE_MS = 2000;
 const NOTHING_FOUND =
   'Scan timeout: No Ledger devices found. Make sure your Ledger is unlocked and Bluetooth is enabled on the device.';
 
 type FoundDevice = { id: string; name?: string; rssi?: number | null };
 
-/** What both ways to a Ledger have in common: from the first scan to an open Ethereum app. */
+/** The common part of both transports to a Ledger: from the first scan to an open Ethereum app. */
 export abstract class LedgerAdapter implements HardwareWalletAdapter {
   readonly walletType = HardwareWalletType.Ledger;
   readonly requiresDeviceDiscovery = true;
@@ -42,12 +42,12 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
   }
 
   abstract isConnected(): boolean;
-  /** Opens the line, keeps it and reports `Connected`, unless the adapter was destroyed meanwhile. */
+  /** Opens the connection, stores it and reports `Connected`, unless the adapter was destroyed meanwhile. */
   protected abstract open(deviceId: string): Promise<void>;
-  /** Lets go of the line, which then is no longer the current one. */
+  /** Closes the connection, which is then no longer the current one. */
   protected abstract close(): Promise<void>;
   protected abstract findAppName(deviceId: string, signal: AbortSignal): Promise<string>;
-  /** Fails unless the Ethereum app can use the device's keys now. */
+  /** Throws unless the Ethereum app can use the device's keys now. */
   protected abstract readVerificationKey(): Promise<unknown>;
   protected abstract scan(observer: { onDevice(device: FoundDevice): void; onError(error: Error): void }): () => void;
 
@@ -126,7 +126,7 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
       onDevice: ({ id, name, rssi }) => {
         if (seen.has(id)) return;
         seen.add(id);
-        // Anybody near can advertise one.
+        // Anyone nearby can advertise a device with any name, so the name is cleaned.
         const metadata = typeof rssi === 'number' ? { rssi } : undefined;
         onDeviceFound({ id, name: cleanLabel(name ?? '') || 'Unknown Device', ...(metadata && { metadata }) });
       },
@@ -178,7 +178,7 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
     this.deviceId = undefined;
   }
 
-  /** The line is gone: the next check opens another. */
+  /** Called when the connection is gone: the next check opens another one. */
   protected forget(deviceId: string | undefined): void {
     this.deviceId = undefined;
     if (deviceId && !this.#isFlowComplete) this.report({ event: DeviceEvent.Disconnected, deviceId });

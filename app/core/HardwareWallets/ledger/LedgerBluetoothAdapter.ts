@@ -5,7 +5,7 @@ import { getLedgerBridge } from './bridge';
 import { LedgerAdapter } from './LedgerAdapter';
 import { connectLedgerHardware } from './ledgerService';
 
-/** A Ledger over plain Bluetooth. */
+/** Connects to a Ledger over plain Bluetooth. */
 export class LedgerBluetoothAdapter extends LedgerAdapter {
   #line: BluetoothLine | undefined;
 
@@ -22,7 +22,7 @@ export class LedgerBluetoothAdapter extends LedgerAdapter {
     this.#line = line;
     this.deviceId = deviceId;
     line.onEnd((error) => {
-      // One that was let go of ends late, and must not end the next.
+      // A closed connection may report its end late, which must not end the next one.
       if (line !== this.#line) return;
       this.log('Transport error:', error?.message);
       this.#line = undefined;

@@ -13,11 +13,11 @@ import {
 } from './ledgerDmkService';
 
 const MOST_ATTEMPTS = 2;
-/** A session that comes back within this time was never lost. */
+/** A session that comes back within this time counts as never lost. */
 const SETTLED_MS = 3000;
 const RECONNECT_TIMEOUT_MS = 10_000;
 
-/** A Ledger through its maker's device-management kit. */
+/** Connects to a Ledger through its maker's device-management kit. */
 export class LedgerBluetoothDMKAdapter extends LedgerAdapter {
   readonly #discovered = new Map<string, KitDevice>();
   #sessionId: string | undefined;
@@ -28,14 +28,14 @@ export class LedgerBluetoothDMKAdapter extends LedgerAdapter {
     return this.#sessionId !== undefined;
   }
 
-  /** Finds a known device again without asking anybody. */
+  /** Reconnects to a known device without asking the user. */
   async backgroundReconnect(deviceId: string, timeoutMs = RECONNECT_TIMEOUT_MS): Promise<boolean> {
     if (this.isDestroyed) return false;
     this.#pendingReconnect ??= this.#findAndConnect(deviceId, timeoutMs).finally(() => {
       this.#pendingReconnect = undefined;
     });
     await this.#pendingReconnect;
-    // The run may have been for another device.
+    // The awaited reconnect may have been for another device.
     return this.getConnectedDeviceId() === deviceId;
   }
 

@@ -2,7 +2,7 @@ import { LedgerBridgeSwitch } from '@nembra/ledger-keyring';
 
 let bridge: LedgerBridgeSwitch | undefined;
 
-/** The one line to a Ledger, whichever keyring asks. */
+/** Returns the only bridge to a Ledger, which all keyrings share. */
 export function getLedgerBridge(): LedgerBridgeSwitch {
   bridge ??= new LedgerBridgeSwitch();
   return bridge;

@@ -5,7 +5,7 @@ export const LEDGER_BIP44_STRING = 'Ledger BIP44';
 export const LEDGER_LEGACY_STRING = 'Ledger Legacy';
 export const LEDGER_UNKNOWN_STRING = 'unknown';
 
-/** The ways to number a device's accounts, with the names under which people know them. */
+/** The derivation paths for a device's accounts, with the names that users know. */
 export const LEDGER_PATHS = [
   { path: LEDGER_LIVE_PATH, label: LEDGER_LIVE_STRING },
   { path: LEDGER_LEGACY_PATH, label: LEDGER_LEGACY_STRING },
@@ -21,7 +21,7 @@ export type LedgerPageOperation = (typeof LedgerPageOperation)[keyof typeof Ledg
 
 const MODEL_NAMES = ['Ledger Flex', 'Ledger Nano X', 'Ledger Nano'];
 
-/** Without the letters by which its owner tells it from others. */
+/** Reduces a device's name to its model, without the letters that identify the single device. */
 export function sanitizeDeviceName(name: string | undefined): string {
   return MODEL_NAMES.find((model) => name?.startsWith(model)) ?? name ?? '';
 }

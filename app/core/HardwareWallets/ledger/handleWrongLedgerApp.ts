@@ -1,18 +1,18 @@
 import { LEDGER_OPERATION_TIMEOUT_MS, withLedgerTimeout } from '../errors/ledger';
 import { closeRunningAppOnLedger, openEthereumAppOnLedger } from './ledgerService';
 
-/** The name under which the device's own menu runs. */
+/** The name that the device reports for its own menu. */
 const DASHBOARD = 'BOLOS';
 
 type WrongApp = {
-  /** The app that runs. */
+  /** The app that is running. */
   appName: string;
   cleanup(): Promise<void>;
   emitAppNotOpen(): void;
   log?(...parts: unknown[]): void;
 };
 
-/** Brings the device a step nearer to its Ethereum app. Only the next check tells whether it got there. */
+/** Brings the device one step closer to its Ethereum app. Only the next check tells whether it has got there. */
 export async function handleWrongLedgerApp({ appName, cleanup, emitAppNotOpen, log }: WrongApp): Promise<void> {
   log?.('Wrong app or BOLOS:', appName, '- user needs to open Ethereum app');
   emitAppNotOpen();

@@ -112,7 +112,7 @@ describe.each([
     expect(new Set(asked.mock.calls.map(([host]) => host))).toEqual(new Set(['127.0.0.1']));
   }, 120_000);
 
-  it('tells what keeps the device from signing, and is ready once that has passed', async () => {
+  it('reports what keeps the device from signing, and is ready once that has passed', async () => {
     const { parseErrorByType } = await load();
     const { adapter, events } = await open(useDmk);
     const deviceId = await find(adapter);
@@ -124,7 +124,7 @@ describe.each([
     await control.setScenario('ledger', 'another-app');
     expect(await adapter.ensureDeviceReady(deviceId)).toBe(false);
     expect(events.at(-1)).toMatchObject({ event: DeviceEvent.AppNotOpen, currentAppName: 'Ethereum' });
-    // The first try closed the other app, the second opens the right one.
+    // The first attempt closed the other app, the second one opens the right one.
     expect(await adapter.ensureDeviceReady(deviceId)).toBe(false);
     expect(await adapter.ensureDeviceReady(deviceId)).toBe(true);
 
@@ -137,7 +137,7 @@ describe.each([
     await expect(adapter.ensureDeviceReady(deviceId)).rejects.toThrow('has been ended');
   }, 60_000);
 
-  it('lets the wallet lock while the device is awaited, with nothing sent', async () => {
+  it('lets the wallet lock while it waits for the device, and sends nothing', async () => {
     const { adapter } = await open(useDmk);
     const deviceId = await find(adapter);
     await adapter.ensureDeviceReady(deviceId);
@@ -150,7 +150,7 @@ describe.each([
     await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 30_000);
     await wallet.Engine.context.KeyringController.setLocked();
     await approval;
-    // Its owner finds nothing to approve any more.
+    // The device has nothing left to approve.
     await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toBe('Ethereum is ready'));
     expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
     const { testWallets } = await import('local-world');
@@ -167,7 +167,7 @@ describe.each([
   }, 60_000);
 });
 
-it('forgets the device with its accounts', async () => {
+it('forgets the device together with its accounts', async () => {
   const { forgetLedger } = await load();
   const gone = await accountsOfDevice();
   expect(gone.length).toBeGreaterThan(0);

@@ -8,7 +8,7 @@ export type KitDevice = Parameters<LedgerDmkBridge['openSession']>[0];
 
 let kit: Promise<LedgerDmkBridge> | undefined;
 
-/** The maker's kit, loaded when a device is first looked for. */
+/** Returns the maker's kit, which is loaded when a device is first looked for. */
 export function getLedgerDmkBridge(): Promise<LedgerDmkBridge> {
   kit ??= bluetooth
     .createKitTransport()
@@ -24,7 +24,7 @@ export async function connectLedgerDmkDevice(device: KitDevice): Promise<string>
   return (await getLedgerDmkBridge()).openSession(device);
 }
 
-/** Leads the keyring to the device of a session. Gives the name of the app that runs there. */
+/** Connects the keyring to the device of a session. Resolves with the name of the app that is running there. */
 export async function connectLedgerDmkHardware(
   sessionId: string,
   deviceId: string,

@@ -13,7 +13,7 @@ import { LedgerPageOperation } from './constants';
 
 export type LedgerAccount = Omit<LedgerPageEntry, 'balance'> & { balance: '0x0' };
 
-/** Runs a step with the wallet's Ledger keyring, which is made when there is none. */
+/** Runs a callback with the wallet's Ledger keyring, which is created if there is none. */
 export async function withLedgerKeyring<Result>(
   callback: (selected: { keyring: LedgerKeyringV2; metadata: SelectedKeyring['metadata'] }) => Promise<Result>,
 ): Promise<Result> {
@@ -26,13 +26,13 @@ export async function withLedgerKeyring<Result>(
 }
 
 async function ensureLedgerKeyringExists(): Promise<void> {
-  // Two who find none would otherwise each add one.
+  // Two simultaneous callers would otherwise each add a keyring.
   await EngineHolder.context.KeyringController.withController(async ({ keyrings, addNewKeyring }) => {
     if (!keyrings.some(({ keyring }) => keyring.type === KeyringTypes.ledger)) await addNewKeyring(KeyringTypes.ledger);
   });
 }
 
-/** Leads the keyring to a device over a plain line. Gives the name of the app that runs there. */
+/** Connects the keyring to a device over plain Bluetooth. Resolves with the name of the app that is running there. */
 export function connectLedgerHardware(
   transport: LedgerTransport,
   deviceId: string,
@@ -56,7 +56,7 @@ export async function connectLedger({
     await bind();
   });
   throwIfLedgerOperationAborted(abortSignal);
-  // The wallet can lock meanwhile: a device may take its time.
+  // The wallet can lock while the device is slow to answer.
   return (await getLedgerBridge().getAppNameAndVersion()).appName;
 }
 
@@ -67,12 +67,12 @@ function throwIfLedgerOperationAborted({ aborted }: AbortSignal): void {
 export const openEthereumAppOnLedger = (): Promise<void> => getLedgerBridge().openEthApp();
 export const closeRunningAppOnLedger = (): Promise<void> => getLedgerBridge().closeApps();
 
-/** The device that the keyring knows, if any. */
+/** Returns the id of the keyring's device, if any. */
 export function getDeviceId(): Promise<string> {
   return withLedgerKeyring(async ({ keyring }) => keyring.deviceId);
 }
 
-/** Takes the device's accounts out of the wallet and out of every site's permission. */
+/** Removes the device's accounts from the wallet and from every site's permissions. */
 export async function forgetLedger(): Promise<void> {
   await withLedgerKeyring(async ({ keyring }) => {
     const accounts = await keyring.getAccounts();
@@ -81,7 +81,7 @@ export async function forgetLedger(): Promise<void> {
   });
 }
 
-/** The ways of numbering accounts are listed apart. */
+/** `hdPath` is one of `LEDGER_PATHS`. */
 export function setLedgerPath(hdPath: string): Promise<void> {
   return withLedgerKeyring(async ({ keyring }) => keyring.setHdPath(hdPath));
 }
@@ -111,8 +111,8 @@ function explainPageFailure(error: unknown): string {
 }
 
 /**
- * Adds the device's account with this number to the wallet, names it and selects it. Where the person has chosen it from
- * a list, its address there tells whether it still is the same device.
+ * Adds the device's account with this index to the wallet, names it and selects it. If the user picked it from a list,
+ * `listedAddress` proves that it is still the same device.
  */
 export async function unlockLedgerWalletAccount(index: number, listedAddress?: string): Promise<void> {
   const { AccountsController } = EngineHolder.context;
@@ -125,7 +125,7 @@ export async function unlockLedgerWalletAccount(index: number, listedAddress?: s
         derivationPath: getAccountPath(keyring.hdPath, index),
       });
       if (!account) throw new Error('No account created for device: Ledger');
-      // What fails here leaves the keyring as it was.
+      // If this throws, the keyring stays as it was.
       if (listedAddress && !isSameAddress(account.address, listedAddress)) {
         throw createHardwareWalletError(ErrorCode.DeviceMismatch, HardwareWalletType.Ledger);
       }
@@ -142,7 +142,10 @@ export async function unlockLedgerWalletAccount(index: number, listedAddress?: s
   }
 }
 
-/** Once an account was removed, the next number may be that of another: nobody could add one any more. */
+/**
+ * After an account was removed, the next number may already be taken, and a duplicate name would block every new
+ * account.
+ */
 function findFreeName(number: number): string {
   const { accounts } = EngineHolder.context.AccountsController.state.internalAccounts;
   const taken = new Set(Object.values(accounts).map(({ metadata }) => metadata.name));

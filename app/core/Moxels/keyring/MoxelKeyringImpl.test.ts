@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { MoxelKeyringImpl } from './MoxelKeyringImpl';
 import { getLegacyMoxelKeyringBuilderMessenger } from './messenger';
 
-it('lets no Moxel name an account of the user as its own, nor have it removed', async () => {
+it('lets no Moxel claim an account of the user, nor have it removed', async () => {
   const root = new TestRootMessenger<AccountsControllerActions | KeyringControllerActions, never>();
   const remove = vi.fn();
   root.answer({

@@ -11,7 +11,7 @@ import type { MoxelKeyringBuilderMessenger } from './messenger';
 import { showAccountNameSuggestionDialog } from './showAccountNameSuggestionDialog';
 import { trackMoxelAccountEvent } from './trackMoxelAccountEvent';
 
-/** Answers for the wallet what the keyring of a Moxel asks of it. */
+/** Handles the requests of a Moxel's keyring to the wallet. */
 export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
   readonly #messenger: MoxelKeyringBuilderMessenger;
 
@@ -19,7 +19,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     this.#messenger = messenger;
   }
 
-  /** Nobody adds an account to the wallet unseen, but the Moxels that ship with it. */
+  /** Every new account needs the user's consent, except those of Moxels that ship with the wallet. */
   async addAccount({
     moxelId,
     decide,
@@ -46,7 +46,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
       const accounts = this.#messenger.call('AccountsController:listMultichainAccounts');
       const freeName = getUniqueAccountName(accounts, name ?? suggested);
       this.#messenger.call('AccountsController:setAccountName', accountId, freeName);
-      // The lists show the names of groups, and this one has got a usual name meanwhile.
+      // The lists show the names of groups, and this group already has a default name.
       const groupId = this.#messenger.call('AccountTreeController:getAccountContext', accountId)?.groupId;
       const group = groupId && this.#messenger.call('AccountTreeController:getAccountGroupObject', groupId);
       if (group && group.accounts.length === 1) {
@@ -54,7 +54,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
       }
       this.#messenger.call('AccountsController:setSelectedAccount', accountId);
     } catch (error) {
-      // The account is there and in the vault. It can be named and chosen like any other.
+      // The account exists and is in the vault. The user can still name and select it.
       AppLogger.error(error, "A Moxel's new account could not be named");
     }
   }
@@ -64,7 +64,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     moxelId,
     decide,
   }: Parameters<MoxelKeyringCallbacks['removeAccount']>[0]): Promise<void> {
-    // By its address alone the user's own key would go, if a Moxel had named it as its account.
+    // An account is removed by its address: if a Moxel could name any address, it could remove the user's own key.
     if (this.#findAccounts(address).some(({ metadata }) => metadata.moxel?.id !== moxelId)) {
       throw new Error(`Account address '${address}' is not the Moxel's own`);
     }
@@ -78,7 +78,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     await this.#messenger.call('KeyringController:persistAllKeyrings');
   }
 
-  /** Says where the Moxel goes on with a request, and opens that page if the user likes. */
+  /** Shows where the Moxel continues a request, and opens that page if the user wants it. */
   async redirectUser({ moxelId, url, message }: Parameters<MoxelKeyringCallbacks['redirectUser']>[0]): Promise<void> {
     const isDangerous = url !== '' && this.#messenger.call('PhishingController:testOrigin', url);
     if (isDangerous) throw new Error('The page to which the Moxel leads is known for phishing');
@@ -93,7 +93,10 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     });
   }
 
-  /** An address and an id have one keeper: whoever named those of another could stand in its place, or have it removed. */
+  /**
+   * Addresses and ids must be unique: a Moxel that claimed another's account could act in its place, or have it
+   * removed.
+   */
   async assertAccountCanBeUsed({
     id,
     address,
@@ -110,7 +113,7 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
   }
 }
 
-/** The name, or with the first number from 2 on that makes it one which no account has. */
+/** Returns the name. If an account has it already, adds the first free number from 2 on. */
 export function getUniqueAccountName(accounts: Pick<InternalAccount, 'metadata'>[], name: string): string {
   const taken = new Set(accounts.map(({ metadata }) => metadata.name));
   if (!taken.has(name)) return name;

@@ -5,7 +5,7 @@ import { hasTestOverrides } from '~/util/environment';
 import { MoxelKeyringImpl } from './MoxelKeyringImpl';
 import type { MoxelKeyringBuilderMessenger } from './messenger';
 
-/** Of the keyring type "moxel", under which such keyrings lie in the vault. */
+/** The keyring type under which these keyrings are stored in the vault. */
 const type = 'moxel';
 
 export function moxelKeyringV2AdaptedAsV1Builder(messenger: MoxelKeyringBuilderMessenger): KeyringBuilder {

@@ -16,7 +16,7 @@ export type MoxelKeyringBuilderMessenger = Messenger<
   | PhishingControllerActions
 >;
 
-/** What the keyrings of Moxels, and the wallet's answers to them, may ask for. */
+/** Creates the messenger with the actions that the keyrings of Moxels and their callbacks may call. */
 export function getLegacyMoxelKeyringBuilderMessenger(parent: RootMessenger): MoxelKeyringBuilderMessenger {
   const messenger: MoxelKeyringBuilderMessenger = new Messenger({ namespace: 'MoxelKeyring', parent });
   parent.delegate({

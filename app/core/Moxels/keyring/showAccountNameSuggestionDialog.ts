@@ -3,7 +3,7 @@ import type { MoxelKeyringBuilderMessenger } from './messenger';
 
 type NameAnswer = { success: boolean; name?: string };
 
-/** Asks the user for the name of a new account, and with it whether there shall be one. */
+/** Asks the user for the name of a new account, and whether to create it at all. */
 export async function showAccountNameSuggestionDialog(
   origin: string,
   messenger: MoxelKeyringBuilderMessenger,

@@ -4,7 +4,7 @@ import { AppLogger } from '~/util/logger';
 
 type Event = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
 
-/** Counts what becomes of the accounts that Moxels keep. Never fails. */
+/** Tracks an event about an account that a Moxel manages. Never fails. */
 export function trackMoxelAccountEvent(event: Event, moxelId: string, moxelName: string): void {
   try {
     const properties = { account_type: 'Moxel', moxel_id: moxelId, moxel_name: moxelName };

@@ -18,14 +18,17 @@ import { type AddChainRequest, validateAddEthereumChainParams } from './validate
 import { validateRpcEndpoint } from './validateRpcEndpoint';
 
 export type ChainMethodRequest = {
-  /** Whose network moves. */
+  /** The subject whose network changes. */
   subject: string;
   params: unknown;
   hooks: ChainHooks;
   analytics: AnalyticsProperties;
 };
 
-/** Adds the network that a page describes, when the user agrees, and moves the page there. A known one is not touched. */
+/**
+ * Adds the network that a page describes if the user agrees, and switches the page to it. A network that the wallet
+ * already has is not changed.
+ */
 export async function addEthereumChain({
   subject,
   params,
@@ -40,7 +43,7 @@ export async function addEthereumChain({
   const { NetworkController, NetworkEnablementController } = EngineHolder.context;
   const find = () => findExistingNetwork(chainId, NetworkController.state.networkConfigurationsByChainId);
   const wasKnown = find() !== undefined;
-  // Where the wallet knows the way itself, no page leads it to a node that could lie about balances and fees.
+  // If the wallet knows the network itself, it uses its own node: a page's node could lie about balances and fees.
   const popular = PopularList.find((candidate) => candidate.chainId === chainId);
   const network = popular ?? toNetwork(described);
   const { nickname, ticker, rpcUrl, rpcPrefs } = network;
@@ -72,7 +75,7 @@ function toNetwork({
   firstValidBlockExplorerUrl,
 }: AddChainRequest): NetworkToAdd {
   const rpcPrefs = { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined };
-  // Prices are found by the coin's symbol: where the wallet knows the coin, no page gives it that of a dearer one.
+  // Prices are looked up by the coin's symbol, so a page must not give a known coin the symbol of a more valuable one.
   const symbol = NATIVE_ASSETS[toEvmCaipChainId(chainId)]?.symbol ?? ticker;
   return { chainId, nickname: chainName, ticker: symbol, rpcUrl: firstValidRPCUrl, rpcPrefs };
 }
@@ -82,7 +85,7 @@ export async function moveTo(
   { subject, hooks, analytics, autoApprove }: Omit<ChainMethodRequest, 'params'> & { autoApprove: boolean },
 ): Promise<void> {
   const currentChainId: Hex = hooks.getCurrentChainIdForDomain(subject);
-  // It is there already, and there is nothing to ask.
+  // The page is on this network already, so there is nothing to ask.
   if (!autoApprove && isSameHex(currentChainId, chainId)) return;
   const { networkClientId, url } = rpcEndpoints[defaultRpcEndpointIndex]!;
   await switchToNetwork({

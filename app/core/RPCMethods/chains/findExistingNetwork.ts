@@ -1,6 +1,6 @@
 import type { Hex, NetworkConfiguration } from '@nembra/primitives';
 
-/** Of these networks the one on this chain. */
+/** Returns the network with this chain id. */
 export function findExistingNetwork(
   chainId: Hex,
   networkConfigurations: Readonly<Record<string, NetworkConfiguration>>,

@@ -2,7 +2,7 @@ import { isObject, JsonRpcError, rpcErrors } from '@nembra/primitives';
 import { type ChainMethodRequest, moveTo } from './addEthereumChain';
 import { validateChainId } from './validateAddEthereumChainParams';
 
-/** EIP-3326: on this code pages offer the network with "wallet_addEthereumChain". */
+/** The error code of EIP-3326 for an unknown chain. Pages then offer the network with "wallet_addEthereumChain". */
 const UNRECOGNIZED_CHAIN = 4902;
 
 export async function switchEthereumChain({ params, hooks, ...request }: ChainMethodRequest): Promise<null> {

@@ -18,12 +18,15 @@ export type SwitchRequest = {
   nativeCurrency?: string;
   rpcUrl?: string;
   analytics?: AnalyticsProperties;
-  /** True only when the user has just accepted this very network for the origin. */
+  /** True only if the user has just accepted this very network for the origin. */
   autoApprove?: boolean;
   hooks: ChainHooks & { fromNetworkConfiguration?: NetworkConfiguration };
 };
 
-/** Moves one origin, and nothing else, to another network. Asks first for a chain that it may not use yet. */
+/**
+ * Switches one origin to another network; other origins are not affected. Asks the user first if the origin may not
+ * use the chain yet.
+ */
 export async function switchToNetwork({
   origin,
   chainId,
@@ -43,7 +46,7 @@ export async function switchToNetwork({
       metadata: rpcUrl === undefined ? {} : { rpcUrl },
     });
   }
-  // What waits was asked for on the network that the origin leaves.
+  // The pending requests were made for the network that the origin is leaving.
   hooks.rejectApprovalRequestsForOrigin?.();
   EngineHolder.context.SelectedNetworkController.setNetworkClientIdForDomain(origin, networkClientId);
   const properties = {

@@ -11,11 +11,11 @@ export type AddChainRequest = {
 
 const KEYS = ['chainId', 'chainName', 'blockExplorerUrls', 'nativeCurrency', 'rpcUrls', 'iconUrls'];
 const LONGEST_CHAIN_NAME = 50;
-/** Nobody has more to choose from. */
+/** More than any real network offers. */
 const MOST_URLS = 20;
 const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
 
-/** Reads what a page says of a network. Each failure says what was expected. */
+/** Validates a page's description of a network. Each error says what was expected. */
 export function validateAddEthereumChainParams(params: unknown): AddChainRequest {
   const [record] = Array.isArray(params) ? params : [];
   if (!isRecord(record)) {
@@ -52,7 +52,7 @@ export function validateChainId(chainId: unknown): Hex {
   return lowerCase as Hex;
 }
 
-/** A page can name only an address that nobody else can read along, or one of this device. */
+/** A page can name only an encrypted address, or one on this device. */
 export function validateRpcUrls(urls: unknown): string {
   const first = listTexts(urls).find((text) => {
     const url = tryParseUrl(text);
@@ -85,7 +85,7 @@ export function validateChainName(chainName: unknown): string {
   return name;
 }
 
-/** The ticker. */
+/** Returns the ticker. */
 export function validateNativeCurrency(nativeCurrency: unknown): string {
   if (nativeCurrency !== null) {
     if (!isRecord(nativeCurrency)) {
@@ -104,7 +104,7 @@ export function validateNativeCurrency(nativeCurrency: unknown): string {
     }
   }
   const ticker = (nativeCurrency as { symbol: string } | null)?.symbol ?? 'ETH';
-  // Of a symbol that cannot be seen nothing is left.
+  // `cleanLabel` removes invisible characters, so a symbol with any of them is refused.
   if (ticker.length > 6 || cleanLabel(ticker) !== ticker) {
     throw rpcErrors.invalidParams({
       message: `Expected 1-6 character string 'nativeCurrency.symbol'. Received:\n${ticker}`,

@@ -4,8 +4,8 @@ import { jsonRpcRequest } from '~/util/jsonRpcRequest';
 const LONGEST_CHAIN_ID = 66;
 
 /**
- * Settles when the endpoint serves the chain that it is said to serve. The page that named it learns no more than that: it
- * may have named a host that it cannot read itself.
+ * Resolves if the endpoint serves the given chain. The page learns nothing else from the error: it may have named a
+ * host that it cannot read itself.
  */
 export async function validateRpcEndpoint(rpcUrl: string, chainId: Hex): Promise<void> {
   let answer: unknown;

@@ -11,7 +11,7 @@ import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from 
 
 const { CONFIRMED, FAILED_OFFCHAIN, PENDING, REVERTED, REVERTED_PARTIALLY } = GetCallsStatusCode;
 
-/** How far the calls of a batch are. With an origin only that of its own batches. */
+/** Returns the status of a batch of calls. If `origin` is given, only that origin's batches are found. */
 export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?: string): CallsStatus {
   const ids: unknown[] = [id, toBatchId(id, origin)];
   const records = messenger
@@ -31,7 +31,10 @@ export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?:
   };
 }
 
-/** Sped up, a call has two records, of which the chain takes one. The site would have a paid call paid again. */
+/**
+ * Whether a call was replaced by its speed-up. Both have a record, and the dropped one must not count as reverted, or
+ * the site would ask for the payment again.
+ */
 function hasGivenWay({ status, txParams }: TransactionMeta, records: readonly TransactionMeta[]): boolean {
   const isOtherForm = (other: TransactionMeta) =>
     other.status !== TransactionStatus.dropped && other.txParams.nonce === txParams.nonce;
@@ -44,7 +47,10 @@ function getStatusCode({ status, hash }: TransactionMeta): GetCallsStatusCode {
   return status === TransactionStatus.dropped ? REVERTED : PENDING;
 }
 
-/** Calls of their own are done only when all are. */
+/**
+ * Combines the statuses of calls that run as separate transactions: they are pending until all have ended, unless one
+ * has failed.
+ */
 function combine(codes: GetCallsStatusCode[]): GetCallsStatusCode {
   const [first = PENDING] = codes;
   if (codes.every((code) => code === first)) return first;

@@ -7,7 +7,9 @@ export type CapabilitiesHooks = Pick<
   'isAtomicBatchSupported' | 'getDismissSmartAccountSuggestionEnabled' | 'isAuxiliaryFundsSupported'
 > & { getKeyringType(address: Hex): string | undefined };
 
-/** By chain, what an account can do beyond a plain transaction. A chain on which that is nothing is left out. */
+/**
+ * Returns by chain what an account can do beyond plain transactions. Chains without any such capability are left out.
+ */
 export async function getCapabilities(
   hooks: CapabilitiesHooks,
   address: Hex,

@@ -27,7 +27,7 @@ type Batch = {
   securityAlertId: string;
 };
 
-/** Has the calls of a site approved and sent: one as a plain transaction, several as a batch. */
+/** Asks the user to approve a site's calls and sends them: one call as a plain transaction, several as a batch. */
 export async function processSendCalls(
   hooks: SendCallsHooks,
   messenger: Eip5792Messenger,
@@ -55,7 +55,7 @@ export async function processSendCalls(
   return { id: sendCalls.id ?? batchId };
 }
 
-/** The ids that sites have chosen since the start. Those from before are found with their transactions. */
+/** The ids that sites have chosen since the start. Earlier ones are found with their transactions. */
 const takenIds = new Set<Hex>();
 
 function takeBatchId({ id }: SendCalls, origin: string | undefined, messenger: Eip5792Messenger): Hex {
@@ -120,7 +120,7 @@ async function processMultipleTransaction({
   hooks.claim?.(batchId);
   const result = await hooks.addTransactionBatch({
     batchId,
-    // Calls that could run as one never run by halves.
+    // Calls that could run atomically must never run partly.
     ...(isAtomic ? { disableHook: true, disableSequential: true } : { disable7702: true }),
     from,
     networkClientId,
@@ -139,7 +139,7 @@ async function processMultipleTransaction({
   return result.batchId;
 }
 
-/** What the calls need beside their own funds, each asset once. */
+/** Returns the assets that the calls need from auxiliary funds, each asset once. */
 export function dedupeAuxiliaryFundsRequiredAssets({ capabilities, calls }: SendCalls): RequiredAsset[] | undefined {
   const assets = [capabilities, ...calls.map((call) => call.capabilities)].flatMap(
     (set) => set?.[SupportedCapabilities.AuxiliaryFunds]?.requiredAssets ?? [],

@@ -16,7 +16,7 @@ const CapabilitiesSchema = v.optional(
   ),
 );
 
-/** Of EIP-5792: 4096 bytes, with a prefix. */
+/** The limit of EIP-5792: 4096 bytes in hex, with the prefix. */
 const LONGEST_ID = 8194;
 
 const SendCallsSchema = v.object({
@@ -36,7 +36,7 @@ const SendCallsSchema = v.object({
   atomicRequired: v.optional(v.boolean()),
 });
 
-/** Of a call only its recipient, data and value are taken: whatever else it says is not the page's to choose. */
+/** Only the recipient, data and value of each call are read: a page must not choose anything else. */
 export function readSendCalls(params: unknown): SendCalls {
   const result = v.safeParse(SendCallsSchema, Array.isArray(params) ? params[0] : undefined);
   if (result.success) return result.output;

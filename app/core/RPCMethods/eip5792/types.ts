@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { AtomicBatchSupport, TransactionBatchRequest, TransactionParams } from '@nembra/transaction-controller';
 
-/** Of EIP-5792. */
+/** The version of EIP-5792 that the wallet supports. */
 export const VERSION = '2.0.0';
 
 export const GetCallsStatusCode = {
@@ -9,7 +9,7 @@ export const GetCallsStatusCode = {
   CONFIRMED: 200,
   FAILED_OFFCHAIN: 400,
   REVERTED: 500,
-  /** Some calls have run, and some have not. */
+  /** Some calls have succeeded, and some have not. */
   REVERTED_PARTIALLY: 600,
 } as const;
 export type GetCallsStatusCode = (typeof GetCallsStatusCode)[keyof typeof GetCallsStatusCode];
@@ -23,7 +23,7 @@ export const EIP5792ErrorCode = {
   AtomicityNotSupported: 5760,
 } as const;
 
-/** For auxiliary funds. */
+/** Error codes for auxiliary funds. */
 export const EIP7682ErrorCode = { UnsupportedAsset: 5771, UnsupportedChain: 5772 } as const;
 
 export const SupportedCapabilities = { AuxiliaryFunds: 'auxiliaryFunds' } as const;
@@ -35,13 +35,13 @@ export type Call = { to?: Hex; data?: Hex; value?: Hex; capabilities?: Capabilit
 
 export type SendCalls = {
   version: string;
-  /** Under which the site will ask for the calls, if it does not leave that to the wallet. */
+  /** The id by which the site will ask for the calls. Without it the wallet chooses one. */
   id?: string;
   from?: Hex;
   chainId: Hex;
   calls: Call[];
   capabilities?: Capabilities;
-  /** The calls must all run, or none. */
+  /** Whether the calls must all run or none. */
   atomicRequired?: boolean;
 };
 
@@ -70,13 +70,13 @@ export type SingleCallOptions = {
 
 export type SendCallsHooks = {
   getPermittedAccountsForOrigin(): Hex[];
-  /** Settles once the user has approved the transaction, and fails when they refuse it. */
+  /** Resolves once the user has approved the transaction, and rejects if they refuse it. */
   addTransaction(params: TransactionParams, options: SingleCallOptions): Promise<unknown>;
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
   isAtomicBatchSupported(request: { address: Hex; chainIds: Hex[] }): Promise<AtomicBatchSupport[]>;
   getDismissSmartAccountSuggestionEnabled(): boolean;
   isAuxiliaryFundsSupported(chainId: Hex): boolean;
   validateSecurity: ValidateSecurity;
-  /** Ties the batch to the request that asks for it. */
+  /** Links the batch to the request, so that both are withdrawn together. */
   claim?(batchId: Hex): void;
 };

@@ -22,7 +22,7 @@ export function validateSingleSendCall(
   validateCapabilities(sendCalls, keyringType, isAuxiliaryFundsSupported);
 }
 
-/** Tells whether the calls can run as one. Fails where they must and cannot. */
+/** Returns whether the calls can run atomically. Throws if they must and cannot. */
 export function validateSendCalls({
   sendCalls,
   chainId,

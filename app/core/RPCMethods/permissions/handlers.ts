@@ -43,7 +43,7 @@ export const requestPermissionsHandler: MethodHandler<Omit<PermissionHooks, 'rev
     requestPermissionsForOrigin: true,
   },
   async implementation({ params }, response, _next, end, hooks) {
-    // A page speaks of accounts. In what form the wallet keeps them is no business of its own.
+    // Pages only know `eth_accounts`. They must not see or request the wallet's internal form of that permission.
     const { [ETH_ACCOUNTS]: accounts, [Caip25EndowmentPermissionName]: _form, ...others } = readNames(params);
     const requested = { ...(others as RequestedPermissions) };
     if (accounts !== undefined) {
@@ -67,7 +67,7 @@ export const revokePermissionsHandler: MethodHandler<Pick<PermissionHooks, 'revo
   },
 };
 
-/** The permissions as EIP-2255 shows them. A locked wallet shows no accounts. */
+/** Returns the permissions in the form of EIP-2255. While the wallet is locked they contain no accounts. */
 function listLegacyPermissions({
   getAccounts,
   getPermissionsForOrigin,

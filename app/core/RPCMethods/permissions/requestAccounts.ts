@@ -10,7 +10,7 @@ type Hooks = Pick<
   'getAccounts' | 'getCaip25PermissionFromLegacyPermissionsForOrigin' | 'requestPermissionsForOrigin'
 > & { getUnlockPromise(): Promise<void> };
 
-/** Of all connections: a site that reloads again and again must not pile up what waits for the unlock. */
+/** Shared by all connections: a site that reloads repeatedly must not pile up requests that wait for the unlock. */
 const originsInProgress = new Set<string>();
 
 export const requestAccountsHandler: MethodHandler<Hooks> = {
@@ -39,7 +39,7 @@ export const requestAccountsHandler: MethodHandler<Hooks> = {
       await hooks.requestPermissionsForOrigin(hooks.getCaip25PermissionFromLegacyPermissionsForOrigin());
       const accounts = hooks.getAccounts({ ignoreLock: true });
       response.result = accounts;
-      // A remote connection is known by an id, and has no page here.
+      // A remote connection has an id as its origin, and no page here.
       if (getOrigin(origin)) {
         trackDappViewedEvent({ hostname: origin, numberOfConnectedAccounts: accounts.length });
       }

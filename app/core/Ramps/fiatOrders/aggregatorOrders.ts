@@ -14,7 +14,7 @@ const STATES: Readonly<Record<Order['status'], FiatOrderState>> = {
   ID_EXPIRED: FIAT_ORDER_STATES.CANCELLED,
 };
 
-/** For an id that does not tell when it expires. */
+/** The lifetime of an id that does not contain its own expiry. */
 const CUSTOM_ID_LIFETIME_MS = 24 * 3_600_000;
 
 export function aggregatorOrderToFiatOrder(order: Order): AggregatorFiatOrder {
@@ -36,18 +36,18 @@ export function aggregatorOrderToFiatOrder(order: Order): AggregatorFiatOrder {
   };
 }
 
-/** Asks how an order stands now. */
+/** Requests the current state of an order. */
 export async function processAggregatorOrder(order: AggregatorFiatOrder): Promise<AggregatorFiatOrder> {
   const answer = await readOrder(order);
   if (answer.id !== order.id || answer.orderType !== order.orderType) throw new Error('That is another order');
-  // The provider has lost sight of it for a moment.
+  // "UNKNOWN" means that the provider has temporarily lost the order.
   if (answer.status === 'UNKNOWN') return order;
   return { ...aggregatorOrderToFiatOrder(answer), account: order.account };
 }
 
-/** Looks for the order of a checkout whose end was not seen. */
+/** Looks for the order of a checkout whose end the app has not seen. */
 export async function processCustomOrderIdData(customIdData: CustomIdData): Promise<[CustomIdData, Order | null]> {
-  // The clock comes first: who has paid in the last moment is still found.
+  // The time is read before the request, so that an order that is paid in the last moment is still found.
   const hasExpired = Date.now() > getExpiry(customIdData);
   const order = await readOrder(customIdData).catch((error) => {
     if (error?.cause instanceof HttpError && error.cause.httpStatus === 404) return null;
@@ -63,7 +63,7 @@ async function readOrder({ id, account, orderType }: Pick<CustomIdData, 'id' | '
   return orderType === 'BUY' ? orders.getOrder(id, account) : orders.getSellOrder(id, account);
 }
 
-/** The last part of such an id is a time in milliseconds. The random part before it may hold the separator as well. */
+/** Such an id ends with a time in milliseconds. The random part before it may also contain the separator. */
 function getExpiry({ id, createdAt }: CustomIdData): number {
   const expiry = Number(/\D(\d{13})$/.exec(id)?.[1]);
   return expiry >= createdAt ? expiry : createdAt + CUSTOM_ID_LIFETIME_MS;

@@ -10,13 +10,13 @@ type Payload = [RampEventName, AnalyticsProperties] | [undefined, undefined];
 
 const NOTHING: Payload = [undefined, undefined];
 
-/** The event of an order's new state. Two empty values where there is nothing to report. */
+/** Returns the event for an order's new state, or two undefined values if there is nothing to report. */
 export function getOrderAnalyticsPayload(order: FiatOrder, state: RootState): Payload {
   switch (order.provider) {
     case FIAT_ORDER_PROVIDERS.AGGREGATOR:
       return getAggregatorAnalyticsPayload(order);
     case FIAT_ORDER_PROVIDERS.RAMPS_V2:
-      // The ramps controller follows it too, and may have been faster.
+      // The ramps controller follows this order too, and may have reported it already.
       return hasEmittedTerminalOrderAnalytics(order.data) ? NOTHING : (buildV2AnalyticsPayload(order.data) ?? NOTHING);
     case FIAT_ORDER_PROVIDERS.DEPOSIT:
       return getDepositAnalyticsPayload(order, state);

@@ -17,7 +17,10 @@ type DispatchThunk = (thunk: Thunk) => void;
 export const stateHasOrder = (state: RootState, order: Pick<FiatOrder, 'id'>) =>
   getOrders(state).some(({ id }) => id === order.id);
 
-/** The order as its provider knows it now. Of a provider that takes no questions it comes back as it is. */
+/**
+ * Returns the order with its provider's current data. If the provider cannot be asked, the order is returned
+ * unchanged.
+ */
 export async function processOrder(order: FiatOrder): Promise<FiatOrder> {
   switch (order.provider) {
     case FIAT_ORDER_PROVIDERS.WYRE_APPLE_PAY:
@@ -38,7 +41,7 @@ export async function processOrder(order: FiatOrder): Promise<FiatOrder> {
   }
 }
 
-/** Asks how an order stands, and tells, reports and stores what has changed. A failure changes nothing. */
+/** Requests the state of an order, and reports and stores what has changed. A failed request changes nothing. */
 export async function processFiatOrder(
   order: FiatOrder,
   onUpdate: (order: FiatOrder) => void,
@@ -48,14 +51,14 @@ export async function processFiatOrder(
   dispatchThunk((_dispatch, getState) => {
     const state = getState();
     const stored = getOrderById(state, refreshed.id);
-    // An answer that was long under way says less than is known already.
+    // A slow answer may be older than the stored state.
     if (stored && hasEnded(stored) && !hasEnded(refreshed)) return;
     if (stored?.state !== refreshed.state) announce(refreshed, state);
     onUpdate(refreshed);
   });
 }
 
-/** Looks for the order of a checkout that was left open, until it is found or its id has expired. */
+/** Looks for the order of an open checkout, until it is found or its id has expired. */
 export async function processCustomOrderId(
   customIdData: CustomIdData,
   {
@@ -77,7 +80,7 @@ export async function processCustomOrderId(
       const state = getState();
       if (stateHasOrder(state, found)) return;
       dispatchAddFiatOrder(found);
-      // It may have ended already, and then nobody asks again.
+      // The order may have ended already, and then it is not requested again.
       announce(found, state);
     });
     dispatchRemoveFiatCustomIdData(customIdData);

@@ -14,7 +14,7 @@ const STATES: Readonly<Record<RampsOrder['status'], FiatOrderState>> = {
   [RampsOrderStatus.IdExpired]: FIAT_ORDER_STATES.CANCELLED,
 };
 
-/** Asks the on-ramp API how an order stands that was stored here before the ramps controller kept them. */
+/** Requests the state of an order that was stored here before the ramps controller existed, from the on-ramp API. */
 export async function processUnifiedOrder(order: RampsV2FiatOrder): Promise<RampsV2FiatOrder> {
   const { RampsController } = EngineHolder.context;
   const providerCode = order.data.provider?.id ?? '';

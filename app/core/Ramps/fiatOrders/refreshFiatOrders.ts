@@ -9,11 +9,11 @@ import { processCustomOrderId, processFiatOrder } from './processFiatOrder';
 
 const LONGEST_WAIT_MS = 5 * MINUTE;
 
-/** By id of an order or a checkout. */
+/** By the id of an order or a checkout. */
 const attempts = new Map<string, { lastMs: number; failures: number }>();
 let pass: Promise<void> | undefined;
 
-/** Asks once for every order that has not ended, and for every checkout that was left open. One pass runs at a time. */
+/** Requests every order that has not ended and every open checkout once. Only one pass runs at a time. */
 export function refreshFiatOrders(): Promise<void> {
   pass ??= refreshAll().finally(() => {
     pass = undefined;
@@ -28,7 +28,7 @@ async function refreshAll(): Promise<void> {
   const now = Date.now();
   await Promise.all([
     ...orders.map((order) => attempt(order.id, now, getFloorMs(order), () => refreshOrder(order))),
-    // Most are paid at once or never.
+    // Most checkouts are paid at once or never, so older ones are requested less often.
     ...checkouts.map((one) =>
       attempt(one.id, now, Math.min((now - one.createdAt) / 10, LONGEST_WAIT_MS), () => refreshCheckout(one)),
     ),
@@ -42,13 +42,13 @@ async function attempt(id: string, now: number, floorMs: number, task: () => Pro
   const { lastMs, failures } = attempts.get(id) ?? { lastMs: 0, failures: 0 };
   const backoffMs = failures > 0 ? FIAT_ORDERS_POLL_MS * 2 ** Math.min(failures - 1, 10) : 0;
   const waitMs = Math.max(Math.min(backoffMs, LONGEST_WAIT_MS), floorMs);
-  // A clock that has gone back must not silence an order.
+  // `Math.abs`, because a clock that was set back must not stop the requests for an order.
   if (Math.abs(now - lastMs) < waitMs) return;
   try {
     await task();
     attempts.set(id, { lastMs: now, failures: 0 });
   } catch {
-    // Services and networks fail; the next pass asks again.
+    // The service or the network may be down; the next pass tries again.
     attempts.set(id, { lastMs: now, failures: failures + 1 });
   }
 }
@@ -56,7 +56,7 @@ async function attempt(id: string, now: number, floorMs: number, task: () => Pro
 async function refreshOrder(order: FiatOrder): Promise<void> {
   noteSaleTransaction(order.id);
   const { dispatch, getState } = ReduxService.store;
-  // What belonged to a wallet that has been erased meanwhile is nobody's news.
+  // If the wallet was erased meanwhile, its orders must not be reported.
   const isStillThere = () => getOrderById(getState(), order.id) !== undefined;
   await processFiatOrder(
     order,

@@ -2,8 +2,8 @@ import { findReplacement, type TransactionMeta, TransactionStatus } from '@nembr
 import type { FiatOrder } from '~/reducers/fiatOrders';
 
 /**
- * open: nothing has left. asked: the user is asked, or has just agreed. sent: it has left. unclear: the sending was taken
- * for failed, but nothing proves that no node has it.
+ * open: nothing was sent. asked: the user is being asked, or has just agreed. sent: the crypto was sent. unclear: the
+ * sending seems to have failed, but a node may still have the transaction.
  */
 export type SalePayment = {
   status: 'open' | 'asked' | 'sent' | 'unclear';
@@ -20,13 +20,16 @@ const BEFORE_SENDING: readonly TransactionStatus[] = [
 ];
 const SENT: readonly TransactionStatus[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
 
-/** Whether the crypto of a sale has been sent. The wallet's own record of the transaction decides, also once sped up. */
+/**
+ * Returns whether the crypto of a sale has been sent, according to the wallet's own record of the transaction and its
+ * speed-ups.
+ */
 export function getSalePayment(
   { sellActionId, sellTxHash }: Sale,
   transactions: readonly TransactionMeta[],
 ): SalePayment {
   const first = sellActionId ? transactions.find(({ actionId }) => actionId === sellActionId) : undefined;
-  // A refused transaction leaves no record; of an old one that was sent, the hash stays.
+  // A refused transaction leaves no record. For an old one that was sent, the hash is still stored.
   if (!first) return sellTxHash ? { status: 'sent', hash: sellTxHash } : { status: 'open' };
   const transaction = followReplacements(first, transactions);
   const { hash, status, txReceipt } = transaction;

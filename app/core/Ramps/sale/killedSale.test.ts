@@ -14,7 +14,7 @@ const { password } = testWallets.funded;
 
 let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;
-// What reads the build's settings is loaded once the world has an address.
+// These modules read the build settings, so they are loaded after the local back ends have their address.
 let ramps: typeof import('..');
 let app: typeof import('~/test/startWallet') & typeof import('~/test/phoneSnapshot') & typeof import('~/core/Engine');
 let auth: typeof import('~/core/Authentication');
@@ -52,7 +52,7 @@ async function agreeOnSale() {
   return { id: order!.id, depositWallet: order!.depositWallet as Hex };
 }
 
-/** Presses Send, and Confirm as soon as it is there. */
+/** Presses Send, and then Confirm as soon as it appears. */
 async function send(id: string): Promise<string | undefined> {
   const sending = ramps.sendSaleTransaction(id, async (add) => {
     await add();
@@ -62,7 +62,7 @@ async function send(id: string): Promise<string | undefined> {
   return sending;
 }
 
-it('killed at any moment after Confirm, the crypto of a sale has left once', async () => {
+it('killed at any moment after Confirm, the crypto of a sale is sent once', async () => {
   const first = await app.startSignedInWallet();
   const { id, depositWallet } = await agreeOnSale();
   const sentBefore = await countSent();
@@ -78,7 +78,7 @@ it('killed at any moment after Confirm, the crypto of a sale has left once', asy
   writing.mockRestore();
   await vi.waitFor(async () => expect(await countSent()).toBe(sentBefore + 1));
 
-  // The last one before the payment is what a phone holds that dies right after it.
+  // The last snapshot before the payment is the state of a phone that dies right after it.
   const last = killed.findLastIndex(({ hasLeft }) => !hasLeft);
   for (const snapshot of killed.slice(last)) {
     await app.restoreSnapshot(snapshot);

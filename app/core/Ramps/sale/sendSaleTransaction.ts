@@ -25,7 +25,7 @@ import { aggregatorOrderToFiatOrder } from '../fiatOrders/aggregatorOrders';
 import { SDK } from '../SDK';
 import { getSalePayment } from './getSalePayment';
 
-/** Why nothing was sent. `changed`: the order now says something else than the user has seen. */
+/** Why nothing was sent. `changed`: the order's terms differ from what the user has seen. */
 export type SaleObstacle =
   'already_sent' | 'changed' | 'no_network' | 'not_waiting' | 'unclear' | 'unreachable' | 'unusable';
 
@@ -37,14 +37,14 @@ export class SaleError extends Error {
   }
 }
 
-/** Shows the transaction while `add` makes it. It may decide not to call it. */
+/** Shows the transaction while `add` creates it. It may return without calling `add`. */
 type Confirm = (add: () => Promise<void>) => Promise<void>;
 
 const underWay = new Set<string>();
 
 /**
- * Sends the crypto of a sale to whoever buys it: the exact amount, and once. Gives the hash, or nothing when somebody else
- * is sending it at this moment. Fails with a `SaleError`, or as the transaction does.
+ * Sends the crypto of a sale to the buyer: the exact amount, and only once. Resolves with the hash, or with undefined
+ * if another call is sending it at this moment. Throws a `SaleError`, or the transaction's own error.
  */
 export async function sendSaleTransaction(orderId: string, confirm: Confirm): Promise<string | undefined> {
   if (underWay.has(orderId)) return undefined;
@@ -66,7 +66,8 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
   const deposit = { provider, account: to, token };
   const note = await noteBalance(deposit).catch(() => Promise.reject(new SaleError('unreachable')));
-  // Another phone with the same account may have the same sale open, and the buyer hears of its payment later than the chain.
+  // Another phone with the same account may have the same sale open, and the buyer learns of the payment later than
+  // the chain.
   const lookAgain = async () => {
     const now = await readAgain(shown);
     if (now.data.status === 'UNKNOWN') throw new SaleError('unreachable');
@@ -79,7 +80,7 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const { dispatch } = ReduxService.store;
   let result: Promise<string> | undefined;
   await confirm(async () => {
-    // On disk before anything can leave: after a kill the order still knows its transaction.
+    // Stored before anything is sent, so that the order still knows its transaction after the app was killed.
     dispatch(setFiatSellActionId(orderId, actionId));
     await flushSlices();
     const request = { id: 1, jsonrpc: '2.0', method: 'eth_sendTransaction', origin: RAMPS_SEND, params: [params] };
@@ -94,7 +95,7 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
       securityAlertResponse: { securityAlertId },
       type: params.data ? TransactionType.tokenMethodTransfer : TransactionType.simpleSend,
     }));
-    // It may fail before anybody waits for it.
+    // It may reject before anything awaits it.
     result.catch(() => {});
   });
   const hash = await result?.catch((error) => {
@@ -113,7 +114,7 @@ const OBSTACLES: Partial<Record<LapseReason, SaleObstacle>> = {
   changed: 'changed',
 };
 
-/** Writes down what the wallet's record tells of a sale's transaction. The record may be erased some day. */
+/** Copies the state of the sale's transaction to the order, because the transaction's record may be erased later. */
 export function noteSaleTransaction(orderId: string): void {
   const order = getOrderById(ReduxService.store.getState(), orderId);
   if (!order?.sellActionId) return;
@@ -150,7 +151,7 @@ async function readAgain(order: AggregatorFiatOrder): Promise<AggregatorFiatOrde
   return fresh;
 }
 
-/** All that decides what leaves and where to, and in which money and by which way it is paid for. */
+/** The terms that decide what is sent, where to, and how the user is paid for it. */
 function getTerms({ account, data }: AggregatorFiatOrder): string {
   const { cryptoAmount, cryptoCurrency, depositWallet, fiatCurrency, paymentMethod } = data;
   const { address, decimals, network, symbol } = cryptoCurrency;
@@ -158,10 +159,10 @@ function getTerms({ account, data }: AggregatorFiatOrder): string {
   return JSON.stringify([...sent, fiatCurrency.id, paymentMethod.id]);
 }
 
-/** The price moves while people read, and a little of it must not stop them. */
+/** The price moves while the user reads. A change of up to one percent is accepted. */
 const TOLERATED_LOSS = 0.01;
 
-/** Confirm tells only what leaves: nobody would see there that less comes back for it. */
+/** The confirmation only shows what is sent, so the user would not notice a lower payout there. */
 const paysAsShown = (fresh: AggregatorFiatOrder, shown: AggregatorFiatOrder): boolean =>
   Number(fresh.data.fiatAmount) >= Number(shown.data.fiatAmount) * (1 - TOLERATED_LOSS);
 
@@ -177,7 +178,7 @@ async function buildTransaction({ account, data }: AggregatorFiatOrder) {
 
   const isCoin = token === NATIVE_ADDRESS;
   const decimals = isCoin ? NATIVE_DECIMALS : await readDecimals(token, networkClientId);
-  // The provider's word alone could move a trillion times too much.
+  // With the provider's decimals alone, the wallet could send a trillion times too much.
   if (decimals !== cryptoCurrency.decimals) throw new SaleError('unusable');
   const amount = readAmount(cryptoAmount, decimals);
   const params: TransactionParams = isCoin
@@ -196,7 +197,7 @@ function readAmount(amount: number | string, decimals: number): bigint {
   try {
     units = toTokenMinimalUnit(amount, decimals);
   } catch {
-    // More digits than the token has: no amount could be the exact one.
+    // The provider's amount has more decimals than the token, so it cannot be sent exactly.
   }
   if (units <= 0n) throw new SaleError('unusable');
   return units;

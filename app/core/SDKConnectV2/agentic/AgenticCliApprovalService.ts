@@ -5,7 +5,7 @@ import { isOfOrigin } from './urls';
 export type AgenticApproval = {
   projectId?: string;
   approvalId?: string;
-  /** The approval service's, over what is to be approved. */
+  /** The signature of the approval service over the approved operation. */
   rudedSignature?: string;
   operationType?: string;
   subjectId?: string;
@@ -21,7 +21,7 @@ const LONGEST_MESSAGE = 300;
 const EVENT_TYPES: readonly unknown[] = ['approved', 'rejected', 'close'];
 const NAMES = ['projectId', 'approvalId', 'rudedSignature', 'operationType', 'subjectId'] as const;
 
-/** What the command line wants to do is shown, and approved, on a page of the dashboard. */
+/** Shows an operation of the command line on a page of the dashboard, where the user approves it. */
 export const AgenticCliApprovalService = {
   parseDeeplinkQuery(actionPath: string): AgenticApproval {
     const query = new URLSearchParams(actionPath.split('?')[1] ?? '');

@@ -20,13 +20,13 @@ const waiting = new Map<string, (cliToken: string | undefined) => void>();
 
 /** Logs the command line in through the makers' dashboard, which is shown inside the app. */
 export const AgenticCliDashboardWebviewService = {
-  /** Opens the page. Settles with the token for the command line, or without one when the user does not want to. */
+  /** Opens the page. Resolves with the token for the command line, or with undefined if the user refuses. */
   requestToken({ dashboardUrl, dashboardToken }: { dashboardUrl: string; dashboardToken: string }) {
     const requestId = crypto.randomUUID();
     const answer = new Promise<string | undefined>((resolve) => waiting.set(requestId, resolve));
     const { navigation } = NavigationHolder;
     if (!navigation) throw new Error('A login has come before the screens');
-    // The token itself would be kept with the route.
+    // Route parameters are stored, so the route gets only a key for the token.
     const params = { dashboardUrl, dashboardToken: handOverSecret(dashboardToken), requestId };
     openInMain(navigation, { screen: RouteNames.AGENTIC_CLI_DASHBOARD, params });
     return answer;
@@ -37,10 +37,10 @@ export const AgenticCliDashboardWebviewService = {
     waiting.delete(requestId);
   },
 
-  /** Only the dashboard itself: its page holds a login. */
+  /** Only the dashboard itself may load, because its page holds a login. */
   shouldLoadInWebView: (url: string): boolean => isOfOrigin(url, getDashboardWebviewUrl()),
 
-  /** The token stands behind the "#", which no server and no log on the way gets to see. */
+  /** The token is put behind the "#", so that it is not sent to servers and appears in no log there. */
   buildWebViewUrl(dashboardUrl: string, dashboardToken: string): string {
     if (!AgenticCliDashboardWebviewService.shouldLoadInWebView(dashboardUrl)) {
       throw new Error('The page does not belong to the dashboard');

@@ -50,7 +50,7 @@ async function start({
   return { client, heard, done: sdk.getSdkConnectV2Registry().handleMwpDeeplink(link) };
 }
 
-it('hands the command line its token after the code and the approval, and writes no token down', async () => {
+it('gives the command line its token after the code and the approval, and stores no token', async () => {
   const { watchForSecrets } = await import('~/test/watchForSecrets');
   const leaks = watchForSecrets();
   const { client, heard, done } = await start();
@@ -59,7 +59,7 @@ it('hands the command line its token after the code and the approval, and writes
   expect(await client.accept(otp)).toBe(true);
   const { dashboardUrl = '', requestId = '', dashboardToken = '' } = (await screen('AgenticCliDashboard')).params;
   expect(new URL(dashboardUrl).pathname).toBe('/agentic/login');
-  // The route has only the key under which the screen takes the token.
+  // The route contains only the key with which the screen fetches the token.
   expect(dashboardToken).toMatch(/^[0-9a-f-]{36}$/);
   expect(heard).toEqual([]);
   sdk.AgenticCliDashboardWebviewService.resolve(requestId, 'the-token-of-the-command-line');
@@ -70,7 +70,7 @@ it('hands the command line its token after the code and the approval, and writes
   vi.restoreAllMocks();
 });
 
-it('goes on after the unlock when the wallet has locked while the code was typed', async () => {
+it('continues after the unlock when the wallet has locked while the user typed the code', async () => {
   const { KeyringController } = wallet.Engine.context;
   const { client, done } = await start();
   const { otp = '' } = (await screen('SheetSdkConnectV2Otp')).params;
@@ -89,7 +89,7 @@ it('goes on after the unlock when the wallet has locked while the code was typed
   await done;
 });
 
-it('gives nothing after a wrong code or a refusal', async () => {
+it('returns nothing after a wrong code or a refusal', async () => {
   const wrong = await start();
   const { otp = '' } = (await screen('SheetSdkConnectV2Otp')).params;
   for (let tries = 0; tries < 3; tries++) await wrong.client.accept(otp === '000000' ? '000001' : '000000');
@@ -104,7 +104,7 @@ it('gives nothing after a wrong code or a refusal', async () => {
   expect([...wrong.heard, ...refused.heard]).toEqual([]);
 });
 
-it('says that the login service does not answer, after the code was typed', async () => {
+it('reports that the login service does not answer, after the user has typed the code', async () => {
   const control = controlWorld(wallet.world.url);
   await control.setScenario('authentication', 'down');
   const { client, done } = await start();
@@ -117,7 +117,7 @@ it('says that the login service does not answer, after the code was typed', asyn
 it.each([
   { connectionType: { dashboardUrl: 'https://evil.example/agentic/login' } },
   { connectionType: { dashboardAuthUrl: 'https://evil.example/api/v2/qx-qr-login/token' } },
-  // Without a code, whoever sends the link would get the token.
+  // Without a code, the sender of the link would get the token.
   { mode: 'trusted' as const },
 ])('answers no link with %o', async (options) => {
   const { client, done } = await start(options);
@@ -127,7 +127,7 @@ it.each([
   await client.close();
 });
 
-it('loads the dashboard alone, and hides every secret of a logged address', () => {
+it('loads only the dashboard, and hides every secret in a logged address', () => {
   const { AgenticCliDashboardWebviewService: service, redactUrlToken } = sdk;
   expect(() => service.buildWebViewUrl('https://evil.example/agentic/login', 'secret')).toThrow();
   expect(service.parseEvent(JSON.stringify({ type: 'approved', cliToken: 'x' }))).toBeUndefined();

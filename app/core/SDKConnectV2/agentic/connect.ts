@@ -26,8 +26,8 @@ const LONGEST_TOKEN = 8_000;
 const TokenSchema = v.object({ token: v.pipe(v.string(), v.minLength(1), v.maxLength(LONGEST_TOKEN)) });
 
 /**
- * Logs the command line in: the two confirm each other by a code, the user agrees on the dashboard's page, and the
- * command line gets its token. The session ends with that.
+ * Logs the command line in: both sides confirm each other by a code, the user agrees on the dashboard's page, and the
+ * command line gets its token. The session then ends.
  */
 export async function handleAgenticCliConnectDeeplink(
   _url: string,
@@ -36,7 +36,7 @@ export async function handleAgenticCliConnectDeeplink(
 ): Promise<void> {
   const { id } = sessionRequest;
   if (hasConnection(id)) return;
-  // Without a code, whoever makes somebody follow a link would get a token of theirs.
+  // Without a code, an attacker could make a user follow a link and get that user's token.
   if (sessionRequest.mode !== 'untrusted') throw new SessionError('The request has no one-time code', 'invalid');
   const { dashboardUrl = getDashboardWebviewUrl(), dashboardAuthUrl = getCliDashboardTokenUrl() } = connectionType;
   if (!isOfOrigin(dashboardUrl, getDashboardWebviewUrl()) || !isOfOrigin(dashboardAuthUrl, getCliDashboardTokenUrl())) {
@@ -48,7 +48,7 @@ export async function handleAgenticCliConnectDeeplink(
   const connection = await Connection.create(record, keymanager, relayURL, hostapp);
   try {
     await connection.connect(sessionRequest);
-    // It may have locked while the code was typed on the other device.
+    // The wallet may have locked while the user typed the code on the other device.
     const { KeyringController: keyringController } = EngineHolder.context;
     await waitForKeychainUnlocked({ keyringController, context: 'SDKConnectV2::agenticCli' });
     await whenLoginClosed();
@@ -62,7 +62,7 @@ export async function handleAgenticCliConnectDeeplink(
   }
 }
 
-/** The token itself goes into no log. */
+/** Sends the token without writing it to a log. */
 export async function sendAuthTokenToClient(
   connection: Pick<Connection, 'sendResponse'>,
   label: string,
@@ -73,7 +73,7 @@ export async function sendAuthTokenToClient(
   await connection.sendResponse({ type: 'auth-token', token, ...(scope !== undefined && { scope }) });
 }
 
-/** The user has typed a code already: one answer that is lost does not send them back to the start. */
+/** Retries, because the user has already typed a code and would have to start again. */
 async function getDashboardToken(): Promise<string> {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -85,7 +85,7 @@ async function getDashboardToken(): Promise<string> {
   }
 }
 
-/** With it, the dashboard's page knows whose login it is. */
+/** The dashboard token tells the dashboard's page whose login it is. */
 async function fetchDashboardToken(): Promise<string> {
   const bearerToken = await EngineHolder.context.AuthenticationController.getBearerToken();
   const answer = await fetchAndRead(

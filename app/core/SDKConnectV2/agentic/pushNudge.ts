@@ -16,7 +16,7 @@ export function subscribeCliLoginPushNudge(listener: () => void): () => void {
   };
 }
 
-/** One listener that fails does not keep it from the others. */
+/** If one listener throws, the others are still called. */
 export function emitCliLoginPushNudge(): void {
   for (const listener of [...listeners]) {
     try {
@@ -27,7 +27,7 @@ export function emitCliLoginPushNudge(): void {
   }
 }
 
-/** What the command line asks reaches its owner by push alone: anything that is missing is worth a word. */
+/** Requests of the command line reach the user only by push, so any missing permission or setting is worth a hint. */
 export const shouldShowCliLoginPushNudge = ({
   isNembraNotificationsEnabled,
   isNembraPushNotificationsEnabled,
@@ -38,7 +38,7 @@ export const shouldShowCliLoginPushNudge = ({
   nativePushStatus: PushPermissionStatus;
 }): boolean => !isNembraNotificationsEnabled || !isNembraPushNotificationsEnabled || nativePushStatus !== 'granted';
 
-/** Never fails: the login has succeeded without it. */
+/** Never fails, because the login has already succeeded. */
 export async function maybePromptPushPermissionAfterCliLogin(): Promise<void> {
   try {
     if (!isNotificationsFeatureEnabled()) return;

@@ -3,7 +3,7 @@ import { type ConnectionRequest, isConnectionRequest, parseMwpConnectPayload } f
 
 const LONGEST_URL = 1024;
 
-/** That of the command-line companion, which wants to be logged in. */
+/** The connection request of the command-line companion, which wants to be logged in. */
 export type AgenticCliConnectionRequest = ConnectionRequest & {
   connectionType: { name: 'agentic-cli'; dashboardUrl?: string; dashboardAuthUrl?: string };
 };

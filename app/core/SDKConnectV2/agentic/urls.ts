@@ -12,7 +12,7 @@ export const isOfOrigin = (url: string, of: string): boolean =>
 const SECRET_NAMES = 'auth_token|cli_?token|access_token|token|signature|rudedSignature|sig|code|secret';
 const SECRETS = new RegExp(`([?&#](?:${SECRET_NAMES})=)[^&#\\s]*`, 'gi');
 
-/** For logs: the URL without the value of any token, code or signature. */
+/** Removes the values of all tokens, codes and signatures from a URL, for logs. */
 export function redactUrlToken(url: string | undefined): string | undefined {
   return url ? url.replace(SECRETS, '$1[REDACTED]') : undefined;
 }

@@ -9,7 +9,7 @@ import type {
 } from '@nembra/perps-controller';
 import { PerpsE2EMockService } from './PerpsE2EMockService';
 
-/** How finely each coin is traded. */
+/** The decimals of an order's size, by coin. */
 const SIZE_DECIMALS: Record<string, number> = { BTC: 3, ETH: 4, SOL: 2 };
 const DEFAULT_MAX_LEVERAGE = 40;
 
@@ -17,7 +17,7 @@ type Feed<Name extends keyof PerpsController> = PerpsController[Name] extends (p
   ? Params
   : never;
 
-/** The controller's own operations, answered by the exchange in memory. */
+/** Replaces the controller's own methods with those of the simulated exchange. */
 export class E2EControllerOverrides {
   get #service(): PerpsE2EMockService {
     return PerpsE2EMockService.getInstance();
@@ -94,7 +94,7 @@ export class E2EControllerOverrides {
     return follow(this.#service.ordersCallbacks, callback, this.#service.mockOrders);
   }
 
-  /** A trade changes a position, so that is when they are told. */
+  /** Fills only arise from trades, which also change a position, so this uses the positions' callbacks. */
   subscribeToOrderFills({ callback }: Feed<'subscribeToOrderFills'>) {
     const tell = () => callback(this.#service.mockOrderFills, true);
     return follow(this.#service.positionCallbacks, tell, this.#service.getMockPositions());
@@ -107,7 +107,7 @@ export class E2EControllerOverrides {
   }
 }
 
-/** Tells how things stand, and then of each change, until the function that it returns is called. */
+/** Calls the listener with the present value and on each change, until the returned function is called. */
 function follow<Value>(listeners: ((value: Value) => void)[], listener: (value: Value) => void, present: Value) {
   listeners.push(listener);
   listener(present);
@@ -117,7 +117,7 @@ function follow<Value>(listeners: ((value: Value) => void)[], listener: (value: 
   };
 }
 
-/** Reads "40x". */
+/** Reads a leverage such as "40x". */
 export function parseMockMaxLeverageFormatted(text: string): number {
   const leverage = Number.parseInt(text.trim(), 10);
   return leverage >= 0 ? leverage : DEFAULT_MAX_LEVERAGE;

@@ -13,7 +13,7 @@ import type {
 const FUNDING_INTERVAL_HOURS = 8;
 const ARRIVAL_MS = 300_000;
 const DEFAULT_ENTRY_PRICE = 50_000;
-/** Of the margin: what a position loses before the exchange takes it. */
+/** The share of its margin that a position can lose before it is liquidated. */
 const LIQUIDATION_SHARE = 0.9;
 
 export type MockProfile = 'default' | 'position' | 'empty';
@@ -31,7 +31,7 @@ export type MockOrderParams = {
 type Listener<Value> = (value: Value) => void;
 type Settled = { spendableBalance: string; withdrawableBalance: string; marginUsed: string; totalBalance: string };
 
-/** An exchange for perps in memory, with one account and simple rules, which a test moves as it likes. */
+/** A simulated exchange for perps, kept in memory, with one account and simple rules. Tests control its state. */
 export class PerpsE2EMockService {
   static #instance: PerpsE2EMockService | undefined;
   static #profile: MockProfile = 'default';
@@ -60,7 +60,7 @@ export class PerpsE2EMockService {
     return PerpsE2EMockService.#instance;
   }
 
-  /** In force from the next `reset` on. */
+  /** Takes effect at the next `reset`. */
   static setProfile(profile: MockProfile): void {
     PerpsE2EMockService.#profile = profile;
   }
@@ -95,7 +95,7 @@ export class PerpsE2EMockService {
     this.notifyOrders();
   }
 
-  // What the account does.
+  // Actions of the account.
 
   mockPlaceOrder(params: MockOrderParams): PerpsOrderResult {
     const { symbol, isBuy, size, orderType, price } = params;
@@ -257,9 +257,12 @@ export class PerpsE2EMockService {
     this.notifyAccount();
   }
 
-  // What the market does.
+  // Actions of the market.
 
-  /** Moves a market: fills the orders that it reaches, and takes the positions that can no longer pay. */
+  /**
+   * Changes a market's price, fills the orders that it reaches, and liquidates the positions that have lost their
+   * margin.
+   */
   mockPushPrice(symbol: string, price: string): void {
     const mark = read(price);
     if (!Number.isFinite(mark)) return;
@@ -305,7 +308,7 @@ export class PerpsE2EMockService {
     this.orderMeta.delete(orderId);
   }
 
-  /** Takes a position whose limit the present price has passed, and moves no price for that. */
+  /** Liquidates a position if the present price has passed its liquidation price. Does not change the price. */
   mockForceLiquidation(symbol: string): boolean {
     if (!symbol) return false;
     const isLiquidated = this.applyLiquidationChecksForSymbol(
@@ -322,7 +325,8 @@ export class PerpsE2EMockService {
   shouldFillLimitOrderAtMark(order: PerpsOrder, markPrice: number): boolean {
     const price = read(order.price);
     if (Number.isNaN(price)) return false;
-    // A stop loss waits for the price to go against it, like nothing else.
+    // A stop loss is filled when the price moves against the position; all other orders are filled when it moves in
+    // their favour.
     const waitsBelow = order.side === 'buy';
     const isTakeProfit = order.detailedOrderType?.includes('Take Profit');
     const fillsBelow = this.isReduceOnlyTpslOrder(order) && !isTakeProfit ? !waitsBelow : waitsBelow;
@@ -369,7 +373,7 @@ export class PerpsE2EMockService {
     });
   }
 
-  /** Gives margin and profit back. The position is no longer in the list by then. */
+  /** Returns the margin and the profit to the balance. The position is already removed from the list. */
   #settle({ marginUsed, unrealizedPnl }: PerpsPosition): void {
     const margin = read(marginUsed || '0');
     const profit = read(unrealizedPnl || '0');
@@ -411,7 +415,7 @@ export class PerpsE2EMockService {
     return Boolean(isTrigger && reduceOnly && /Take Profit|Stop Loss/.test(detailedOrderType));
   }
 
-  // What everybody reads.
+  // Reads of the state.
 
   getMockAccountState(): PerpsAccountState {
     return this.mockAccount;

@@ -28,8 +28,8 @@ type Methods = Record<string, unknown>;
 type Listener = (state: WebSocketConnectionState, attempt: number) => void;
 
 /**
- * Lets a controller trade on the exchange in memory. It looks connected and allowed from the start. What cannot be
- * replaced stays as it was.
+ * Connects a controller with the simulated exchange. It looks connected and eligible from the start. Methods that
+ * cannot be replaced stay as they are.
  */
 export function applyE2EPerpsControllerMocks(controller: PerpsController): void {
   const overrides = new E2EControllerOverrides();
@@ -89,6 +89,6 @@ function ignoreFailure(step: () => void): void {
   try {
     step();
   } catch {
-    // The controller keeps its own way.
+    // The controller keeps its own method.
   }
 }

@@ -18,7 +18,7 @@ const buy = {
   currentPrice: 45_000,
 } as const;
 
-it('takes the margin of a position from the balance, and gives it back with the profit', () => {
+it("takes a position's margin from the balance, and returns it with the profit", () => {
   service.mockPlaceOrder(buy);
   expect(service.mockAccount).toMatchObject({
     spendableBalance: '7550',
@@ -36,7 +36,7 @@ it('takes the margin of a position from the balance, and gives it back with the 
   expect(service.mockClosePosition('BTC')).toEqual({ success: false, error: 'Position not found' });
 });
 
-it('closes at a stop loss, which drops the take profit, and takes what can no longer pay', () => {
+it('closes at a stop loss, which removes the take profit, and liquidates positions without margin', () => {
   service.mockPlaceOrder({ ...buy, isBuy: false });
   service.mockUpdatePositionTPSL({ symbol: 'BTC', takeProfitPrice: '40000', stopLossPrice: '46000' });
   expect(service.mockOrders.map(({ orderId, side }) => [orderId, side])).toEqual([
@@ -69,7 +69,7 @@ it.each([
   expect(waits.map(isFilledAt)).toEqual(waits.map(() => false));
 });
 
-it('takes and pays out dollars only as far as there are any', () => {
+it('accepts and pays out dollars only up to the available amount', () => {
   for (const amount of ['0', '-5', 'abc', undefined])
     expect(service.mockDepositUSD(amount)).toEqual({ success: false });
   expect(service.mockDepositUSD('500')).toEqual({ success: true });
@@ -78,7 +78,7 @@ it('takes and pays out dollars only as far as there are any', () => {
   expect(service.mockAccount).toMatchObject({ spendableBalance: '0', totalBalance: '2000' });
 });
 
-it('rewires a controller, which then looks connected and allowed', async () => {
+it("replaces a controller's methods, which then looks connected and eligible", async () => {
   PerpsE2EMockService.getInstance().reset();
   const state = { isEligible: false, lastError: 'offline', accountState: null };
   const getPositions = async () => ['real'];

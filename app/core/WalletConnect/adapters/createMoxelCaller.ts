@@ -3,7 +3,7 @@ import type { AdapterRequest } from './types';
 
 type MoxelCall = Omit<AdapterRequest, 'method' | 'params'> & { request: { method: string; params?: unknown } };
 
-/** Leads to whoever serves the chain that the request names. */
+/** Calls the Moxel that serves the request's chain. */
 export function createMoxelCaller(): (call: MoxelCall) => Promise<unknown> {
   return async ({ requestId, request: { method, params }, ...routed }) => {
     const call = EngineHolder.controllerMessenger.call as unknown as (action: string, details: object) => unknown;

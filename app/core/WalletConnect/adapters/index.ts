@@ -14,7 +14,7 @@ export type * from './types';
 
 const namespaceOf = (id: string): string => id.split(':')[0] ?? '';
 
-/** Fails with what the dapp is told. */
+/** Throws the error that the dapp gets. */
 export async function handleRequestByAdapter(request: AdapterRequest): Promise<unknown> {
   const adapter = getAdapter(namespaceOf(request.scope));
   if (!adapter?.methods.includes(request.method)) throw rpcErrors.methodNotFound();
@@ -27,7 +27,10 @@ export const isRedirectMethodByAdapterChain = ({ scope, method }: { scope: strin
 export const normalizeCaipChainIdInboundByAdapter = (caipChainId: string): string =>
   getAdapter(namespaceOf(caipChainId))?.normalizeCaipChainIdInbound?.(caipChainId) ?? caipChainId;
 
-/** The chain that a dapp means, where an adapter serves it and the wallet has an account there that can sign. */
+/**
+ * Returns the wallet's id of a proposed chain, if an adapter serves it and the wallet has an account there that can
+ * sign.
+ */
 export function findAdapterScope(proposed: string): CaipChainId | undefined {
   const scope = normalizeCaipChainIdInboundByAdapter(proposed) as CaipChainId;
   const isServed =
@@ -36,7 +39,7 @@ export function findAdapterScope(proposed: string): CaipChainId | undefined {
   return isServed ? scope : undefined;
 }
 
-/** Adds to a permission what a proposal names of the chains that adapters serve. */
+/** Adds the proposed chains that adapters serve to a permission. */
 export function enrichCaveatValueByAdapters({
   proposal,
   caveatValue,
@@ -51,8 +54,8 @@ export function enrichCaveatValueByAdapters({
 }
 
 /**
- * What a session may use of the chains that adapters serve: those for which it has been given an account. A dapp finds
- * them only under the names that it has proposed.
+ * Returns what a session may use of the adapters' chains: those with a permitted account. The chains get the names of
+ * the proposal, because the dapp knows no others.
  */
 export function getScopedPermissionsByAdapters(
   value: Caip25CaveatValue | undefined,

@@ -3,7 +3,7 @@ import type { ChainAdapter } from './types';
 
 const adapters = new Map<string, ChainAdapter>();
 
-/** Takes the place of an earlier one for the same kind of chain. */
+/** Replaces an earlier adapter for the same kind of chain. */
 export function registerAdapter(adapter: ChainAdapter): void {
   adapters.set(adapter.namespace, adapter);
 }

@@ -13,7 +13,7 @@ export const tronAdapter: ChainAdapter = {
   namespace: 'tron',
   methods: Object.values(METHODS),
   redirectMethods: Object.values(METHODS),
-  // Some write the chain's id in hex.
+  // Some dapps write the chain's id in hex.
   normalizeCaipChainIdInbound: (id) => Object.values(TrxScope).find((scope) => sameReference(scope, id)) ?? id,
   async handleRequest({ method, params, ...rest }) {
     const [given] = Array.isArray(params) ? params : [params];
@@ -49,7 +49,7 @@ export function mapSignTransactionRequest({ params: { address, transaction } }: 
   };
 }
 
-/** The dapp's own transaction, with the signature. */
+/** Returns the dapp's own transaction with the signature. */
 export function mapSignTransactionResponse({
   params: { transaction },
   result,
@@ -70,7 +70,7 @@ export const extractTronType = (transaction: unknown): string | undefined =>
     return isObject(contract) && typeof contract.type === 'string' ? contract.type || undefined : undefined;
   });
 
-/** Dapps wrap a transaction once or twice. A stranger's could be wrapped for ever. */
+/** Dapps wrap a transaction once or twice. The limit stops an endless nesting. */
 const MOST_WRAPPERS = 10;
 
 function findInside(

@@ -1,9 +1,9 @@
 import type { CaipChainId, Json } from '@nembra/primitives';
 
 export type AdapterRequest = {
-  /** The wallet's own id for it. */
+  /** The wallet's own id of the request. */
   key?: string;
-  /** Hears which Moxel serves the request. */
+  /** Called with the id of the Moxel that serves the request. */
   claim?(moxelId: string): void;
   origin: string;
   originMetadata?: Json;
@@ -14,14 +14,14 @@ export type AdapterRequest = {
   params?: unknown;
 };
 
-/** Serves one kind of chain that is not Ethereum's. */
+/** Serves one kind of non-EVM chain. */
 export type ChainAdapter = {
-  /** Such as "tron". */
+  /** For example "tron". */
   namespace: string;
   methods: readonly string[];
-  /** After these the user goes back to the dapp. */
+  /** After an answer to one of these methods, the user returns to the dapp. */
   redirectMethods: readonly string[];
-  /** Some dapps write the chain's id in a way of their own. */
+  /** Converts a chain id that some dapps write differently. */
   normalizeCaipChainIdInbound?(caipChainId: string): string;
   handleRequest(request: AdapterRequest): Promise<unknown>;
 };

@@ -4,14 +4,14 @@ export const assetsSettings = {
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
   tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
   accountsUrl: [process.env.EXPO_PUBLIC_ACCOUNTS_URL, `${world}/accounts`],
-  /** The socket over which balances and candles come as they change. */
+  /** The WebSocket for live balances and candles. */
   gatewayUrl: [process.env.EXPO_PUBLIC_GATEWAY_URL, `${world.replace(/^http/, 'ws')}/gateway/v1`],
   tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
-  /** The index of NFTs. */
+  /** The service that indexes NFTs. */
   nftsUrl: [process.env.EXPO_PUBLIC_NFTS_URL, `${world}/nfts`],
-  /** Where NFTs are traded, and where those of test networks are. */
+  /** The NFT marketplace, and the one for test networks. */
   nftMarketUrl: [process.env.EXPO_PUBLIC_NFT_MARKET_URL, pagesOf('nfts')],
   nftTestMarketUrl: [process.env.EXPO_PUBLIC_NFT_TEST_MARKET_URL, pagesOf('nfts')],
-  /** The gateway until the user chooses another. A content id is appended, so it ends with a slash. */
+  /** The default IPFS gateway. It ends with a slash, since a content id is appended. */
   ipfsGatewayUrl: [process.env.EXPO_PUBLIC_IPFS_GATEWAY_URL, `${world}/ipfs/`],
 } satisfies AreaSettings;

@@ -1,8 +1,8 @@
 import { type AreaSettings, environmentKind, pagesOf, world } from '../environment';
 
 /**
- * Gateways lead a browser on to an origin for each page, or all pages would share their permissions. That of the local
- * world answers at the app's own address.
+ * Gateways redirect a browser to a separate origin for each page, or all pages would share their permissions. The local
+ * gateway answers at the app's own address, so its pages are moved here.
  */
 export function toOwnOrigin(gatewayPage: string): string {
   const gateway = `${world}/ipfs/`;
@@ -12,9 +12,8 @@ export function toOwnOrigin(gatewayPage: string): string {
 }
 
 export const browserSettings = {
-  /** The page of a new tab. */
   homepageUrl: [process.env.EXPO_PUBLIC_HOMEPAGE_URL, `${pagesOf('dapp')}/`],
-  /** Where names with changing contents are fetched from. A name is appended, so these two end with a slash. */
+  /** Gateways for IPNS and Swarm. Both end with a slash, since a name is appended. */
   ipnsGatewayUrl: [process.env.EXPO_PUBLIC_IPNS_GATEWAY_URL, `${pagesOf('ipfs')}/ipns/`],
   swarmGatewayUrl: [process.env.EXPO_PUBLIC_SWARM_GATEWAY_URL, `${pagesOf('ipfs')}/bzz/`],
 } satisfies AreaSettings;

@@ -1,16 +1,14 @@
 import { type AreaSettings, environmentKind } from '../environment';
 
 export const linksSettings = {
-  /** The host whose links open the app. */
   universalLinkHost: [process.env.EXPO_PUBLIC_UNIVERSAL_LINK_HOST, 'link.vornel.example'],
-  /** The app's page in the phone's store. */
   storePageUrl: [
     process.env.EXPO_PUBLIC_STORE_PAGE_URL,
     'https://play.google.com/store/apps/details?id=com.vornel.wallet',
   ],
 } satisfies AreaSettings;
 
-/** More hosts whose links open the app. An empty one is none. */
+/** More hosts whose links open the app. Empty strings are ignored. */
 export const moreLinkHosts = {
   alternate: process.env.EXPO_PUBLIC_UNIVERSAL_LINK_HOST_ALTERNATE || '',
   testApp: process.env.EXPO_PUBLIC_UNIVERSAL_LINK_TEST_APP_HOST || '',
@@ -20,8 +18,8 @@ export const moreLinkHosts = {
 } as const;
 
 /**
- * Tells which links the makers of the app have signed, as a compressed secp256k1 key in hex. Without one, none is.
- * Locally its private key is known to everybody.
+ * Verifies signed links: a compressed secp256k1 public key in hex. Without a key, no link counts as signed. The private
+ * key of the local one is public.
  */
 export const linksPublicKey =
   process.env.EXPO_PUBLIC_LINKS_PUBLIC_KEY ||

@@ -8,12 +8,15 @@ export const notificationsSettings = {
 
 const isLocal = environmentKind === 'local';
 
-/** Who writes what is new in the app. Without a name and a key for it there are no announcements. */
+/** The service for announcements of new features. Without a name and a key for it, there are none. */
 export const announcementsSettings = {
   url: process.env.EXPO_PUBLIC_CONTENT_URL || (isLocal ? `${world}/content` : ''),
   spaceId: process.env.EXPO_PUBLIC_CONTENT_SPACE || (isLocal ? 'vornel' : ''),
   accessToken: process.env.EXPO_PUBLIC_CONTENT_KEY || (isLocal ? 'content-key-for-local-runs' : ''),
 } as const;
 
-/** The push project's google-services.json, for the build. Without it nothing reaches a closed wallet. */
+/**
+ * The google-services.json of the push project, used by the build. Without it, a closed wallet receives no push
+ * notifications.
+ */
 export const pushServicesFile = process.env.EXPO_PUBLIC_PUSH_SERVICES_FILE || undefined;

@@ -1,17 +1,17 @@
 import { type AreaSettings, world } from '../environment';
 import { mainChainIds, testChainIds } from '../localChains';
 
-/** Services that pay on one chain with money from another. */
+/** Services that pay on one chain with funds from another. */
 export const paySettings = {
   payRelayUrl: [process.env.EXPO_PUBLIC_PAY_RELAY_URL, `${world}/relay`],
   payAcrossUrl: [process.env.EXPO_PUBLIC_PAY_ACROSS_URL, `${world}/across`],
   payIntentsUrl: [process.env.EXPO_PUBLIC_PAY_INTENTS_URL, `${world}/intents`],
-  /** Where signatures may be posted that the intents server asks for: origins, parted by commas. */
+  /** Origins, separated by commas, to which signatures for the intents server may be sent. */
   paySignatureOrigins: [process.env.EXPO_PUBLIC_PAY_SIGNATURE_ORIGINS, world],
   /**
-   * The contracts that each of these services may have called or allowed to take tokens, as JSON: for "relay", "across" and
-   * "server" a list of deployments with the ids of their chains. A service without a list gets plain transfers only.
-   * Locally it is the desk at which all of them take deposits.
+   * The contracts that each service may ask the wallet to call or approve, as JSON: for "relay", "across" and "server"
+   * a list of deployments with their chain ids. A service without a list can only receive plain transfers. Locally, all
+   * of them share one deposit contract.
    */
   payDeployments: [
     process.env.EXPO_PUBLIC_PAY_DEPLOYMENTS,

@@ -2,18 +2,18 @@ import { type AreaSettings, world } from '../environment';
 import { mainChainIds } from '../localChains';
 
 export const relaySettings = {
-  /** With {0} for the network and {1} for the domain of the environment. */
+  /** A URL template: {0} is the network, {1} the domain of the environment. */
   vigiloUrlForm: [process.env.EXPO_PUBLIC_VIGILO_URL_FORM, `${world}/vigilo/{0}/{1}/`],
   smartTransactionsUrl: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_URL, `${world}/smart-transactions`],
   corvelUrl: [process.env.EXPO_PUBLIC_CORVEL_URL, `${world}/corvel`],
   claimsUrl: [process.env.EXPO_PUBLIC_CLAIMS_URL, `${world}/corvel/claims-api`],
   corvelWebsiteUrl: [process.env.EXPO_PUBLIC_CORVEL_WEBSITE_URL, 'https://protection.vornel.example'],
   configRegistryUrl: [process.env.EXPO_PUBLIC_CONFIG_REGISTRY_URL, `${world}/config-registry`],
-  /** The ends of the host names whose nodes work with the relay, parted by commas. */
+  /** Host name endings, separated by commas, of the nodes that work with the relay. */
   smartTransactionsRpcHosts: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_RPC_HOSTS, 'localhost,127.0.0.1'],
   /**
-   * Where the delegation framework lies, as JSON: a list of deployments with the ids of their chains. A chain that none
-   * names has no delegation.
+   * The delegation framework's contracts, as a JSON list of deployments with their chain ids. Other chains have no
+   * delegation.
    */
   delegationDeployments: [
     process.env.EXPO_PUBLIC_DELEGATION_DEPLOYMENTS,

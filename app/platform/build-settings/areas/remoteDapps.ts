@@ -4,12 +4,12 @@ const sockets = world.replace(/^http/, 'ws');
 const dashboard = pagesOf('dashboard');
 
 export const remoteDappsSettings = {
-  /** The relay of apps that speak the first version of the protocol. */
+  /** The relay for apps that use version 1 of the protocol. */
   sdkRelayUrl: [process.env.EXPO_PUBLIC_SDK_RELAY_URL, `${sockets}/sdk-relay/connection/websocket`],
-  /** The relay of the second version, over which a wallet also moves to a new phone. */
+  /** The relay for version 2, which also transfers a wallet to a new phone. */
   connectRelayUrl: [process.env.EXPO_PUBLIC_CONNECT_RELAY_URL, `${sockets}/connect-relay/connection/websocket`],
-  /** The page of the makers' dashboard on which the command line is logged in. */
+  /** The dashboard's page for the login of the command-line tool. */
   dashboardLoginUrl: [process.env.EXPO_PUBLIC_DASHBOARD_LOGIN_URL, `${dashboard}/agentic/login`],
-  /** The page on which is approved what the command line wants to do. */
+  /** The page where the user approves actions of the command-line tool. */
   agenticApprovalUrl: [process.env.EXPO_PUBLIC_AGENTIC_APPROVAL_URL, `${dashboard}/agentic/approval`],
 } satisfies AreaSettings;

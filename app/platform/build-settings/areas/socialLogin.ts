@@ -3,25 +3,25 @@ import { environmentKind, pagesOf, world } from '../environment';
 const isLocal = environmentKind === 'local';
 const local = (path: string) => (isLocal ? `${world}/${path}` : '');
 
-/** The services behind a social login. A release offers none unless its build names them all. */
+/** The services for a social login. A release offers it only if its build sets all of them. */
 export const socialLoginSettings = {
-  /** Signs the tokens of the login, and renews them. */
+  /** Issues and renews the login's tokens. */
   authServerUrl: process.env.EXPO_PUBLIC_SOCIAL_AUTH_URL || local('social-auth'),
-  /** Three nodes, run apart from each other: together they stand between a password and those who guess. */
+  /** Three independent nodes, which together limit the guesses of a password. */
   keyNodeUrls: [
     process.env.EXPO_PUBLIC_KEY_NODE1_URL || local('key-network/nodes/1'),
     process.env.EXPO_PUBLIC_KEY_NODE2_URL || local('key-network/nodes/2'),
     process.env.EXPO_PUBLIC_KEY_NODE3_URL || local('key-network/nodes/3'),
   ],
-  /** Keeps the encrypted secrets. */
+  /** Stores the encrypted secrets. */
   backupStoreUrl: process.env.EXPO_PUBLIC_BACKUP_STORE_URL || local('key-network/store'),
 } as const;
 
 const provider = (name: string, loginUrl: string | undefined, clientId: string | undefined) => ({
-  /** The page at which one logs in. Without one, this provider is not offered. */
+  /** The provider's login page. Without one, the provider is not offered. */
   loginUrl: loginUrl || (isLocal ? `${pagesOf(`${name}.social-auth`)}/authorize` : ''),
   clientId: clientId || (isLocal ? `vornel-${name}` : ''),
-  /** The names under which the key network knows its users: one for this app, and one for all apps of the makers. */
+  /** The key network's connection ids for this app, and for all apps of the same makers. */
   authConnectionId: `vornel-${name}-android`,
   groupedAuthConnectionId: `vornel-${name}`,
 });
@@ -36,7 +36,7 @@ export const socialProviders = {
   ),
 } as const;
 
-/** Whether a wallet can be made and restored with a social login. */
+/** Whether a wallet can be created and restored with a social login. */
 export const SEEDLESS_ONBOARDING_ENABLED = [
   socialLoginSettings.authServerUrl,
   ...socialLoginSettings.keyNodeUrls,

@@ -2,14 +2,14 @@ import { type AreaSettings, world } from '../environment';
 import { mainChainIds } from '../localChains';
 
 export const swapsSettings = {
-  /** Gives quotes for swaps and bridges, and follows them. */
+  /** The API for quotes and the status of swaps and bridges. */
   bridgeUrl: [process.env.EXPO_PUBLIC_BRIDGE_URL, `${world}/bridge`],
-  /** Lists the tokens of each chain that can be swapped. */
+  /** The API for the tokens of each chain that can be swapped. */
   swapsUrl: [process.env.EXPO_PUBLIC_SWAPS_URL, `${world}/swaps`],
   /**
-   * The contracts that a quote may lead to, as JSON: a list of deployments with the ids of their chains. The first one
-   * swaps; a quote that leads to any other contract is not signed. Locally they are the router, the bridge and the
-   * settlement of orders.
+   * The contracts that a quote may call, as a JSON list of deployments with their chain ids. The first one is the swap
+   * contract. Quotes that call any other contract are rejected. Locally these are the router, the bridge and the
+   * settlement contract.
    */
   swapsDeployments: [
     process.env.EXPO_PUBLIC_SWAPS_DEPLOYMENTS,

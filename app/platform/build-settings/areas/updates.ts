@@ -1,6 +1,6 @@
 /**
- * Where a phone asks for new scripts of the app, and the file with the certificate that signs them, from the project's
- * folder on. A build that does not name both takes no updates.
+ * The URL of over-the-air updates, and the certificate that signs them, as a path relative to the project's folder.
+ * Without both, a build has no updates.
  */
 export const updatesSettings = {
   url: process.env.EXPO_PUBLIC_UPDATES_URL || undefined,

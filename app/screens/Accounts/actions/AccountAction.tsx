@@ -10,7 +10,7 @@ export type AccountActionProps = {
   testID?: string;
 };
 
-/** One thing to do with an account. */
+/** One entry of an account's menu. */
 export function AccountAction({ label, iconName, onPress, isDisabled = false, style, testID }: AccountActionProps) {
   const tw = useTailwind();
   return (

@@ -1,7 +1,7 @@
 import { BottomSheet, BottomSheetHeader, type BottomSheetRef } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
-// The platform's own would lose its drag to the sheet's.
+// React Native's own ScrollView would lose its drag gesture to the sheet.
 import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -11,7 +11,6 @@ import type { RootState } from '~/store/types';
 import { AccountAction } from './AccountAction';
 import { ACCOUNT_GROUP_ACTIONS } from './accountActions';
 
-/** What can be done with one account group. */
 export function MultichainAccountActions({ accountGroupId, onClose }: { accountGroupId: string; onClose: () => void }) {
   const navigation = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);
@@ -31,7 +30,7 @@ export function MultichainAccountActions({ accountGroupId, onClose }: { accountG
               testID={testID}
               label={strings(label(accountGroup))}
               iconName={iconName}
-              // The sheet closes first: what the action changes, or opens, is seen whole.
+              // The sheet closes first, so that it does not cover what the action changes or opens.
               onPress={() => sheet.current?.onCloseBottomSheet(() => run(accountGroup, navigation))}
               style={{ paddingVertical: 16, paddingHorizontal: 8 }}
             />

@@ -15,12 +15,12 @@ export type AccountGroupAction = {
   testID: string;
   label: (accountGroup: AccountGroupObject) => TextKey;
   iconName: IconName;
-  /** For every account when absent. */
+  /** Without it, the action is offered for every account. */
   isOffered?: (accountGroup: AccountGroupObject) => boolean;
   run: (accountGroup: AccountGroupObject, navigation: Pick<NavigationReference, 'navigate'>) => void;
 };
 
-/** One line for each thing that can be done with an account; a screen that acts on one joins here. */
+/** The actions of an account's menu. A feature that adds one adds an entry here. */
 export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
   {
     testID: ids.MULTICHAIN_ACCOUNT_DETAILS,

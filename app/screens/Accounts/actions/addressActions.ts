@@ -26,7 +26,7 @@ export function viewOnExplorer({ account, navigate }: AddressAction): void {
   analytics.trackEvent(createEventBuilder(KestlyticsEvents.NAVIGATION_TAPS_VIEW_ETHERSCAN).build());
 }
 
-/** Shows the address as a code: an EVM account's for the active network. */
+/** Shows the address as a QR code; for an EVM account, on the active network. */
 export function shareAddress({ account, groupId, navigate }: AddressAction & { groupId: string }): void {
   const chainId = isEvmAccountType(account.type) ? toEvmCaipChainId(getGlobalChainId()) : account.scopes[0];
   if (chainId) navigate(...createShareAddressQRNavigationDetails({ groupId, chainId }));

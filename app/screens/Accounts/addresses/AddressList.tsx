@@ -15,7 +15,7 @@ import { MultichainAddressRowsList } from './MultichainAddressRowsList';
 import { type AddressListParams, createShareAddressQRNavigationDetails } from './navigationDetails';
 import { useBackupReminder } from './useBackupReminder';
 
-/** Every address of one account group, by network. */
+/** All addresses of one account group, by network. */
 export function AddressList() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
@@ -58,7 +58,7 @@ export function AddressList() {
       <MultichainAddressRowsList
         addresses={addresses}
         onShowQrCode={({ chainId }) =>
-          // Back to the code that led here, where one did.
+          // When a QR code screen opened this list, `pop` returns to it instead of opening another.
           navigation.navigate(...createShareAddressQRNavigationDetails({ groupId, chainId }), { pop: true })
         }
       />

@@ -20,7 +20,7 @@ export type MultichainAddressRowsListProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** Addresses by network, to find, copy and show to another phone. */
+/** A searchable list of addresses by network; each can be copied or shown as a QR code. */
 export function MultichainAddressRowsList({ addresses, onShowQrCode, style }: MultichainAddressRowsListProps) {
   const tw = useTailwind();
   const [query, setQuery] = useState('');

@@ -5,7 +5,7 @@ import { copyAddress } from './copyAddress';
 
 const STRONG = { fontWeight: FontWeight.Medium, color: TextColor.TextDefault, fontFamily: FontFamily.Mono };
 
-/** An address in two lines, its ends strong: they are what people compare. A press copies it. */
+/** An address in two lines with its ends in bold, which people compare. A press copies it. */
 export function QRAccountDisplay({ address }: { address: string }) {
   const tw = useTailwind();
   const half = Math.ceil(address.length / 2);

@@ -45,12 +45,12 @@ import { openReceiveNetworks } from './openReceive';
 import { QRAccountDisplay } from './QRAccountDisplay';
 import { useBackupReminder } from './useBackupReminder';
 
-/** One address, for whoever wants to send something there. */
+/** One address as a QR code, for receiving. */
 export function ShareAddressQR() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const { groupId, chainId: givenChainId } = useRoute().params as ShareAddressQRParams;
-  // Lists of tokens know a chain by its hex id, for which no account would be found.
+  // Token lists pass a chain's hex id, but accounts are found by its CAIP id.
   const chainId = formatChainIdToCaip(givenChainId);
   const { trackEvent, createEventBuilder } = useAnalytics();
   const name = useSelector((state: RootState) => selectFullAccountGroupName(state, groupId));
@@ -143,7 +143,7 @@ export function ShareAddressQR() {
 function ExplorerLink({ onPress }: { onPress: () => void }) {
   const testID = ShareAddressIds.SHARE_ADDRESS_VIEW_ON_EXPLORER_BUTTON;
   const label = strings('multichain_accounts.share_address.view_on_explorer');
-  // Enlarged, the words are longer than the bar.
+  // Enlarged, the label is wider than the bar.
   return useIsTextEnlarged() ? (
     <ButtonIcon iconName="Export" accessibilityLabel={label} onPress={onPress} testID={testID} />
   ) : (

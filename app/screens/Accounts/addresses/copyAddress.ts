@@ -2,7 +2,7 @@ import { toast } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { ClipboardHelper } from '~/util/clipboard';
 
-/** Tells the user either way: after a silent failure they would hand on whatever address they had copied before. */
+/** Shows a toast on success and on failure: after a silent failure the user would paste the address copied before. */
 export function copyAddress(address: string): void {
   ClipboardHelper.setString(address).then(
     () => toast({ title: strings('notifications.address_copied_to_clipboard'), severity: 'success' }),

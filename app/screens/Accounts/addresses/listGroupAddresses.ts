@@ -11,7 +11,10 @@ import { isTestNet, POPULAR_NETWORK_CHAIN_IDS_CAIP } from '~/util/networks';
 
 export type NetworkAddress = { chainId: CaipChainId; networkName: string; address: string };
 
-/** A group's address on every network that it serves: Ethereum and popular networks first, then those that the user has added, then those for tests. */
+/**
+ * A group's address on every network that it supports: Ethereum and popular networks first, then custom ones, then test
+ * networks.
+ */
 export function listGroupAddresses({
   accounts,
   networks,

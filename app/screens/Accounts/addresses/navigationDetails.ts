@@ -5,7 +5,7 @@ export type AddressListParams = {
   groupId: string;
   title: string;
   source: AddressListViewedSource;
-  /** Called once, when the rows are on the screen. */
+  /** Called once, when the rows are drawn. */
   onLoad?: () => void;
 };
 

@@ -15,7 +15,7 @@ import { createAddressListNavigationDetails, createShareAddressQRNavigationDetai
 
 type Navigate = NavigationReference['navigate'];
 
-/** Shows the selected account's code, or its addresses to choose from where the chosen networks have different ones. */
+/** Shows the selected account's QR code, or a list of its addresses where the enabled networks have different ones. */
 export function openReceive(navigate: Navigate, state: RootState): void {
   const groupId = selectSelectedAccountGroupId(state);
   if (!groupId) return;
@@ -26,7 +26,7 @@ export function openReceive(navigate: Navigate, state: RootState): void {
     showsTestNetworks: true,
   }).filter(({ chainId }) => chosen.includes(chainId));
   const ofEvm = chosenAddresses.filter(({ chainId }) => !isNonEvmChainId(chainId));
-  // Most are paid on these, and the code leads on to the other addresses.
+  // Most payments arrive on EVM networks, and their QR code links to the other addresses.
   const addresses = ofEvm.length > 0 ? ofEvm : chosenAddresses;
   const activeChainId = formatChainIdToCaip(selectChainId(state));
   const first = addresses.find(({ chainId }) => chainId === activeChainId) ?? addresses[0];
@@ -37,7 +37,7 @@ export function openReceive(navigate: Navigate, state: RootState): void {
   }
 }
 
-/** The list in which the network to receive on is chosen. */
+/** Opens the list in which the user chooses the network to receive on. */
 export function openReceiveNetworks(navigate: Navigate, { groupId, name }: { groupId: string; name?: string }): void {
   const title = `${strings('homepage.actions.receive')} / ${name}`;
   const source = AddressListViewedSource.RECEIVE_BUTTON;

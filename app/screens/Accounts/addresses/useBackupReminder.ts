@@ -5,7 +5,7 @@ import type { RootState } from '~/store/types';
 
 const selectIsDue = ({ user }: RootState) => !user.seedphraseBackedUp && !user.protectWalletModalSeen;
 
-/** For screens that invite money in: a wallet without a backup is asked for one, the first time only. */
+/** For screens that invite deposits: asks once for a backup when the wallet has none. */
 export function useBackupReminder(): void {
   const dispatch = useDispatch();
   const isDue = useSelector(selectIsDue);

@@ -38,7 +38,7 @@ import { useHeldAccount } from './useKeyringId';
 
 const { MULTICHAIN_ACCOUNTS } = RouteNames;
 
-/** An account as its user knows it: one name for its addresses on all networks. */
+/** The details of an account group: one name for its addresses on all networks. */
 export function AccountGroupDetails() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const { groupId } = useParams<{ groupId: string }>();

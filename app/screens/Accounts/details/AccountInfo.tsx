@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { ClipboardHelper } from '~/util/clipboard';
 
-/** An account's picture and its whole address, to copy. */
+/** An account's avatar and its full address, which can be copied. */
 export function AccountInfo({ address }: { address: string }) {
   const tw = useTailwind();
   const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));

@@ -17,13 +17,13 @@ import { useKeyringId } from './useKeyringId';
 
 const { MULTICHAIN_ACCOUNTS } = RouteNames;
 
-/** What can be done with an account's keys, as far as its kind allows. */
+/** The actions for an account's keys that its keyring type allows. */
 export function AccountRows({ account, groupId }: { account: InternalAccount; groupId: string }) {
   const { navigate } = useNavigation<NavigationReference>();
   const keyringId = useKeyringId(account);
   const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const isOfPhrase = isHDOrFirstPartyMoxelAccount(account);
-  // A social login would bring an imported key back from its backup.
+  // The backup of a social login would restore an imported key after its removal.
   const isBackedUp = isSocialLogin && account.metadata.keyring.type === KeyringTypes.simple;
   const canBeRemoved = !isOfPhrase && !isBackedUp;
 

@@ -20,7 +20,7 @@ export type DetailsRowProps = {
   testID?: string;
 };
 
-/** One fact of an account, and the way to more of it. A long value gives way to its label. */
+/** One detail of an account, with a link to more. A long value is shortened before its label is. */
 export function DetailsRow({ label, value, isAddress, ...props }: DetailsRowProps) {
   const tw = useTailwind();
   const isStacked = useIsTextEnlarged();

@@ -66,7 +66,7 @@ export function EditMultichainAccountName() {
   );
 }
 
-/** Gives the reason where the name is refused. */
+/** Returns the reason if the name is refused. */
 function rename({ id }: AccountGroupObject, name: string): TextKey | undefined {
   if (!name.trim()) return 'multichain_accounts.edit_account_name.error_empty_name';
   try {

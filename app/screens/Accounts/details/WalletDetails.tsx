@@ -34,7 +34,7 @@ import { DetailsRow } from './DetailsRow';
 
 const { MULTICHAIN_ACCOUNTS } = RouteNames;
 
-/** The accounts of one recovery phrase, or of one other source of keys. */
+/** The accounts of one recovery phrase, or of another source of keys. */
 export function WalletDetails() {
   const { goBack } = useNavigation();
   const wallet = useSelector(selectWalletById)(useParams<{ walletId: string }>().walletId);
@@ -51,7 +51,7 @@ function BaseWalletDetails({ wallet: { id: walletId, metadata, groups } }: { wal
   const worth = useSelector(useMemo(() => selectWalletWorth(walletId), [walletId]));
   const isHidden = useSelector(selectPrivacyMode);
   const keyringId = metadata.entropy?.id;
-  // The first phrase goes only with the whole wallet.
+  // The first phrase can only be removed by resetting the whole wallet.
   const isPrimary = useSelector(selectPrimaryHDKeyring)?.metadata.id === keyringId;
 
   return (

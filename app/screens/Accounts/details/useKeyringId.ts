@@ -7,7 +7,7 @@ import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectKeyrings } from '~/selectors/keyringController';
 import type { RootState } from '~/store/types';
 
-/** The id by which an account's recovery phrase is found. Throws for an account that no keyring holds. */
+/** The id of the keyring whose recovery phrase the account comes from. Throws when no keyring holds the account. */
 export function useKeyringId(account: InternalAccount): string {
   const keyrings = useSelector(selectKeyrings);
   const keyringId = useMemo(() => findKeyringId(account, keyrings), [account, keyrings]);
@@ -15,7 +15,9 @@ export function useKeyringId(account: InternalAccount): string {
   return keyringId;
 }
 
-/** Nothing from the moment at which its keys are gone, which is before its record is: a removal or a lock. */
+/**
+ * Undefined as soon as the account's keys are gone (after a removal or a lock), which is before its record is deleted.
+ */
 export function useHeldAccount(accountId: string | undefined): InternalAccount | undefined {
   return useSelector((state: RootState) => {
     const account = selectInternalAccountsById(state)[accountId ?? ''];

@@ -35,7 +35,7 @@ const GRID_IDS = {
   ERROR: ids.SRP_ERROR,
 };
 
-/** Adds a further recovery phrase as a wallet of its own. */
+/** Imports a further recovery phrase as a separate wallet. */
 export function ImportNewSecretRecoveryPhrase() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
@@ -53,11 +53,11 @@ export function ImportNewSecretRecoveryPhrase() {
     setError(undefined);
   }
   function edit(edited: string[]): void {
-    // No keyboard brings several words at once.
+    // A keyboard adds one word at a time, so several at once were pasted.
     if (getTrimmedSeedPhraseLength(edited) > count + 1) notePaste();
     changeWords(edited);
   }
-  // One word too many stays, so that a longer text is not taken for a phrase.
+  // One word beyond the limit is kept, so that a longer text is not mistaken for a valid phrase.
   const handleSeedPhraseChange = (text: string) => changeWords(toPhraseWords(text).slice(0, MAX_SRP_LENGTH + 1));
   function paste(): void {
     notePaste();
@@ -164,7 +164,7 @@ function describeFailure(error: unknown): AlertContent {
   return describeBackupFailure(error) ?? { title, message: strings('import_new_secret_recovery_phrase.error_message') };
 }
 
-// The search goes on after the screen has gone.
+// The search for used accounts continues after the screen has closed.
 function announceDiscovery({ discoveredAccountsCount: count }: { discoveredAccountsCount: number }): void {
   if (count > 0) toast({ title: strings('import_new_secret_recovery_phrase.discovered', { count }) });
 }

@@ -14,7 +14,6 @@ import { usePastedSecret } from '~/util/clipboard';
 import { ImportAccountFromPrivateKeyIDs as ids } from '../testIds';
 import { tryPrivateKeyImport } from './tryPrivateKeyImport';
 
-/** Turns a private key into an account. */
 export function ImportPrivateKey() {
   const navigation = useNavigation<NavigationReference>();
   const words = useControlWords();
@@ -35,7 +34,7 @@ export function ImportPrivateKey() {
   }
 
   function edit(edited: string): void {
-    // No keyboard brings several letters of a key at once.
+    // A keyboard adds one character at a time, so several at once were pasted.
     if (edited.length > text.length + 1) notePaste();
     setText(edited);
   }

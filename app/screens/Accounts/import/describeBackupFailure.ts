@@ -3,7 +3,10 @@ import { strings } from '~/locales/i18n';
 import { isSocialError } from '~/screens/Login';
 import type { AlertContent } from '~/util/alert';
 
-/** Why a secret did not join a wallet behind a social login: without its backup it would be on this phone alone. */
+/**
+ * Explains why a secret was not imported into a wallet with a social login: unless backed up, it would exist only on
+ * this phone.
+ */
 export function describeBackupFailure(error: unknown): AlertContent | undefined {
   if (!isSocialError(error)) return undefined;
   const isEnded = isLoginEndedError(error);

@@ -5,7 +5,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { showAlert } from '~/util/alert';
 import { describeBackupFailure } from './describeBackupFailure';
 
-/** Imports a key and shows the success screen, or tells the user why not. True when the account is there. */
+/** Imports a key and shows the success screen, or shows why it failed. Resolves to true when the account was added. */
 export async function tryPrivateKeyImport(
   privateKey: string,
   { navigate }: Pick<NavigationReference, 'navigate'>,
@@ -20,7 +20,7 @@ export async function tryPrivateKeyImport(
     refreshAccountActivity();
     return true;
   } catch (error) {
-    // Not reported: the failure may quote what was typed.
+    // The error is not reported, because it may quote the typed key.
     const failure = {
       title: strings('import_private_key.error_title'),
       message: strings('import_private_key.error_message'),

@@ -9,7 +9,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { LEARN_MORE_BOTTOM_SHEET_TEST_IDS as ids } from '../testIds';
 
-/** The word of warning on the way to the help pages, which is where people are talked out of their keys. */
+/** Warns about scams before it opens the help pages, where scammers ask people for their keys. */
 export function LearnMoreBottomSheet({ onClose }: { onClose: () => void }) {
   const { navigate } = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);

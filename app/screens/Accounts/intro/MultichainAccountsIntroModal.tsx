@@ -12,7 +12,7 @@ import { getNetworkImageSource, isTestNet } from '~/util/networks';
 import { MULTICHAIN_ACCOUNTS_INTRO_MODAL_TEST_IDS as ids } from '../testIds';
 import { LearnMoreBottomSheet } from './LearnMoreBottomSheet';
 
-/** Explains what an account is, and what a wallet. */
+/** Explains the difference between an account and a wallet. */
 export function MultichainAccountsIntroModal() {
   const tw = useTailwind();
   const { navigate, goBack } = useNavigation<NavigationReference>();

@@ -12,7 +12,7 @@ import { startSignedInWallet } from '~/test/startWallet';
 import { PrivateKeyListIds as ids } from '../testIds';
 import { PrivateKeyList } from './PrivateKeyList';
 
-it('shows the keys for a passkey, whose question covers the app, and forgets them when the app is left', async () => {
+it('shows the keys after a passkey check, which covers the app, and forgets them when the app is left', async () => {
   const { store, stop } = await startSignedInWallet();
   onTestFinished(async () => {
     vi.restoreAllMocks();

@@ -16,12 +16,12 @@ import { PrivateKeyListIds as ids } from '../testIds';
 
 export type PrivateKeyRowsProps = {
   accounts: readonly InternalAccount[];
-  /** By account id. */
+  /** Private keys by account id. */
   keys: ReadonlyMap<string, string>;
   banner: ReactNode;
 };
 
-/** A row for each network. A key is drawn only when it is asked for. */
+/** A row for each network. A key is drawn only after the user asks to see it. */
 export function PrivateKeyRows({ accounts, keys, banner }: PrivateKeyRowsProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -91,7 +91,7 @@ export function PrivateKeyRows({ accounts, keys, banner }: PrivateKeyRowsProps) 
   );
 }
 
-/** Tells the user either way, and fails where the clipboard does. */
+/** Shows a toast on success and on failure; rejects when the clipboard fails. */
 async function copyKey(key: string): Promise<void> {
   await ClipboardHelper.setStringExpire(key).catch((error) => {
     toast({ title: strings('multichain_accounts.private_key_list.copy_failed'), severity: 'danger' });

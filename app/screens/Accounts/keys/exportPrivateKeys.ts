@@ -7,7 +7,7 @@ const EXPORTING_KEYRINGS: readonly string[] = [KeyringTypes.hd, KeyringTypes.sim
 
 export const hasPrivateKey = ({ metadata }: InternalAccount) => EXPORTING_KEYRINGS.includes(metadata.keyring.type);
 
-/** The same for whoever proves with the wallet's passkey that they are the owner. */
+/** Like `exportPrivateKeys`, but the user is verified by the wallet's passkey. */
 export async function exportPrivateKeysWithPasskey(
   answer: AuthenticationResponse,
   accounts: readonly InternalAccount[],
@@ -17,7 +17,7 @@ export async function exportPrivateKeysWithPasskey(
   return new Map(accounts.map(({ id }, index) => [id, keys[index] ?? '']));
 }
 
-/** The keys by account id. The password is checked once: each check takes as long as an unlock. */
+/** Returns the keys by account id. The password is checked only once, because each check takes as long as an unlock. */
 export async function exportPrivateKeys(
   password: string,
   accounts: readonly InternalAccount[],

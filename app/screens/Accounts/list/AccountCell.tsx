@@ -30,17 +30,17 @@ export type AccountCellProps = {
   isSelected: boolean;
   chainId: string;
   onSelectAccount: (accountGroup: AccountGroupObject) => void;
-  /** Opens what can be done with the account. Without it there is no menu. */
+  /** Opens the account's menu. Without it there is no menu button. */
   onOpenMenu?: (accountGroup: AccountGroupObject) => void;
   startAccessory?: ReactNode;
 };
 
-/** In letters. A longer name has its line for itself, or a large sum beside it would cut it after its first word. */
+/** In characters. A longer name gets its own line, or a long balance beside it would cut it after the first word. */
 const LONG_NAME = 20;
-/** What a short address takes. A sum that leaves less beside it, as one in rupiah does on a small phone, goes below. */
+/** The width of a short address. A balance that leaves less room (rupiah on a small phone) goes below it. */
 const ADDRESS_WIDTH = 94;
 
-/** One account group. All of the row selects it, except the controls at its end: a thumb lands in the middle. */
+/** One account group. The whole row selects it, except the controls at its end. */
 export const AccountCell = memo(function AccountCell({
   accountGroup,
   avatarAccountType,
@@ -51,7 +51,7 @@ export const AccountCell = memo(function AccountCell({
   startAccessory,
 }: AccountCellProps) {
   const tw = useTailwind();
-  // Enlarged, the figure beside the name would leave it a letter.
+  // At enlarged text, the balance would leave room for one letter of the name.
   const isStacked = useIsTextEnlarged();
   const addressWidth = ADDRESS_WIDTH * useTextScale();
   const { id, metadata } = accountGroup;

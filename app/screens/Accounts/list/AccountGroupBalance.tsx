@@ -9,7 +9,10 @@ import { useFormatters } from '~/util/intl';
 import { AccountCellIds } from '../testIds';
 import { selectIsValued } from './selectIsValued';
 
-/** What an account is worth on the enabled networks. One that nobody has read or priced yet shows nothing, not zero. */
+/**
+ * An account's value on the enabled networks. Nothing is shown until its balances and prices are loaded, because "0"
+ * would be wrong.
+ */
 export function AccountGroupBalance({ groupId }: { groupId: string }) {
   const { formatCurrencyWithMinThreshold } = useFormatters();
   const selectBalance = useMemo(() => selectBalanceByAccountGroup(groupId), [groupId]);
@@ -25,7 +28,7 @@ export function AccountGroupBalance({ groupId }: { groupId: string }) {
         fontWeight={FontWeight.Medium}
         color={total > 0 && !isHidden ? TextColor.TextDefault : TextColor.TextAlternative}
         numberOfLines={1}
-        // Any larger, a sum of nine digits would end before its last ones.
+        // Any larger, an amount of nine digits would be cut.
         maxFontSizeMultiplier={1.5}
         testID={AccountCellIds.BALANCE}
       >

@@ -4,11 +4,10 @@ import { ACCOUNT_LIST_CELL_TEST_IDS } from '../testIds';
 import { AccountCell, type AccountCellProps } from './AccountCell';
 
 export type AccountListCellProps = Omit<AccountCellProps, 'startAccessory'> & {
-  /** For lists in which several accounts can be chosen. */
+  /** For lists that allow several accounts to be selected. */
   showCheckbox?: boolean;
 };
 
-/** An account group as a row of a list. */
 export function AccountListCell({ showCheckbox = false, ...props }: AccountListCellProps) {
   const checkbox = showCheckbox ? <Checkbox groupId={props.accountGroup.id} isChecked={props.isSelected} /> : undefined;
   return <AccountCell {...props} startAccessory={checkbox} />;

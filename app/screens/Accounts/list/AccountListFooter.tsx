@@ -24,7 +24,7 @@ import { useAccountsOperationsLoadingStates } from './useAccountsOperationsLoadi
 const creationTrace = { name: TraceName.CreateMultichainAccount, op: TraceOperation.AccountUi };
 let isTracing = false;
 
-/** Ends the measuring of a creation whose screen was left before the account was there. */
+/** Ends the performance trace of an account creation whose screen closed too early. */
 export function abandonCreateMultichainAccountTrace(): void {
   endCreationTrace({ abandoned: true });
 }

@@ -18,13 +18,13 @@ const LOOK = { variant: TextVariant.BodySm, fontWeight: FontWeight.Medium, color
 
 export type AccountListHeaderProps = {
   title: string;
-  /** The wallet whose worth stands beside the title. */
+  /** The wallet whose total value is shown beside the title. */
   walletId?: string;
-  /** The rows below end in a menu button, and their amounts before it. */
+  /** Whether the rows below end in a menu button, with which the amount must line up. */
   isAboveMenus?: boolean;
 };
 
-/** The name of a wallet above its accounts. */
+/** The name of a wallet, above its accounts. */
 export function AccountListHeader({ title, walletId, isAboveMenus = false }: AccountListHeaderProps) {
   const tw = useTailwind();
   const numberOfLines = useOneLine();

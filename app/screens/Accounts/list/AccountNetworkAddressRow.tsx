@@ -8,7 +8,7 @@ import { AccountCellIds } from '../testIds';
 
 type GroupOnChain = { accountGroupId: string; chainId: string };
 
-/** The short address of a group on one chain; nothing where the group has no account. */
+/** The shortened address of a group on one chain; renders nothing if the group has no account there. */
 export function AccountNetworkAddressRow(props: GroupOnChain) {
   const address = useAddress(props);
   if (!address) return null;
@@ -25,7 +25,7 @@ export function AccountNetworkAddressRow(props: GroupOnChain) {
   );
 }
 
-/** Copies that address whole. */
+/** Copies the full address of the group on one chain. */
 export function AccountAddressCopyButton(props: GroupOnChain) {
   const address = useAddress(props);
   if (!address) return null;

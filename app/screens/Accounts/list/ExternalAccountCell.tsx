@@ -15,7 +15,7 @@ export type ExternalAccountCellProps = {
   onPress: () => void;
 };
 
-/** An address that is not one of the wallet's own. */
+/** An address that does not belong to this wallet. */
 export function ExternalAccountCell({ address, chainId, isSelected, isDisabled, onPress }: ExternalAccountCellProps) {
   const networkName = useSelector(
     (state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',

@@ -23,7 +23,7 @@ import { type AccountSelectorListItem, buildAccountList, keyExtractor } from './
 import { ExternalAccountCell } from './ExternalAccountCell';
 
 const ROWS_ABOVE_SELECTED = 4;
-/** So many rows are in sight without scrolling. */
+/** How many rows are visible without scrolling. */
 const FIRST_ROWS = 6;
 
 export type MultichainAccountSelectorListProps = {
@@ -36,12 +36,12 @@ export type MultichainAccountSelectorListProps = {
   hideMenu?: boolean;
   onOpenMenu?: (accountGroup: AccountGroupObject) => void;
   selectedExternalAddress?: string;
-  /** With it, an address that is not the wallet's own can be typed and chosen. */
+  /** With it, the user can also type and choose an address outside the wallet. */
   onSelectExternalAccount?: (address: string) => void;
   onAccountCreated?: (accountGroupId: string) => void;
 };
 
-/** Every account of every wallet, to search and to choose from. It opens at the selected one. */
+/** A searchable list of all accounts of all wallets. It opens scrolled to the selected one. */
 export function MultichainAccountSelectorList({
   selectedAccountGroups,
   onSelectAccount,
@@ -155,12 +155,12 @@ export function MultichainAccountSelectorList({
         </Text>
       ) : (
         <RecycledList
-          // What a search finds is shown from its beginning, wherever the whole list stood.
+          // The new key scrolls search results to the top, wherever the full list was scrolled to.
           key={query}
           data={items}
           renderItem={renderItem}
           keyExtractor={keyExtractor}
-          // Read when the list first draws: it opens with the selected account in the middle, and stays where it is put.
+          // Read only at the first draw, which centres the selected account.
           initialScrollIndex={query || selectedIndex < FIRST_ROWS ? 0 : selectedIndex - ROWS_ABOVE_SELECTED}
           getItemType={({ type }) => type}
           keyboardShouldPersistTaps="handled"

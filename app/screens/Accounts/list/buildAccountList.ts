@@ -2,7 +2,7 @@ import { type AccountGroupObject, type AccountWalletObject, AccountWalletType } 
 import { type InternalAccount, isValidHexAddress } from '@nembra/primitives';
 
 export type AccountSelectorListItem =
-  /** `walletName` is unique among the wallets of one list: it makes the key. */
+  /** `walletName` is unique within the list, because it is the row's key. */
   | { type: 'header'; data: { title: string; walletName: string; walletId?: string } }
   | { type: 'cell'; data: AccountGroupObject }
   | { type: 'external'; data: { address: string; isValid: boolean } }
@@ -11,15 +11,15 @@ export type AccountSelectorListItem =
 export type AccountListRequest = {
   wallets: readonly AccountWalletObject[];
   accountsById: Readonly<Record<string, InternalAccount>>;
-  /** Part of a name or of an address; empty for everything. */
+  /** Part of a name or an address. Empty lists everything. */
   query?: string;
-  /** The title under which hidden groups stand, after all wallets. */
+  /** The heading of the hidden groups, which come after all wallets. */
   hiddenTitle: string;
-  /** Also offer an address that is not the wallet's own when somebody types it whole. */
+  /** Also offers an address outside the wallet when the user types it in full. */
   allowsExternalAddress?: boolean;
 };
 
-/** The rows of the list: each wallet with its groups, the pinned ones first, and the hidden groups at the end. */
+/** The rows of the list: each wallet with its groups, pinned ones first, and all hidden groups at the end. */
 export function buildAccountList({
   wallets,
   accountsById,
@@ -47,7 +47,7 @@ export function buildAccountList({
     if (canGrow) items.push({ type: 'footer', data: { walletId, walletName } });
   }
   if (hidden.length > 0) {
-    // No wallet can have this name as its unique one: a wallet's id never ends so.
+    // Cannot equal the unique name of a wallet, because no wallet id ends like this.
     items.push({ type: 'header', data: { title: hiddenTitle, walletName: 'hidden/' } }, ...hidden);
   }
   if (items.length === 0 && allowsExternalAddress && isValidHexAddress(query.trim())) {
@@ -80,7 +80,7 @@ function toCell(data: AccountGroupObject): AccountSelectorListItem {
   return { type: 'cell', data };
 }
 
-// Two wallets may have one name. Rows with equal keys would be lost or drawn twice.
+// Two wallets may have the same name. Rows with equal keys would be lost or drawn twice.
 function getUniqueName(
   { id, metadata: { name } }: Pick<AccountWalletObject, 'id' | 'metadata'>,
   wallets: readonly AccountWalletObject[],

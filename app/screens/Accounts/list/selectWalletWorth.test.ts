@@ -17,7 +17,7 @@ const tree = { ...getDefaultAccountTreeControllerState(), accountTree: { wallets
 it.each([
   { second: 'unread', worth: undefined },
   { second: 'empty', worth: 3300 },
-])('gives a wallet whose second account is $second the worth $worth', ({ second, worth }) => {
+])('values a wallet whose second account is $second at $worth', ({ second, worth }) => {
   const assets = toAssetsState([ETH]);
   if (second === 'empty') assets.balanceStatus[sampleSolanaAccount.id] = { [SolScope.Mainnet]: 'fresh' };
   const state = stateWithAssets(assets, { controllers: { AccountTreeController: tree } });

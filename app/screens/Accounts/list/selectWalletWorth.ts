@@ -2,7 +2,7 @@ import { selectBalanceByWallet } from '~/selectors/assets/balances';
 import type { RootState } from '~/store/types';
 import { selectIsValued } from './selectIsValued';
 
-/** What the accounts of a wallet are worth together. Nothing until each has been read: the sum of some would pass for the whole. */
+/** The total value of a wallet's accounts. Undefined until all are loaded: a partial sum would look like the total. */
 export function selectWalletWorth(walletId: string) {
   const selectBalance = selectBalanceByWallet(walletId);
   return (state: RootState) => {

@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectIsAccountTreeSyncingInProgress } from '~/selectors/accountTreeController';
 
-/** Whether accounts are changing by themselves just now, and what to say meanwhile. */
+/** Whether accounts are being synced or discovered, with the message to show meanwhile. */
 export function useAccountsOperationsLoadingStates() {
   const isAccountSyncingInProgress = useSelector(selectIsAccountTreeSyncingInProgress);
   return {

@@ -4,14 +4,14 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectInternalAccounts } from '~/selectors/accountsController';
 import { AppLogger } from '~/util/logger';
 
-/** Reads the accounts that have not been read since the start: their turn in the background may be minutes away. */
+/** Loads accounts that have not been read since the app started: the background refresh may be minutes away. */
 export function useFirstBalances(): void {
   const accounts = useSelector(selectInternalAccounts);
   const asked = useRef(new Set<string>());
 
   useEffect(() => {
     const { AssetsController, PreferencesController } = EngineHolder.context;
-    // Asking for several accounts at once tells the service that they have one owner.
+    // A request for several accounts at once tells the service that they have one owner.
     if (!PreferencesController.state.isMultiAccountBalancesEnabled) return;
     const isRead = (id: string) => Object.values(AssetsController.state.balanceStatus[id] ?? {}).includes('fresh');
     const unread = accounts.filter(({ id }) => !isRead(id) && !asked.current.has(id));

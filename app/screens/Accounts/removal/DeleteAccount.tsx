@@ -18,7 +18,7 @@ export function DeleteAccount() {
   const { navigate } = useNavigation<NavigationReference>();
   const { accountId } = useParams<{ accountId: string }>();
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
-  // As it was found: the screen outlasts the account by a moment.
+  // Kept in state, because the screen stays for a moment after the account is removed.
   const [group] = useState(() => groups.find(({ accounts }) => accounts.some(({ id }) => id === accountId)));
   const account = group?.accounts.find(({ id }) => id === accountId);
   if (!group || !account) return null;

@@ -10,11 +10,11 @@ import { useParams } from '~/util/navigation/navUtils';
 import { DetailsRow } from '../details/DetailsRow';
 import { RemovalScreen } from './RemovalScreen';
 
-/** Removes a further recovery phrase with all its accounts. */
+/** Removes an additional recovery phrase with all its accounts. */
 export function DeleteWallet() {
   const { navigate } = useNavigation<NavigationReference>();
   const { walletId } = useParams<{ walletId: string }>();
-  // As it was found: the screen outlasts the wallet by a moment.
+  // Kept in state, because the screen stays for a moment after the wallet is removed.
   const [wallet] = useState(useSelector(selectWalletById)(walletId));
   const keyringId = wallet?.metadata.entropy?.id;
   if (!wallet || !keyringId) return null;

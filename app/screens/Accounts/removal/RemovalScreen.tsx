@@ -10,15 +10,15 @@ import { MultichainDeleteAccountSelectors as ids } from '../testIds';
 
 export type RemovalScreenProps = {
   name: string;
-  /** What will be gone. */
+  /** What will be removed. */
   description: string;
-  /** What is lost for good, if anything. */
+  /** What cannot be recovered, if anything. */
   warning?: { title: string; description: string };
   children: ReactNode;
   remove: () => Promise<void>;
 };
 
-/** The last question before keys leave the phone. */
+/** Asks for a last confirmation before keys are removed from the phone. */
 export function RemovalScreen({ name, description, warning, children, remove }: RemovalScreenProps) {
   const navigation = useNavigation<NavigationReference>();
   const [progress, setProgress] = useState<'idle' | 'working' | 'failed'>('idle');

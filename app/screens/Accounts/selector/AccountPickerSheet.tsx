@@ -15,7 +15,7 @@ export type AccountPickerSheetProps = {
   onClose: () => void;
 };
 
-/** Lets one account be chosen, over whatever holds it. The wallet's own selection stays as it is. */
+/** Lets the user pick an account in a sheet, without changing the wallet's selected account. */
 export function AccountPickerSheet({
   label,
   selectedAccountGroup,
@@ -27,7 +27,7 @@ export function AccountPickerSheet({
   const { height } = useWindowDimensions();
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
-  // A modal is a window of its own: it would stay above the lock screen.
+  // A modal has its own window, which would stay above the lock screen.
   const isFocused = useIsFocused();
   return (
     <Modal transparent visible={isFocused} onRequestClose={close} testID={ids.MODAL}>

@@ -13,7 +13,7 @@ export { ACCOUNT_SELECTOR_TEST_IDS };
 
 export type AccountSelectorProps = Omit<AccountPickerSheetProps, 'onClose'>;
 
-/** A row that shows the chosen account and lets another one be chosen. */
+/** A row that shows the chosen account and opens a list to choose another. */
 export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, chainId }: AccountSelectorProps) {
   const tw = useTailwind();
   const [isOpen, setIsOpen] = useState(false);
@@ -48,7 +48,7 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
   );
 }
 
-/** Keeps the row's place while its screen loads. */
+/** Fills the row's place while its screen loads. */
 export function AccountSelectorSkeleton() {
   const tw = useTailwind();
   return (

@@ -33,7 +33,7 @@ export function createAccountSelectorNavDetails(params: AccountSelectorParams = 
   return [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR, params] as const;
 }
 
-/** All accounts. The one that is chosen becomes the account of the whole app. */
+/** All accounts. Choosing one selects it for the whole app. */
 export function AccountSelectorScreen() {
   const tw = useTailwind();
   const words = useControlWords();
@@ -55,7 +55,7 @@ export function AccountSelectorScreen() {
   }, [showList]);
   const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
 
-  // An account of a device has been added, and is the one in use: it is seen in the list.
+  // An account added from a device becomes the selected one: return to the list, which shows it.
   const selectedId = selectedAccountGroup?.id;
   const [lastSelectedId, setLastSelectedId] = useState(selectedId);
   if (lastSelectedId !== selectedId) {

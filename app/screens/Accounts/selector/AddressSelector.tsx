@@ -10,7 +10,7 @@ export type AddressSelectorProps = {
   onSelectAccount: (accountGroup: AccountGroupObject) => void;
 };
 
-/** The heading over an account's addresses; a press leads to those of another account. */
+/** The heading above an account's addresses; a press opens a list to choose another account. */
 export function AddressSelector({ accountGroup, onSelectAccount }: AddressSelectorProps) {
   const tw = useTailwind();
   const [isOpen, setIsOpen] = useState(false);

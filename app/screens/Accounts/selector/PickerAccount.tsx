@@ -19,7 +19,7 @@ type PickerAccountProps = {
   testID?: string;
 };
 
-/** The selected account's name over its address; a press leads to the others. */
+/** The selected account's name and address; a press opens the account list. */
 export function PickerAccount({ accountName, accountAddressLabel, onPress, style, testID }: PickerAccountProps) {
   const tw = useTailwind();
   return (

@@ -26,7 +26,7 @@ import type { RootState } from '~/store/types';
 import { createAccountSelectorNavDetails } from './AccountSelectorScreen';
 import { useAccountName } from './useAccountName';
 
-/** Whose screen this is; a press leads to the other accounts. */
+/** The selected account; a press opens the account list. */
 export function SelectedAccountButton({ testID }: { testID?: string }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -48,7 +48,7 @@ export function SelectedAccountButton({ testID }: { testID?: string }) {
     >
       <AvatarAccount address={address} variant={variant} size="md" />
       <View style={tw('shrink')}>
-        {/* Any larger, "Account 1" and "Account 2" would end before their numbers. */}
+        {/* Any larger, "Account 1" and "Account 2" would be cut before their numbers. */}
         <Text fontWeight={FontWeight.Bold} numberOfLines={1} maxFontSizeMultiplier={1.5}>
           {name}
         </Text>

@@ -10,11 +10,11 @@ export type AddWalletAction = {
   label: TextKey;
   iconName: IconName;
   route: RouteName;
-  /** Always there when absent. */
+  /** Without it, the action is always shown. */
   selectIsVisible?: (state: RootState) => boolean;
 };
 
-/** One line for each way to bring more keys into the wallet. */
+/** The ways to add keys to the wallet. A feature that adds one adds an entry here. */
 export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
   {
     testID: AddWalletTestIds.IMPORT_WALLET_BUTTON,

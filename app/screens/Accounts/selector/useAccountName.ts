@@ -8,10 +8,10 @@ import { getCachedENSName, isDefaultAccountName } from '~/util/address';
 import { doENSReverseLookup } from '~/util/ens';
 import { whenIdle } from '~/util/whenIdle';
 
-/** The home comes first: the look-up brings a library with it. */
+/** Delays the lookup until the home screen has drawn, because it loads a library. */
 const PATIENCE_MS = 3_000;
 
-/** The name that the owner of an address has given it on Ethereum; empty until one is found. */
+/** The ENS name that the address's owner has set; empty until one is found. */
 export function useEnsNameByAddress(address: string | undefined): { ensName: string } {
   const { chainId } = useSelector(selectProviderConfig);
   const [found, setFound] = useState({ address, chainId, ensName: '' });
@@ -35,7 +35,7 @@ export function useEnsNameByAddress(address: string | undefined): { ensName: str
   return { ensName: (isCurrent && found.ensName) || (address && getCachedENSName(address, chainId)) || '' };
 }
 
-/** What the selected account is called: by its owner, else on Ethereum, else by the wallet. */
+/** The selected account's name: the user's own, else its ENS name, else the default one. */
 export function useAccountName(): string {
   const name = useSelector(selectSelectedAccountGroup)?.metadata.name ?? '';
   const address = useSelector(selectSelectedInternalAccountAddress);

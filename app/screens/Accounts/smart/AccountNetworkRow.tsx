@@ -13,11 +13,13 @@ import { useBatchAuthorizationRequests } from './useBatchAuthorizationRequests';
 export type AccountNetworkRowProps = {
   address: Hex;
   network: NetworkConfiguration;
-  /** Absent where the network did not answer. */
+  /** Undefined if the network did not answer. */
   support: AtomicBatchSupport | undefined;
 };
 
-/** The switch shows what the chain says: it moves once the change has been confirmed there. */
+/**
+ * A network with the switch of its smart account. The switch follows the chain: it moves once the change is confirmed.
+ */
 export function AccountNetworkRow({ address, network, support }: AccountNetworkRowProps) {
   const { name, chainId } = network;
   const { upgradeAccount, downgradeAccount } = useEIP7702Accounts(network);

@@ -11,7 +11,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { SMART_ACCOUNT_MODAL_TEST_IDS, SwitchAccountModalSelectorIDs } from '../testIds';
 import { SmartAccountNetworkList } from './SmartAccountNetworkList';
 
-/** Makes an account a smart account, or an ordinary one again, network by network. */
+/** Switches an account between smart and standard, on each network separately. */
 export function SmartAccountModal() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const { address } = useParams<{ address: Hex }>();

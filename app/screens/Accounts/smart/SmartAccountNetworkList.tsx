@@ -14,7 +14,10 @@ import { AccountNetworkRow, type AccountNetworkRowProps } from './AccountNetwork
 import { getSmartAccountChains } from './canBeSmartAccount';
 import { selectAuthorizations } from './useBatchAuthorizationRequests';
 
-/** The networks on which the account can be a smart account. Each is asked by itself: a silent one holds up no other. */
+/**
+ * The networks on which the account can be a smart account. Each is queried separately, so that a slow one does not
+ * delay the others.
+ */
 export function SmartAccountNetworkList({ address }: { address: Hex }) {
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const showsTests = useSelector(selectShowTestNetworks);
@@ -32,7 +35,7 @@ export function SmartAccountNetworkList({ address }: { address: Hex }) {
 
 function AskedNetworkRow({ address, network }: Omit<AccountNetworkRowProps, 'support'>) {
   const { chainId } = network;
-  // An authorization holds even where its transaction fails.
+  // An authorization takes effect even if its transaction fails.
   const settledChanges = useSelector(
     (state: RootState) =>
       selectAuthorizations(state, address).filter(

@@ -5,14 +5,14 @@ import { EIP_7702_REVOKE_ADDRESS } from '~/hooks/useEIP7702Accounts';
 export type AccountTypeChange = {
   delegationAddress: Hex;
   isDowngrade: boolean;
-  /** The transaction does nothing else. */
+  /** Whether the transaction does nothing else. */
   isAlone: boolean;
 };
 
 export function readAccountTypeChange(transaction: TransactionMeta | undefined): AccountTypeChange | undefined {
   if (!transaction) return undefined;
   const { authorizationList, data, from, to } = transaction.txParams;
-  // One that comes signed is another account's.
+  // An authorization that arrives signed belongs to another account.
   const own = authorizationList?.find(({ r }) => !r) ?? authorizationList?.[0];
   if (!own) return undefined;
   return {

@@ -7,11 +7,11 @@ import { MultipleAlertModal } from './MultipleAlertModal';
 import { getBannerAlertSeverity } from './severity';
 import { type Alert, AlertKeys, Severity } from './types';
 
-/** The alerts about the request as a whole, and those whose row is not drawn. */
+/** The alerts about the whole request, and those about rows that are not drawn. */
 export function AlertBanner() {
   const { showSheet } = useConfirmationContext();
   const { generalAlerts, strayAlerts } = useAlerts();
-  // What blocks is said above the buttons.
+  // Blocking alerts are shown above the buttons.
   return [...generalAlerts, ...strayAlerts.filter(({ isBlocking }) => !isBlocking)]
     .filter((alert) => !hasOwnPlace(alert))
     .map(({ key, severity, title, message, content }) => (
@@ -28,5 +28,5 @@ export function AlertBanner() {
     ));
 }
 
-// Known theft is the whole screen, and a check that still runs is a line above the buttons.
+// Known theft fills the whole screen, and a running check is a line above the buttons.
 const hasOwnPlace = ({ key, severity }: Alert) => key === AlertKeys.Blockaid && severity !== Severity.Warning;

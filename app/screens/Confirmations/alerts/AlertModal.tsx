@@ -19,7 +19,7 @@ import { isAcknowledgeable, useAlerts } from './AlertsContext';
 import { getSeverityStyle } from './severity';
 import type { Alert } from './types';
 
-/** Explains one alert, and takes the acknowledgement of a danger. `onNext` leads on to another that is still unread. */
+/** Explains one alert and lets the user acknowledge a danger. `onNext` opens the next unread alert. */
 export function AlertModal({
   alert,
   headerAccessory,

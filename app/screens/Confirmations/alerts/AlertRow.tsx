@@ -9,7 +9,6 @@ import { MultipleAlertModal } from './MultipleAlertModal';
 import { getSeverityStyle } from './severity';
 import type { Alert, RowAlertKey } from './types';
 
-/** A row with the alerts that are about it. */
 export function AlertRow({ field, testID, ...row }: InfoRowProps & { field: RowAlertKey }) {
   return (
     <View testID={testID}>
@@ -27,7 +26,7 @@ export function FieldAlerts({ field }: { field: RowAlertKey }) {
     .map((alert) => <InlineAlert key={alert.key} alert={alert} />);
 }
 
-/** Says in a few words what is wrong; a tap explains it. */
+/** Names the problem in a few words; a tap explains it. */
 function InlineAlert({ alert }: { alert: Alert }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();

@@ -5,20 +5,20 @@ export type AlertsValue = {
   alerts: Alert[];
   fieldAlerts: Alert[];
   generalAlerts: Alert[];
-  /** Those about a row that the view does not draw. */
+  /** Alerts about rows that the view does not draw. */
   strayAlerts: Alert[];
   hasBlockingAlerts: boolean;
   hasDangerAlerts: boolean;
   unconfirmedDangerAlerts: Alert[];
   isAlertConfirmed(key: string): boolean;
   setAlertConfirmed(key: string, isConfirmed: boolean): void;
-  /** Says that this row is drawn. Returns the way to take that back. */
+  /** Registers a row as drawn. Returns a function that undoes this. */
   noteRow(field: RowAlertKey): () => void;
 };
 
 const Context = createContext<AlertsValue | undefined>(undefined);
 
-/** The alerts of one request, and which of them the user has acknowledged. Mount a new one for the next request. */
+/** The alerts of one request, and which of them the user has acknowledged. Mount a new provider for each request. */
 export function AlertsContextProvider({ alerts, children }: { alerts: Alert[]; children: ReactNode }) {
   const [confirmed, setConfirmed] = useState<Record<string, boolean>>({});
   const [rows, setRows] = useState<RowAlertKey[]>([]);
@@ -48,5 +48,5 @@ export function useAlerts(): AlertsValue {
   return value;
 }
 
-/** A danger that the user may take upon themselves. */
+/** Whether the alert is a danger that the user may accept. */
 export const isAcknowledgeable = ({ severity, isBlocking }: Alert) => severity === Severity.Danger && !isBlocking;

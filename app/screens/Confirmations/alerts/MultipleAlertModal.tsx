@@ -12,7 +12,7 @@ import type { Alert } from './types';
 export function MultipleAlertModal({ alertKey }: { alertKey: string }) {
   const { alerts, unconfirmedDangerAlerts, isAlertConfirmed } = useAlerts();
   const { showSheet } = useConfirmationContext();
-  // By key: the list changes under the sheet, and a tick must not land on another alert.
+  // Selected by key: the list may change under the sheet, and an acknowledgement must not move to another alert.
   const [selectedKey, select] = useState(alertKey);
   const index = alerts.findIndex(({ key }) => key === selectedKey);
   const alert = alerts[index];

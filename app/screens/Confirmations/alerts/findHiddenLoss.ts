@@ -2,11 +2,11 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import { toFunctionSelector } from 'viem';
 import { stakingVaults } from '~/constants/earn';
 
-/** What a call gives away although no balance of the account changes by it: a trial run finds nothing. */
+/** A loss that a simulation does not show, because no balance of the account changes. */
 export type HiddenLoss = { kind: 'stake'; owner: Hex } | { kind: 'smartWallet' } | { kind: 'order' };
 
 const HARVEST = '(bytes32,int160,uint160,bytes32[])';
-/** Which argument says whose the stake is from then on, or who gets the tokens for which it stands in. */
+/** The index of the argument that names the new owner of the stake, or the recipient of its liquid tokens. */
 const OWNER_INDEX: Readonly<Record<string, number>> = {
   [toFunctionSelector('deposit(address,address)')]: 0,
   [toFunctionSelector(`updateStateAndDeposit(address,address,${HARVEST})`)]: 0,
@@ -15,12 +15,12 @@ const OWNER_INDEX: Readonly<Record<string, number>> = {
   [toFunctionSelector('depositAndMintOsToken(address,uint256,address)')]: 0,
   [toFunctionSelector(`updateStateAndDepositAndMintOsToken(address,uint256,address,${HARVEST})`)]: 0,
 };
-/** A wallet that is a contract does what its owner says in person, without a signature. */
+/** Contract wallets execute these calls without a signature when their owner is the sender. */
 const SMART_WALLET_CALLS = [
   toFunctionSelector('execTransaction(address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes)'),
   toFunctionSelector('approveHash(bytes32)'),
 ];
-/** An exchange takes an order without a signature when its maker brings it himself. */
+/** An exchange accepts an order without a signature when its maker sends it. */
 const VALIDATE = toFunctionSelector(
   'validate(((address,address,(uint8,address,uint256,uint256,uint256)[],(uint8,address,uint256,uint256,uint256,address)[],uint8,uint256,uint256,bytes32,uint256,bytes32,uint256),bytes)[])',
 );
@@ -35,7 +35,7 @@ export function findHiddenLoss(
   const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase() as Hex;
   if (SMART_WALLET_CALLS.includes(selector)) return { kind: 'smartWallet' };
   const wordEnd = (index: number) => SELECTOR_LENGTH + WORD_LENGTH * (index + 1);
-  // Without a "yes" it takes an order back.
+  // With `false`, `setPreSignature` cancels an order.
   const isOrder = selector === VALIDATE || (selector === PRE_SIGN && !/^0*$/.test(data.slice(wordEnd(0), wordEnd(1))));
   if (isOrder) return { kind: 'order' };
   const ownerIndex = OWNER_INDEX[selector];

@@ -17,7 +17,7 @@ const TRUST_AND_SECURITY_KEYS: readonly string[] = [
 ];
 const PER_ADDRESS_PREFIXES = [`${AlertKeys.AddressTrustSignalMalicious}_`, `${AlertKeys.AddressTrustSignalWarning}_`];
 
-/** With `hide`, only the alerts that are not about whom to trust. */
+/** With `hide`, leaves out the alerts about the trustworthiness of sites and addresses. */
 export function getVisibleConfirmationAlerts<Entry extends Pick<Alert, 'key'>>(
   alerts: Entry[],
   hide: boolean,

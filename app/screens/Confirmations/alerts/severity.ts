@@ -6,7 +6,7 @@ export function getBannerAlertSeverity(severity: Severity): BannerAlertSeverity 
   return severity === Severity.Warning ? BannerAlertSeverity.Warning : BannerAlertSeverity.Info;
 }
 
-/** The colours are names of the theme's colours. */
+/** Colours are given as names of theme colours. */
 export function getSeverityStyle(severity: Severity): { background: string; icon: IconColor; iconName: IconName } {
   if (severity === Severity.Danger) return { background: 'error-muted', icon: 'error-default', iconName: 'Danger' };
   if (severity === Severity.Warning)

@@ -43,7 +43,7 @@ export const AlertKeys = {
   UnseenOrder: 'unseen_order',
 } as const;
 
-/** The rows on which an alert can stand. */
+/** The rows that can show an alert. */
 export const RowAlertKey = {
   Amount: 'amount',
   AccountTypeUpgrade: 'accountTypeUpgrade',
@@ -64,14 +64,14 @@ export type RowAlertKey = (typeof RowAlertKey)[keyof typeof RowAlertKey];
 export type Alert = {
   /** One of `AlertKeys`, or one of them with "_" and a suffix. */
   key: string;
-  /** Without one, the alert is about the request as a whole. */
+  /** The row that the alert is about. Without it, the alert is about the whole request. */
   field?: RowAlertKey;
   severity: Severity;
   title?: string;
   message: ReactNode;
   alertDetails?: string[];
-  /** Stands in the sheet in place of the message and its details. */
+  /** Replaces the message and its details in the sheet. */
   content?: ReactNode;
-  /** The request cannot be confirmed while this holds. */
+  /** While this alert is present, the request cannot be confirmed. */
   isBlocking?: boolean;
 };

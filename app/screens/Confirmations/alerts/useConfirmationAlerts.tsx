@@ -36,7 +36,7 @@ export function ConfirmationAlerts({ children }: { children: ReactNode }) {
   return <AlertsContextProvider alerts={useConfirmationAlerts()}>{children}</AlertsContextProvider>;
 }
 
-/** All alerts of the request, in the order in which they are shown. */
+/** All alerts of the request, in display order. */
 function useConfirmationAlerts(): Alert[] {
   return sources.lines().flatMap(([, readAlerts]) => readAlerts());
 }

@@ -12,16 +12,16 @@ import { useAccountNativeBalance } from './useAccountNativeBalance';
 
 export type TokenAmount = Transfer & {
   asset: TokenAsset;
-  /** Exact, in whole tokens. Absent for a collectible, and when the token's decimals are not known. */
+  /** The exact amount in whole tokens. Absent for a collectible, and if the token's decimals are not known. */
   amountText?: string;
   fiatValue?: BigNumber;
-  /** What the owner has, in the smallest unit. */
+  /** The owner's balance, in the smallest unit. */
   balance?: bigint;
 };
 
 const Context = createContext<TokenAmount | undefined>(undefined);
 
-/** Looks up once what a transfer moves, so that the figure, the rows and the alerts cannot disagree. */
+/** Reads the transfer once, so that the amount, the rows and the alerts agree. */
 export function TransferProvider({ children }: { children: ReactNode }) {
   const transaction = useTransactionMetadataOrThrow();
   const transfer = readTransfer(transaction);
@@ -38,10 +38,13 @@ export function TransferProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** What the transaction of the confirmation transfers; nothing when it is no transfer. */
+/** The transfer in the current transaction; undefined for any other transaction. */
 export const useTokenAmount = () => useContext(Context);
 
-/** `transferFrom` reads the same for tokens and collectibles: only the contract tells whether its number is an amount or an id. */
+/**
+ * `transferFrom` looks the same for tokens and collectibles: only the contract tells whether its number is an amount or
+ * an id.
+ */
 export function resolveTransfer(transfer: Transfer, asset: TokenAsset): Transfer {
   if (asset.type !== AssetType.ERC721) return transfer;
   return { ...transfer, amount: 1n, tokenId: transfer.tokenId ?? transfer.amount };

@@ -1,7 +1,7 @@
 import { type Hex, isHex } from '@nembra/primitives';
 import { getUpToDateProvider } from '~/util/transactions';
 
-/** A number about an account, as of the newest block: money may have come since the last look. */
+/** Asks the node for a number about an account at the newest block, because a cached one may be outdated. */
 export async function askAboutAccount(
   chainId: Hex,
   method: 'eth_getBalance' | 'eth_getTransactionCount',

@@ -4,7 +4,7 @@ import { formatAmountMaxPrecision } from '~/util/amounts';
 import { calcTokenAmount } from '~/util/transactions';
 import type { TokenAsset } from '../tokens/useTokenAsset';
 
-/** "1,234.5 LUSD", "Cats #7". Of a token whose decimals are not known, no figure is made up. */
+/** Formats an amount ("1,234.5 LUSD") or a collectible ("Cats #7"). Without the token's decimals there is no figure. */
 export function describeAmount(
   asset: TokenAsset,
   amount: bigint,

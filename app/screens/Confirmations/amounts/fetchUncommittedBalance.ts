@@ -4,7 +4,7 @@ import { Engine } from '~/core/Engine';
 import { calculateFee } from '../fees/calculateFee';
 import { askAboutAccount } from './askAboutAccount';
 
-/** The coins that are left once the payments under way have cost their most; nothing when none is under way. */
+/** The balance left after the highest possible cost of all pending payments; undefined when none is pending. */
 export async function fetchUncommittedBalance(chainId: Hex, from: Hex): Promise<bigint | undefined> {
   const underWay = Engine.context.TransactionController.state.transactions.filter(
     (other) =>
@@ -16,7 +16,7 @@ export async function fetchUncommittedBalance(chainId: Hex, from: Hex): Promise<
     askAboutAccount(chainId, 'eth_getTransactionCount', from),
   ]);
 
-  // Of a payment and its replacements, one arrives.
+  // A payment and its replacements share a nonce, and only one of them is mined.
   const costByNonce = new Map<number, bigint>();
   for (const { layer1GasFee, nestedTransactions = [], txParams } of underWay) {
     const nonce = Number(txParams.nonce);

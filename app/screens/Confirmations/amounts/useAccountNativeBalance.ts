@@ -8,8 +8,8 @@ import { askAboutAccount } from './askAboutAccount';
 const REFRESH_MS = 10_000;
 
 /**
- * The coins of an account. The node is asked for as long as the caller is shown: the tracked balance, which stands in
- * meanwhile, may be older than the last payment, and a network that is switched off has none.
+ * An account's balance of the native coin. It is read from the node while the component is mounted: the tracked
+ * balance, used until then, may predate the last payment, and a disabled network has none.
  */
 export function useAccountNativeBalance(
   chainId: Hex | undefined,

@@ -3,11 +3,11 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { useAccountNativeBalance } from './useAccountNativeBalance';
 
-/** Whether the account lacks the coins for the value and the highest fee, which is what a node demands. */
+/** Whether the account has too few coins for the value and the highest fee, both of which a node requires. */
 export function useHasInsufficientBalance({
   ignoreGasFeeToken = false,
 }: {
-  /** As if the coin were to pay the fee. */
+  /** Calculates as if the fee were paid in the native coin. */
   ignoreGasFeeToken?: boolean;
 } = {}): { hasInsufficientBalance: boolean; missingWei: bigint; valueWei: bigint } {
   const transaction = useTransactionMetadataRequest();
@@ -26,6 +26,6 @@ export function useHasInsufficientBalance({
   const isPaidOtherwise = transaction?.isGasFeeSponsored || (!ignoreGasFeeToken && transaction?.selectedGasFeeToken);
   const feeWei = isPaidOtherwise ? 0n : (batch ? batched : single).maxFeeWei;
   const missingWei = valueWei + feeWei - BigInt(balanceWeiInHex);
-  // A balance that could not be read is not an empty one.
+  // A balance that could not be read is not treated as zero.
   return { hasInsufficientBalance: isKnown && !isLoading && missingWei > 0n, missingWei, valueWei };
 }

@@ -10,8 +10,8 @@ import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadata
 import { useHasInsufficientBalance } from './useHasInsufficientBalance';
 
 /**
- * Keeps "all of my tokens" at what the fee leaves, where the same token pays it. The amount only ever falls. Tells
- * whether it is about to change.
+ * Lowers a maximum token amount by the fee when the same token pays it. The amount never rises. Returns whether it is
+ * about to change.
  */
 export function useMaxTokenRefresher(maxValueMode: boolean): boolean {
   const transaction = useTransactionMetadataOrThrow();
@@ -23,7 +23,7 @@ export function useMaxTokenRefresher(maxValueMode: boolean): boolean {
   const transfer = isOn ? readTransfer(transaction) : undefined;
   const token = gasFeeTokens?.find(({ tokenAddress }) => areAddressesEqual(tokenAddress, transfer?.tokenAddress));
 
-  // With all of it on its way out, the wallet could not choose the token by itself.
+  // When the whole balance is sent, the wallet cannot select this token for the fee by itself.
   const pays =
     token &&
     (selectedGasFeeToken ? areAddressesEqual(selectedGasFeeToken, token.tokenAddress) : hasInsufficientBalance);

@@ -12,8 +12,8 @@ import { fetchUncommittedBalance } from './fetchUncommittedBalance';
 import { useAccountNativeBalance } from './useAccountNativeBalance';
 
 /**
- * Keeps "all of my coins" at what the fee leaves. By itself the amount only ever falls; it rises only when the user
- * chooses a lower fee. Tells whether the amount on the screen is about to change.
+ * Keeps a maximum amount of the native coin at the balance minus the fee. It falls by itself, but rises only when the
+ * user chooses a lower fee. Returns whether the displayed amount is about to change.
  */
 export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   const transaction = useTransactionMetadataOrThrow();
@@ -22,11 +22,12 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   const { from, gas, gasPrice, maxFeePerGas } = txParams;
   const currentWei = BigInt(txParams.value ?? 0);
   const { maxFeeWei } = useFeeCalculations(transaction);
-  // No transaction can cap its layer-1 fee, and the node refuses one that lacks a wei of it: it is kept back twice.
+  // A transaction cannot cap its layer-1 fee, and the node refuses it if one wei is missing, so twice that fee is kept
+  // back.
   const isPaidOtherwise = Boolean(transaction.isGasFeeSponsored || transaction.selectedGasFeeToken);
   const keptWei = isPaidOtherwise ? 0n : maxFeeWei + BigInt(transaction.layer1GasFee ?? 0);
 
-  // Coins that have arrived since the user chose "everything" are not part of what they chose.
+  // Coins that arrive after the user chose the maximum are not included.
   const [budgetWei, setBudgetWei] = useState(currentWei + maxFeeWei);
   const balance = useAccountNativeBalance(chainId, isOn ? from : undefined);
   const uncommitted = useAsyncResult(
@@ -37,7 +38,7 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   const availableWei = least(balanceWei, uncommitted.value ?? balanceWei);
   if (availableWei < budgetWei) setBudgetWei(availableWei);
 
-  // The highest that the chosen fee has been. Following the market down as well would change the figure with every block.
+  // The highest fee seen for this choice. If the amount also followed a falling fee, it would change with every block.
   const choice = [
     isPaidOtherwise,
     userFeeLevel,

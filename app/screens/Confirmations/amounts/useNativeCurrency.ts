@@ -22,7 +22,7 @@ export function useNativeCurrencySymbol(chainId?: string): { nativeCurrencySymbo
   return { nativeCurrencySymbol: symbol ?? 'ETH' };
 }
 
-/** Writes amounts of a network's coin. There is no fiat text without a price, nor on a test network. */
+/** Formats amounts of a network's native coin. There is no fiat text without a price, nor on a test network. */
 export function useNativeCurrency(chainId = '0x0') {
   const { nativeCurrencySymbol: symbol } = useNativeCurrencySymbol(chainId);
   const rate = useSelector((state: RootState) => selectConversionRateByChainId(state, chainId));

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectBalanceBySelectedAccountGroup } from '~/selectors/assets/balances';
 import { useFormatters } from '~/util/intl';
 
-/** What the selected account holds on all networks together; no text while that is not known. */
+/** The selected account's total value on all networks; undefined until it is known. */
 export function useSelectedAccountMultichainBalances(): { displayBalance?: string } {
   const { formatCurrency } = useFormatters();
   const balance = useSelector(useMemo(() => selectBalanceBySelectedAccountGroup(), []));

@@ -25,17 +25,17 @@ import { ConfirmationRowComponentIDs } from '../testIds';
 import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
 import type { ApproveData } from './useApproveTransactionData';
 
-/** A longer one wraps: on one line it would lose digits, or its unit. */
+/** A longer figure wraps: on one line it would lose digits, or its unit. */
 const LONGEST_FIGURE = 16;
 
 type Props = {
   label: string;
   approval: ApproveData;
-  /** The control that changes the amount. */
+  /** The control for editing the amount. */
   children?: ReactNode;
 };
 
-/** What somebody may take, as the figure of the screen, and how much of the user's own that is. */
+/** The allowance as the screen's main figure, with its share of the user's balance. */
 export function AllowanceFigure({ label, approval, children }: Props) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
@@ -50,7 +50,7 @@ export function AllowanceFigure({ label, approval, children }: Props) {
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
         {label}
       </Text>
-      {/* Beside enlarged words the figure would be the smallest text of the screen. */}
+      {/* At enlarged text, the figure would be the smallest text on the screen if it stood beside the label. */}
       <View style={tw(isEnlarged ? 'gap-4' : 'flex-row items-center justify-between gap-4')}>
         <View style={tw(!isEnlarged && 'flex-1')}>
           {digits && `${digits} ${asset.displayName}`.length <= LONGEST_FIGURE ? (
@@ -70,20 +70,20 @@ export function AllowanceFigure({ label, approval, children }: Props) {
   );
 }
 
-/** What the user stands to lose if the one who asks is no honest one. */
+/** What the user could lose if the spender is dishonest. */
 export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   const tw = useTailwind();
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
   const { chainId, from, networkClientId = '', origin } = useConfirmationRequest();
   const isOwnContract = useDisplayName(approval.spender, chainId).state === TrustSignalDisplayState.Verified;
-  // A site could have the same contract called to its own gain.
+  // A site could have one of the wallet's own contracts called for its own gain.
   const isOwnRequest = isOwnContract && origin === QXM_ORIGIN;
   const { asset, isRevoke, tokenAddress, value } = approval;
   const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke && !isOwnRequest;
   const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
   if (!isToken || !tokenBalance) return null;
   const balance = BigInt(tokenBalance);
-  // The node's word can be some seconds old, and "you have none" would then be a lie at the worst moment.
+  // The balance may be some seconds old, so "you have none" could be wrong at the worst moment.
   if (balance === 0n) return null;
   const loss = value < balance ? value : balance;
   const amount = calcTokenAmount(loss, asset.decimals);

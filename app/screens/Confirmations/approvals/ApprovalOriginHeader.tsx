@@ -9,7 +9,7 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 export const APPROVE_TRANSACTION_ORIGIN_PILL = 'approve_transaction_origin_pill';
 export const { ORIGIN_DEEPLINK, ORIGIN_QR_CODE } = BuildConstants.DEEPLINKS;
 
-/** Who asks for a permission, small above the figure that it is about. */
+/** The site that asks for an approval, in small text above the amount. */
 export function ApprovalOriginHeader({ subTitle }: { subTitle: string }) {
   const tw = useTailwind();
   const { origin } = useConfirmationRequest();

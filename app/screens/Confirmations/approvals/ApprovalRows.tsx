@@ -15,11 +15,11 @@ import type { ApproveData } from './useApproveTransactionData';
 
 type Props = {
   approval: ApproveData;
-  /** The control that changes the amount. */
+  /** The control for editing the amount. */
   children?: ReactNode;
 };
 
-/** A permission within a call that does more: who may take what later, of which a trial run shows nothing. */
+/** An approval within a larger call: who may take what later. A simulation does not show this. */
 export function ApprovalRows({ approval, children }: Props) {
   if (approval.isLoading) return <InfoRowSkeleton />;
   const explanation = explainApproval(approval);
@@ -27,7 +27,7 @@ export function ApprovalRows({ approval, children }: Props) {
     <InfoSection testID={ConfirmationRowComponentIDs.APPROVAL}>
       <AllowanceRow approval={approval} />
       {children}
-      {/* Of the others, the token is the contract that is called. */}
+      {/* For the other methods, the token is the called contract itself. */}
       {approval.approveMethod === ApproveMethod.PERMIT2_APPROVE ? (
         <TokenContractRow address={approval.tokenAddress} />
       ) : null}

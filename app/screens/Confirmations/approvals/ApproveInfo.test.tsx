@@ -42,7 +42,7 @@ async function setCap(typed: string) {
   await gone(CapIDs.EDIT_SPENDING_CAP_MODAL);
 }
 
-it('leaves exactly the typed limit on the chain, whichever call sets it', async () => {
+it('sets exactly the typed limit on chain, whichever method sets it', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const spender = stranger();
   const readAllowance = (address: Hex) =>
@@ -105,15 +105,15 @@ it('leaves exactly the typed limit on the chain, whichever call sets it', async 
   ]);
 });
 
-it('offers no limit where none can be written, and reads zero as the end of a permission', async () => {
+it('offers no limit where none can be set, and reads zero as a revocation', async () => {
   const { ask } = await openPayingWallet();
   const spender = stranger();
   for (const [to, data, words] of [
     [tokens.dollar.address, call('approve', spender, 25_000_000n), /lose .*That is 25% of your LUSD/],
-    // The wallet knows this contract, and yet the site may gain by it.
+    // The wallet knows this contract, but the site may still gain by the approval.
     [tokens.dollar.address, call('approve', ownPool, 25_000_000n), /lose .*That is 25% of your LUSD/],
     [mute.address, call('approve', spender, 5n), 'An unreadable amount of MUTE'],
-    // It may be an old collectible, of which this gives away the first one.
+    // The contract may be an old collectible, and this call would give away its item 0.
     [mute.address, call('approve', spender, 0n), 'An unreadable amount of MUTE'],
     [dollar.address, call('approve', spender, 0n), 'Nothing any more'],
     [dollar.address, call('setApprovalForAll', spender, true), 'All your'],
@@ -127,7 +127,7 @@ it('offers no limit where none can be written, and reads zero as the end of a pe
   }
 });
 
-it('has an edited limit checked again, and says that a link has no sender', async () => {
+it('screens an edited limit again, and says that a link has no verified sender', async () => {
   const { ask } = await openPayingWallet();
   const data = call('approve', screenedAddresses.suspicious, 5_000_000n);
   const { transactionMeta } = await ask({ to: dollar.address, data }, { origin: 'deeplink' });

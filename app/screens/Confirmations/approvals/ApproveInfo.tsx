@@ -27,7 +27,7 @@ import { PillAndAddress } from './PillAndAddress';
 import { useApproveTransactionActions } from './useApproveTransactionActions';
 import type { ApproveData } from './useApproveTransactionData';
 
-/** A transaction that does nothing but give or take back a permission. */
+/** A transaction that only grants or revokes an approval. */
 export function ApproveInfo({ approval }: { approval: ApproveData }) {
   return (
     <View testID={ConfirmationInfoComponentIDs.APPROVE}>
@@ -88,7 +88,7 @@ const ApprovalForAllSection = ({ approval }: { approval: ApproveData }) => (
   <AllowanceFigure label={getApprovalLabel(approval)} approval={approval} />
 );
 
-/** Who gets the permission, and what that means. */
+/** The spender, and what the approval allows. */
 function ApproveRow({ approval }: { approval: ApproveData }) {
   const explanation = explainApproval(approval);
   return (
@@ -106,7 +106,7 @@ function ApproveRow({ approval }: { approval: ApproveData }) {
   );
 }
 
-/** The token as a contract: its name alone is its own claim. */
+/** The token's contract address, because a token's name is unchecked. */
 function ContractRow({ approval }: { approval: ApproveData }) {
   const { txParams } = useTransactionMetadataOrThrow();
   const { amountText, approveMethod, asset, isLoading, tokenAddress, value } = approval;

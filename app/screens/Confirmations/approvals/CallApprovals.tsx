@@ -5,7 +5,7 @@ import { useApproveTransactionData } from './useApproveTransactionData';
 
 type Call = Pick<NestedTransaction, 'to' | 'data' | 'value'>;
 
-/** Every permission in a call: a contract may be told several things at once, and a trial run shows none of them. */
+/** All approvals within a call, which may contain several calls. A simulation shows none of them. */
 export function CallApprovals({ call }: { call: Call }) {
   const rows = unfoldCall(call)
     .filter((part) => readApproval(part))
@@ -21,6 +21,6 @@ export function CallApprovals({ call }: { call: Call }) {
 
 function CallApproval({ call, isAlone }: { call: Call; isAlone: boolean }) {
   const approval = useApproveTransactionData(call);
-  // Above whatever else the contract is told, "nothing any more" would read as if nothing could be lost.
+  // Above the other parts of a call, a revocation's "nothing" would read as if nothing could be lost.
   return approval && (isAlone || !approval.isRevoke) ? <ApprovalRows approval={approval} /> : null;
 }

@@ -28,11 +28,13 @@ import { validateSpendingCap } from './validateSpendingCap';
 
 type Props = {
   approval: ApproveData;
-  /** Writes the typed limit into what will be signed. */
+  /** Writes the typed limit into the transaction. */
   onSave(typed: string): Promise<void>;
 };
 
-/** Offers another limit. Without the token's decimals there is none to offer: a guess could be off by a trillion. */
+/**
+ * Lets the user change the limit. Without the token's decimals it is not offered: a guess could be off by a trillion.
+ */
 export function EditSpendingCapButton({ approval, onSave }: Props) {
   const { showSheet, isAnswering } = useConfirmationContext();
   const { asset, isLoading, isRevoke } = approval;
@@ -79,7 +81,7 @@ function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals
   }
 
   return (
-    // While it saves, it keeps Confirm out of reach: the old limit must not be signed under the new one.
+    // The sheet blocks the Confirm button while it saves, or the old limit could be signed.
     <ConfirmationSheet
       ref={sheet}
       title={strings('confirm.edit_spending_cap_modal.title')}

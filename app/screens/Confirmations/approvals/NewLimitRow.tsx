@@ -8,7 +8,7 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { InfoRow } from '../rows/InfoRow';
 import { type ApproveData, describeApproval } from './useApproveTransactionData';
 
-/** What the spender may take once the limit has risen or fallen. Nothing while the contract doesn't tell the old one. */
+/** The spender's new limit after an increase or a decrease. Hidden if the contract does not return the current one. */
 export function NewLimitRow({ approval }: { approval: ApproveData }) {
   const { approveMethod, asset, spender, tokenAddress, value } = approval;
   const { from, networkClientId } = useConfirmationRequest();
@@ -19,7 +19,7 @@ export function NewLimitRow({ approval }: { approval: ApproveData }) {
   if (allowance === undefined || approval.isLoading) return null;
   const isRise = approveMethod === ApproveMethod.INCREASE_ALLOWANCE;
   const limit = isRise ? allowance + value : allowance - value;
-  // The contract refuses both, and there is no limit to name.
+  // The contract would reject a limit outside this range, so there is none to show.
   if (limit < 0n || limit > MAX_UINT256) return null;
   const described = describeApproval({ approveMethod: ApproveMethod.APPROVE, spender, value: limit }, asset);
   return (

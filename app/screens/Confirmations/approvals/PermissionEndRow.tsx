@@ -2,7 +2,7 @@ import { strings } from '~/locales/i18n';
 import { InfoRow } from '../rows/InfoRow';
 import { describeEnd } from '../typedData/describeEnd';
 
-/** When a permission ends by itself. Most never do, and then there is nothing to say. */
+/** The date on which an approval expires. Hidden for the many that never do. */
 export function PermissionEndRow({ expiration }: { expiration?: string }) {
   if (expiration === undefined) return null;
   return (

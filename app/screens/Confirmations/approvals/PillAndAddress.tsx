@@ -6,14 +6,14 @@ import { ApproveComponentIDs } from '../testIds';
 import { NftThumbnail } from '../tokens/NftThumbnail';
 
 type PillAndAddressProps = {
-  /** As it is shown. */
+  /** Formatted for display. */
   amount?: string;
   isERC20: boolean;
   tokenId?: string;
   transactionMetadata: Pick<TransactionMeta, 'txParams'>;
 };
 
-/** How much, or which one, and of which contract. */
+/** The amount or the collectible's id, and the contract. */
 export function PillAndAddress({ amount, isERC20, tokenId, transactionMetadata }: PillAndAddressProps) {
   const tw = useTailwind();
   const { to } = transactionMetadata.txParams;

@@ -12,7 +12,7 @@ export function getApprovalLabel({ approveMethod }: Pick<Described, 'approveMeth
   );
 }
 
-/** What a permission means; nothing for one that is taken back or lowered. */
+/** Explains an approval; undefined for one that is revoked or lowered. */
 export function explainApproval({ approveMethod, isRevoke, isUnlimited }: Described): string | undefined {
   const gives = APPROVALS_LIST.includes(approveMethod) || approveMethod === ApproveMethod.PERMIT2_APPROVE;
   if (isRevoke || !gives) return undefined;

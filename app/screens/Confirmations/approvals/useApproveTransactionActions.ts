@@ -14,7 +14,7 @@ export function useApproveTransactionActions() {
   const transaction = useTransactionMetadataRequest();
   const decimals = useApproveTransactionData()?.asset.decimals ?? ERC20_DEFAULT_DECIMALS;
   return {
-    /** Writes the limit that was typed, in whole tokens, into the waiting transaction. */
+    /** Writes the typed limit (in whole tokens) into the waiting transaction. */
     async onSpendingCapUpdate(typed: string): Promise<void> {
       if (!transaction?.txParams.data) return;
       const data = updateApprovalAmount(transaction.txParams.data, withPoint(typed), decimals);
@@ -27,7 +27,7 @@ export function useApproveTransactionActions() {
 
 const GAS_MULTIPLIER = 1.1;
 
-/** A site reckons its gas for its own limit, and with another one the call could run out of it. */
+/** A site's gas limit is calculated for its own approval limit, and another one may need more gas. */
 async function findMissingGas({ networkClientId, txParams }: TransactionMeta, data: Hex): Promise<Hex | undefined> {
   const { gas: given, ...params } = txParams;
   try {

@@ -12,26 +12,25 @@ export type ApproveData = Approval & {
   asset: TokenAsset;
   tokenStandard?: AssetType;
   isRevoke: boolean;
-  /** There is no limit worth the name. */
+  /** Whether the approval has practically no limit. */
   isUnlimited: boolean;
   /** What may be taken: "100 LUSD", "All your LUSD", "Cats #7". */
   amountText: string;
   isLoading: boolean;
 };
 
-/** The permission in a call; without one, in the transaction of the confirmation. */
+/** The approval in the given call, or else in the current transaction. */
 export function useApproveTransactionData(call?: NestedTransaction): ApproveData | undefined {
   const transaction = useTransactionMetadataRequest();
   const approval = readApproval(call ?? transaction?.txParams);
   const asset = useTokenAsset(approval?.tokenAddress);
   if (!approval) return undefined;
   const described = describeApproval(approval, asset);
-  // Above a call that does more, "nothing any more" would read as if nothing could be lost.
+  // Above the other parts of a call, a revocation's "nothing" would read as if nothing could be lost.
   const takesBack = described.isRevoke || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE;
   return takesBack && !approval.isAlone ? undefined : { ...approval, ...described, isLoading: asset.isPending };
 }
 
-/** What a permission comes to, once the token is known. */
 export function describeApproval(
   { approveMethod, isOfLender, spender, value }: Pick<Approval, 'approveMethod' | 'isOfLender' | 'spender' | 'value'>,
   asset: TokenAsset,
@@ -52,7 +51,7 @@ export function describeApproval(
       amountText: describeAmount(asset, 1n, value).text,
     };
   }
-  // A token that does not tell its decimals gets no figure, but a limit beyond all measure still gets its warning.
+  // Without the token's decimals there is no figure, but an extremely large limit still gets its warning.
   const isUnlimited =
     approveMethod !== ApproveMethod.DECREASE_ALLOWANCE &&
     calcTokenAmount(value, asset.decimals ?? ERC20_DEFAULT_DECIMALS).gte(TOKEN_VALUE_UNLIMITED_THRESHOLD);
@@ -60,7 +59,7 @@ export function describeApproval(
   return {
     asset,
     tokenStandard: asset.type,
-    // Of a contract without decimals, the zero may be the id of a collectible: old ones do not say what they are.
+    // Without decimals, zero may be the id of a collectible: old contracts do not say what they are.
     isRevoke: setsAmount && value === 0n && asset.type === AssetType.ERC20 && asset.decimals !== undefined,
     isUnlimited,
     amountText: isUnlimited

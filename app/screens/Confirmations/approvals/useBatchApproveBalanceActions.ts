@@ -11,7 +11,7 @@ type BatchedApproval = { nestedTransactionIndex: number; decimals?: number | str
 export function useBatchApproveBalanceActions() {
   const transaction = useTransactionMetadataRequest();
   return {
-    /** Writes another limit, in whole tokens, into one call of the batch. */
+    /** Writes another limit (in whole tokens) into one call of the batch. */
     async onApprovalAmountUpdate(
       { nestedTransactionIndex, decimals }: BatchedApproval,
       amount?: string,

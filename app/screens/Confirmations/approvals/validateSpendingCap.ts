@@ -6,7 +6,7 @@ const ZERO_ERRORS: Partial<Record<ApproveMethod, TextKey>> = {
   [ApproveMethod.DECREASE_ALLOWANCE]: 'confirm.edit_spending_cap_modal.no_zero_error_decrease_allowance',
 };
 
-/** False for a typed limit that can be used, else what is wrong with it. */
+/** False for a valid limit, otherwise the error. */
 export function validateSpendingCap(
   value: string | undefined,
   decimals: number,
@@ -21,5 +21,5 @@ export function validateSpendingCap(
   return fraction.length > decimals && strings('confirm.edit_spending_cap_modal.no_extra_decimals_error');
 }
 
-/** Many keyboards have a comma only. */
+/** Many keyboards offer only a comma. */
 export const withPoint = (typed: string) => typed.replace(',', '.');

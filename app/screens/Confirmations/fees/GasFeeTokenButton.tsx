@@ -10,7 +10,7 @@ import { GasFeeTokenIcon, GasFeeTokenIconSize } from './GasFeeTokenIcon';
 import { GasFeeTokenModal } from './GasFeeTokenModal';
 import { useGasFeeToken } from './useGasFeeToken';
 
-/** What the fee is paid with, and the way to change it. Nothing where there is no choice. */
+/** The token that pays the fee, with a button to change it. Hidden when there is no choice. */
 export function GasFeeTokenRow() {
   const transaction = useTransactionMetadataRequest();
   if (!transaction?.gasFeeTokens?.length) return null;

@@ -10,7 +10,7 @@ export type GasFeeTokenIconSize = (typeof GasFeeTokenIconSize)[keyof typeof GasF
 
 const AVATAR_SIZES = { sm: 'xs', md: 'lg' } as const;
 
-/** Small beside a word, large in a list. */
+/** The icon of a fee token: small beside text, large in a list. */
 export function GasFeeTokenIcon({
   tokenAddress,
   symbol,

@@ -18,7 +18,7 @@ import { GasFeeTokenSelectorsIDs as ids } from '../testIds';
 import { GasFeeTokenIcon } from './GasFeeTokenIcon';
 import { useGasFeeToken } from './useGasFeeToken';
 
-/** One way to pay the fee: what it costs, and what the account has of it. */
+/** One token that can pay the fee, with the fee's amount and the account's balance. */
 export function GasFeeTokenListItem({
   tokenAddress,
   isSelected,

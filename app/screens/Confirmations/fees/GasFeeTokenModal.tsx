@@ -11,7 +11,7 @@ import { GasFeeTokenSelectorsIDs } from '../testIds';
 import { GasFeeTokenListItem } from './GasFeeTokenListItem';
 import { getMissingFeeTokenUnits } from './getMissingFeeTokenUnits';
 
-/** The sheet in which the user chooses what the fee is paid with: the network's coin, or a token. */
+/** A sheet for choosing how to pay the fee: in the network's coin or in a token. */
 export function GasFeeTokenModal() {
   const sheet = useRef<BottomSheetRef>(null);
   const transaction = useTransactionMetadataRequest();

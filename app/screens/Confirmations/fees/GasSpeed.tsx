@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { toHumanEstimatedTimeRange, toHumanSeconds } from './time';
 import { useGasFeeEstimates } from './useGasFeeEstimates';
 
-/** "Normal, 15 - 45 sec". */
+/** For example "Normal, 15 - 45 sec". */
 export function GasSpeed({ transactionId }: { transactionId: string }) {
   const transaction = useSelector((state: RootState) => selectTransactionMetadataById(state, transactionId));
   const { gasFeeEstimates } = useGasFeeEstimates(transaction?.networkClientId);

@@ -2,7 +2,7 @@ import { CHAIN_IDS, type Hex } from '@nembra/primitives';
 import { TokenAvatar, type TokenAvatarProps } from '~/components/UI/Tokens';
 import { NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
 
-/** The logo of a network's coin. Ethereum's is always that of ETH, whatever the caller calls it. */
+/** The logo of a network's coin. Ethereum's is always that of ETH, whatever symbol the caller passes. */
 export function NetworkAssetLogo({
   chainId,
   ticker,

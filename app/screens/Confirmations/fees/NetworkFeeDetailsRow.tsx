@@ -16,7 +16,9 @@ import { RelayUpgradeRows } from './RelayUpgradeRows';
 import { type FeeCalculations, useFeeCalculations, useFeeCalculationsTransactionBatch } from './useFeeCalculations';
 import { useSelectedGasFeeToken } from './useGasFeeToken';
 
-/** So many times the estimate, a limit is no longer the usual room for a rising price, and is said beside it. */
+/**
+ * A fee limit this many times the estimate is more than the usual reserve for rising prices, and is shown beside it.
+ */
 const NOTABLE_LIMIT_FACTOR = 4n;
 
 export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?: boolean }) {

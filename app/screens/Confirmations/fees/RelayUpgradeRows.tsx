@@ -6,7 +6,7 @@ import { useTransactionMetadataRequest } from '../request/useTransactionMetadata
 import { InfoRow } from '../rows/InfoRow';
 import { useGaslessSupportedSmartTransactions } from './gasless';
 
-/** A relay can act only for a smart account, so a fee that it pays may make the account one. */
+/** Says that the account will become a smart account: a relay that pays the fee needs one. */
 export function RelayUpgradeRows() {
   const { chainId, isGasFeeSponsored, selectedGasFeeToken, txParams } = useTransactionMetadataRequest() ?? {};
   const bundle = useGaslessSupportedSmartTransactions();

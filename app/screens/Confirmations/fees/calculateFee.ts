@@ -10,13 +10,13 @@ export type GasPrices = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'm
 
 export type FeeInput = GasPrices & {
   gas?: Hex;
-  /** The gas that will probably be needed; the limit leaves room above it. */
+  /** The probable gas usage; the gas limit is higher. */
   expectedGas?: Hex;
   layer1GasFee?: Hex;
   baseFeeWei?: bigint;
 };
 
-/** What a transaction will probably cost, and what it can cost at most. */
+/** The probable and the highest possible fee of a transaction. */
 export function calculateFee(input: FeeInput): { estimatedFeeWei: bigint; maxFeeWei: bigint } {
   const { baseFeeWei, maxFeePerGas } = input;
   const gasLimit = BigInt(input.gas ?? 0);
@@ -32,7 +32,7 @@ export function calculateFee(input: FeeInput): { estimatedFeeWei: bigint; maxFee
   };
 }
 
-/** The prices of a speed, as one price or as a maximum and a tip. */
+/** The prices for a fee level: either one gas price, or a maximum fee and a tip. */
 export function getPricesOfLevel(
   estimates: GasFeeEstimates,
   level: GasFeeEstimateLevel,

@@ -14,7 +14,7 @@ import { isSendBundleSupported } from '~/util/transactions';
 import { useHasInsufficientBalance } from '../amounts/useHasInsufficientBalance';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 
-/** Whether the relay takes the transaction in one bundle with another one that pays for both. */
+/** Whether the relay accepts the transaction bundled with a second one that pays both fees. */
 export function useGaslessSupportedSmartTransactions(): {
   isSmartTransaction: boolean;
   isSupported: boolean;
@@ -30,7 +30,7 @@ export function useGaslessSupportedSmartTransactions(): {
   return { isSmartTransaction, isSupported: isSmartTransaction && value === true, pending };
 }
 
-/** Whether the fee can be paid without the network's coin: in a bundle, or by a relay that acts for the account. */
+/** Whether the fee can be paid without the native coin: in a bundle, or through a relay that acts for the account. */
 export function useIsGaslessSupported(): {
   isSupported: boolean;
   pending: boolean;
@@ -51,12 +51,12 @@ export function useIsGaslessSupported(): {
   return { isSupported, pending: !isSupported && (bundle.pending || relay.pending) };
 }
 
-/** What the wallet has noted is what it will do, and so what is shown. */
+/** Reads the flag that the wallet will act on, so that the screen shows what happens. */
 export function useIsGasSponsored(): boolean {
   return useTransactionMetadataRequest()?.isGasFeeSponsored === true;
 }
 
-/** Whether the tokens that could pay the fee are needed, and still on their way. */
+/** Whether fee tokens are needed but still loading. */
 export function useIsGaslessLoading(): { isGaslessLoading: boolean } {
   const { gasFeeTokens, excludeNativeTokenForFee, selectedGasFeeToken } = useTransactionMetadataRequest() ?? {};
   const isSimulating = useSelector(selectUseTransactionSimulations);

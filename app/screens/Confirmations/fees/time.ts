@@ -2,7 +2,7 @@ import { MINUTE, SECOND } from '~/constants/time';
 import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 
-/** "15 - 45 sec", "0.5 - 1 min". */
+/** For example "15 - 45 sec" or "0.5 - 1 min". */
 export function toHumanEstimatedTimeRange(minMs?: number, maxMs?: number): string | undefined {
   if (!minMs || !maxMs) return undefined;
   if (maxMs < MINUTE) return inSeconds(`${inTenths(minMs, SECOND)} - ${inTenths(maxMs, SECOND)}`);

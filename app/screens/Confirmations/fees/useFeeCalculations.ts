@@ -10,12 +10,12 @@ export type FeeCalculations = {
   preciseNativeFeeInHex: Hex;
   estimatedFeeNative: string;
   maxFeeNative: string;
-  /** Absent without a price, and on a test network. */
+  /** Undefined without a price, and on a test network. */
   estimatedFeeFiat?: string;
   maxFeeFiat?: string;
 };
 
-/** The fee of a transaction. To learn what other prices would cost, hand in a copy that has them. */
+/** The fee of a transaction. To preview other prices, pass a copy with those prices. */
 export function useFeeCalculations(transaction: TransactionMeta | undefined): FeeCalculations {
   return useFee(transaction, {
     ...transaction?.txParams,
@@ -24,7 +24,7 @@ export function useFeeCalculations(transaction: TransactionMeta | undefined): Fe
   });
 }
 
-/** The fees of all calls of a batch that go out one by one. */
+/** The total fee of a batch whose calls are sent one by one. */
 export function useFeeCalculationsTransactionBatch(batch: TransactionBatchMeta | undefined): FeeCalculations {
   return useFee(batch, ...(batch?.callCosts ?? []));
 }

@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 
-/** The fee market of a network, as it was last asked for; the wallet keeps asking while a transaction waits for its answer. */
+/** The network's latest gas estimates. The wallet keeps updating them while a transaction waits for its answer. */
 export function useGasFeeEstimates(networkClientId: string | undefined): {
   gasFeeEstimates?: FeeMarketEstimates;
   baseFeeWei?: bigint;

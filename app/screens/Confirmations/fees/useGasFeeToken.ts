@@ -19,11 +19,14 @@ export type GasFeeTokenEntry = GasFeeToken & {
   balanceFormatted: string;
   amountFiat?: string;
   balanceFiat?: string;
-  /** Pays the fee. Absent when the network takes it by itself: a transfer to the placeholder recipient would burn it. */
+  /**
+   * The transfer that pays the fee. Absent when the network deducts the fee itself: a transfer to the placeholder
+   * recipient would burn it.
+   */
   transferTransaction?: NestedTransaction;
 };
 
-/** One way to pay the fee of the transaction, with its texts. */
+/** A token that can pay the transaction's fee, with its display texts. */
 export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFeeTokenEntry | undefined {
   const transaction = useTransactionMetadataRequest();
   const native = useNativeGasFeeToken();
@@ -33,7 +36,7 @@ export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFee
   const formatFiat = useFiatFormatter();
   const token = offered ?? (tokenAddress === NATIVE_TOKEN_ADDRESS ? native : undefined);
   if (!token) return undefined;
-  // Whoever wants the fee could make it look small. What the wallet knows by itself counts first.
+  // The relay could understate its fee with false decimals or prices, so the wallet's own data take precedence.
   const { decimals = token.decimals, fiatRate } = offered ? asset : {};
   const symbol = offered && !asset.isPending ? asset.displayName : token.symbol;
   const toTokens = (amount: Hex) => calcTokenAmount(BigInt(amount), decimals);

@@ -11,7 +11,7 @@ function useHasFeeMarket(networkClientId: string): boolean {
   return useSelector((state: RootState) => checkNetworkAndAccountSupports1559(state, networkClientId));
 }
 
-/** The two caps as decimal texts of wei. */
+/** The two fee caps in wei, as decimal strings. */
 export function useEIP1559TxFees({ txParams }: TransactionMeta): {
   maxFeePerGas: string;
   maxPriorityFeePerGas: string;

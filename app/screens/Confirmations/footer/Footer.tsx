@@ -55,7 +55,8 @@ export function Footer() {
             variant="tertiary"
             size="md"
             isDisabled={isDisabled || !isAccepted}
-            // Its text, not its empty edge, stands on the gutter, also on a line of its own.
+            // Aligns the button's text, not its transparent edge, with the side margin, also when it wraps to its own
+            // line.
             twClassName="-mx-4"
           >
             {strings(transfer ? 'confirm.theft.send_anyway' : 'confirm.theft.confirm_anyway')}
@@ -99,7 +100,7 @@ export function Footer() {
   );
 }
 
-/** A feature may wait for something before it confirms. What counts then is the screen as it is, not as it was. */
+/** A feature's footer may confirm after a delay. The ref makes it call the latest `onConfirm`, not an outdated one. */
 function FooterOfView({
   Content,
   onConfirm,
@@ -122,7 +123,7 @@ function getConfirmLabel({ unconfirmedDangerAlerts, fieldAlerts, hasBlockingAler
   return hasBlockingAlerts ? 'alert_system.review_alerts' : 'confirm.confirm';
 }
 
-/** It stands here and not in a banner, so that nothing jumps when the check ends well. */
+/** Shown here and not in a banner, so that nothing moves when the check ends without a finding. */
 function SecurityCheckLine() {
   const tw = useTailwind();
   if (!useIsBeingScreened()) return null;

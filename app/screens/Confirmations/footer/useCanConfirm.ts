@@ -10,10 +10,10 @@ import { useIsSimulating } from '../simulation/useIsSimulating';
 import { useAreSignedTokensPending } from '../typedData/useAreSignedTokensPending';
 import { useHold } from '../useHold';
 
-/** A service that is silent for longer must not keep the user from paying. */
+/** After this time, a silent gas service no longer blocks the payment. */
 const ESTIMATES_WAIT_MS = 10_000;
 
-/** Nobody confirms an amount, a fee or a verdict that is not on the screen yet, or has only just come there. */
+/** Whether the request can be confirmed: its amount, fee and verdict must be visible, and not have changed just now. */
 export function useCanConfirm(): boolean {
   const { isHeld, isTransactionValueUpdating } = useConfirmationContext();
   const transfer = useTokenAmount();
@@ -27,15 +27,15 @@ export function useCanConfirm(): boolean {
   const isEarly = useHold(ESTIMATES_WAIT_MS);
 
   const isReady = !isHeld && !isTransactionValueUpdating && !isBeingScreened;
-  // What it costs then stands in the quotes, which the view waits for.
+  // The cost is then part of the quotes, for which the view waits.
   if (isPaidByProvider) return isReady;
 
-  // Of a call, only the trial run tells what leaves.
+  // Only the simulation shows what a call takes from the account.
   const lacksAmount = transfer
     ? transfer.asset.isPending
     : isSimulating || approval?.isLoading || areSignedTokensPending;
   const lacksFee = isGaslessLoading || (transaction && !transaction.txParams.gas);
-  // Only beside the estimates does it show whether a site asks for many times the usual fee.
+  // Without the gas estimates, a site's fee cannot be compared with the market.
   const isFeeOfSite = transaction?.userFeeLevel === UserFeeLevel.DAPP_SUGGESTED;
   const isFeeUnjudged = isFeeOfSite && !transaction.gasFeeEstimatesLoaded && isEarly;
   return isReady && !lacksAmount && !lacksFee && !isFeeUnjudged;

@@ -10,7 +10,7 @@ import { ConfirmationRowComponentIDs } from '../testIds';
 import { HeroNft } from './HeroNft';
 import { ShareOfBalance } from './ShareOfBalance';
 
-/** What leaves, as the figure of the screen. */
+/** The amount that is sent, as the screen's main figure. */
 export function HeroRow() {
   const tw = useTailwind();
   const transfer = useTokenAmount();
@@ -20,7 +20,7 @@ export function HeroRow() {
   return (
     <View style={tw('pb-6')} testID={ConfirmationRowComponentIDs.HERO}>
       {transfer.tokenId !== undefined ? <HeroNft transfer={transfer} /> : null}
-      {/* The warning has named the amount already. */}
+      {/* The theft warning has already named the amount. */}
       {transfer.tokenId === undefined && !isKnownTheft ? <HeroToken transfer={transfer} /> : null}
       <ShareOfBalance transfer={transfer} namesAmount={isKnownTheft} />
       <FieldAlerts field={RowAlertKey.Amount} />
@@ -58,7 +58,7 @@ function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: T
       {exact.length > LONGEST_FIGURE ? (
         <Text
           variant={TextVariant.HeadingLg}
-          // Enlarged, it would wrap between its digits.
+          // An enlarged figure would wrap between its digits.
           maxFontSizeMultiplier={1}
           style={{ fontSize: Math.max(LEAST_SIZE, Math.min(LONG_FIGURE_SIZE, getFigureSize(exact))) }}
           testID={ConfirmationRowComponentIDs.HERO_AMOUNT}
@@ -75,5 +75,5 @@ function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: T
 
 const LONG_FIGURE_SIZE = 28;
 const LEAST_SIZE = 14;
-/** A longer one wraps: on one line it would lose digits, or its unit. */
+/** A longer figure wraps: on one line it would lose digits, or its unit. */
 const LONGEST_FIGURE = 22;

@@ -5,7 +5,7 @@ import { getPercentOf } from '~/util/amounts';
 import type { TokenAmount } from '../amounts/TransferProvider';
 import { useMaxValueMode } from '../ConfirmationContext';
 
-/** How much of what the user has would leave. The ruler keeps its place while the balance is on its way. */
+/** The sent share of the user's balance. The bar keeps its space while the balance loads. */
 export function ShareOfBalance({ transfer, namesAmount }: { transfer: TokenAmount; namesAmount: boolean }) {
   const tw = useTailwind();
   const { maxValueMode } = useMaxValueMode();

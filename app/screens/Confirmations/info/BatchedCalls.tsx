@@ -22,11 +22,11 @@ import { useTokenAsset } from '../tokens/useTokenAsset';
 type Batch = {
   chainId: Hex;
   from: Hex;
-  /** The calls go out as one transaction, which can still be written anew. */
+  /** Whether the calls are sent as one transaction, which can still be changed. */
   isAtomic?: boolean;
 };
 
-/** Every call of a batch, in the open: one of twenty is as able to empty the account as a single one. */
+/** Every call of a batch, expanded: any single one of them can empty the account. */
 export function BatchedCalls({ calls, ...batch }: Batch & { calls: NestedTransaction[] }) {
   return calls
     .map((call, index) => ({ call, step: index + 1 }))
@@ -45,7 +45,7 @@ function BatchedCall({ call, index, chainId, from, isAtomic }: Batch & { call: N
   const { to, data, value } = call;
   const hasData = Boolean(data) && data !== '0x';
   const approval = useApproveTransactionData(call);
-  // The data decide what a call is; the type that it came with is only a claim.
+  // The call's data decide what it is; its declared type is unchecked.
   const read = hasData
     ? readTransfer({ type: TransactionType.tokenMethodTransfer, txParams: { from, to, data } })
     : undefined;

@@ -23,7 +23,7 @@ export function ContractCallInfo() {
     <View testID={ConfirmationInfoComponentIDs.CONTRACT_INTERACTION}>
       <CallApprovals call={txParams} />
       <SimulationDetails />
-      {/* Below many steps, nobody would see what they cost. */}
+      {/* The fee comes first: below many steps it would be overlooked. */}
       {nestedTransactions ? (
         <>
           <NetworkFeeDetailsRow />

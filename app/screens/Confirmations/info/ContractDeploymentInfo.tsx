@@ -8,7 +8,7 @@ import { ValueRow } from '../rows/ValueRow';
 import { SimulationDetails } from '../simulation/SimulationDetails';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 
-/** Nobody receives it: what counts is who pays for the new contract, where, and of what it is made. */
+/** A contract deployment, which has no recipient: shows who pays for it, the network and the code. */
 export function ContractDeploymentInfo() {
   return (
     <View testID={ConfirmationInfoComponentIDs.CONTRACT_DEPLOYMENT}>

@@ -8,7 +8,7 @@ import { TypedSignV3V4 } from '../typedData/TypedSignV3V4';
 import { TransactionBatchInfo } from './TransactionBatchInfo';
 import { CallInfo } from './TransactionInfo';
 
-/** The view of the request. A transaction without one of its own is shown as the call that it is. */
+/** The view of the request. A transaction type without its own view is shown as a contract call. */
 export function Info() {
   const signature = useSignatureRequest();
   const batch = useTransactionBatchesMetadata();

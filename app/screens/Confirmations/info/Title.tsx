@@ -12,11 +12,11 @@ import { ConfirmationSelectorsIDs } from '../testIds';
 import { getBeneficiary } from '../typedData/signedDeals';
 import { useTitle } from './useTitle';
 
-/** A longer host would break in the middle of a word at the large size. */
+/** A longer host name would break in the middle of a word at the large size. */
 const LONGEST_LARGE_ORIGIN = 16;
 const LONGEST_MIDDLE_ORIGIN = 24;
 
-/** Who asks for what. A transfer has its amount in this place. */
+/** Who asks, and for what. For a transfer, the amount takes this place. */
 export function Title() {
   const tw = useTailwind();
   const origin = describeOrigin(useConfirmationRequest().origin);
@@ -25,7 +25,7 @@ export function Title() {
   const approval = useApproveTransactionData();
   const beneficiary = getBeneficiary(useSignatureRequest());
   if (!subTitle) return null;
-  // The figure of a permission, or of a payment by signature, is what its screen is about.
+  // For an approval or a payment by signature, the amount is the main figure.
   if (approval?.isAlone || beneficiary) {
     return (
       <View testID={ConfirmationSelectorsIDs.TITLE}>

@@ -10,7 +10,7 @@ import { SimulationDetailsLayout, SimulationWarning } from '../simulation/Simula
 import { ConfirmationInfoComponentIDs } from '../testIds';
 import { BatchedCalls } from './BatchedCalls';
 
-/** Calls that go out one by one, as transactions of their own. */
+/** A batch whose calls are sent one by one, as separate transactions. */
 export function TransactionBatchInfo({ batch }: { batch: TransactionBatchMeta }) {
   const { chainId, from, simulationData, transactions } = batch;
   return (

@@ -8,13 +8,13 @@ import { ContractCallInfo } from './ContractCallInfo';
 import { ContractDeploymentInfo } from './ContractDeploymentInfo';
 import { TransferInfo } from './TransferInfo';
 
-/** What has the type of a transfer need not read as one. */
+/** A transaction with the type of a transfer may turn out to be another call. */
 export function TransferOrCallInfo() {
   const transfer = useTokenAmount();
   return transfer ? <TransferInfo transfer={transfer} /> : <CallInfo />;
 }
 
-/** What the call does decides, not the type that it came with. */
+/** The call's data decide on the view, not its declared type. */
 export function CallInfo() {
   const approval = useApproveTransactionData();
   const transaction = useTransactionMetadataRequest();

@@ -20,10 +20,9 @@ const PAYMENT_VIEWS: Record<PaymentType, () => ConfirmationView> = {
 
 const views = openTable('confirm', 'views', PAYMENT_VIEWS);
 
-/** The view that the transaction's type has, if any. */
 export function findView(transaction: TransactionMeta | undefined): ConfirmationView | undefined {
   const view = views.find(transaction?.type);
-  // A site could hide any call behind one that has a friendly view.
+  // Never for a site's batch: it could hide any call behind one with a reassuring view.
   if (view || !transaction || isDappOrigin(transaction.origin)) return view;
   return transaction.nestedTransactions?.map(({ type }) => views.find(type)).find((inner) => inner?.showsOwnBatches);
 }

@@ -13,7 +13,7 @@ import { getDelegatedPermission } from '../typedData/delegatedPermissions';
 import { getPermit, type Permit } from '../typedData/permits';
 import { getSignedDeal } from '../typedData/signedDeals';
 
-/** The words of the bar, and the sentence that follows the name of who asks. */
+/** The title of the bar, and the sentence that follows the requester's name. */
 export function useTitle(): ConfirmationTitle {
   const { view } = useConfirmationContext();
   const transaction = useTransactionMetadataRequest();

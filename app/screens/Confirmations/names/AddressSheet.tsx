@@ -6,7 +6,7 @@ import { CopyButton } from '../rows/CopyButton';
 import { ConfirmationSheet } from '../sheets/ConfirmationSheet';
 import { WholeAddress } from './WholeAddress';
 
-/** The whole of an address that stands shortened, or by its name. */
+/** Shows the full address behind a shortened one or a name. */
 export function AddressSheet({ address, name }: { address: string; name?: string }) {
   const tw = useTailwind();
   const whole = toFormattedAddress(address);

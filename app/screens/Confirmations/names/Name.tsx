@@ -7,7 +7,7 @@ import { AddressSheet } from './AddressSheet';
 import { TrustIcon } from './TrustIcon';
 import { useDisplayName } from './useDisplayName';
 
-/** An address as the value of a row: its name, or its two ends. A tap shows all of it. */
+/** An address as the value of a row: its name, or its shortened form. A tap shows it in full. */
 export function Name({ address, isContract }: { address: string; isContract?: boolean }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();
@@ -23,7 +23,7 @@ export function Name({ address, isContract }: { address: string; isContract?: bo
       <Text
         fontWeight={name ? FontWeight.Medium : undefined}
         fontFamily={name ? undefined : FontFamily.Mono}
-        // The wallet's name follows that of a long account.
+        // After a long account name comes the name of its wallet.
         numberOfLines={name ? 2 : 1}
         twClassName="shrink"
       >

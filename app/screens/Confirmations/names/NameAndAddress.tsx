@@ -3,13 +3,13 @@ import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** The lines that name an account, and the two ends of its address beside them, or below when there is no room. */
+/** An account's name with its shortened address beside it, or below when there is no room. */
 export function NameAndAddress({ address, children }: { address?: string; children: ReactNode }) {
   const tw = useTailwind();
   const isStacked = useIsTextEnlarged();
   return (
     <View style={tw('flex-1', !isStacked && 'flex-row items-center gap-4')}>
-      {/* A name that runs from right to left would go to the far end of a line as wide as the row. */}
+      {/* In a full-width line, a right-to-left name would move to the far end. */}
       <View style={tw('items-start', !isStacked && 'flex-1')}>{children}</View>
       {address ? (
         <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>

@@ -2,7 +2,7 @@ import { Tag, TagSeverity } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { isUnverifiableOrigin } from '~/util/origins';
 
-/** Says when nobody can vouch for the name of who asks. */
+/** A tag for a requester whose name could not be verified. */
 export function OriginTag({
   origin,
   isUnverified = isUnverifiableOrigin(origin),

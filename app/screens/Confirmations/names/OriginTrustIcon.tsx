@@ -3,7 +3,7 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { getTrustSignalIcon } from './trustSignals';
 import { useOriginTrustSignals } from './useOriginTrustSignals';
 
-/** The mark beside the name of the site that asks. */
+/** The trust icon beside the requesting site's name. */
 export function OriginTrustIcon() {
   const icon = getTrustSignalIcon(useOriginTrustSignals(useConfirmationRequest().origin).state);
   return icon ? <Icon {...icon} testID="trust-signal-icon" /> : null;

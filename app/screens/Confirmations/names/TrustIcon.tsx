@@ -12,13 +12,16 @@ import { useTransactionMetadataRequest } from '../request/useTransactionMetadata
 import { getBeneficiary } from '../typedData/signedDeals';
 import { getTrustSignalIcon, TrustSignalDisplayState } from './trustSignals';
 
-/** The mark beside an address. `state` is what its name alone says; a verdict on the request outweighs it. */
+/** The trust icon beside an address. `state` comes from its name alone; a verdict on the request takes precedence. */
 export function TrustIcon({ address, state }: { address: string; state: TrustSignalDisplayState }) {
   const icon = getTrustSignalIcon(useFlaggedState(address) ?? state);
   return icon ? <Icon {...icon} size="sm" testID="trust-signal-icon" /> : null;
 }
 
-/** What is known of the address itself. A verdict on the request falls on whoever would gain by it, not on the token. */
+/**
+ * The verdict on the address itself. A verdict on the request applies to the address that would profit, not to the
+ * token.
+ */
 function useFlaggedState(address: string): TrustSignalDisplayState | undefined {
   const transaction = useTransactionMetadataRequest();
   const { chainId } = useConfirmationRequest();

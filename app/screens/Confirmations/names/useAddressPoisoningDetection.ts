@@ -7,7 +7,7 @@ export type AddressPoisoning = { isPoisoningSuspect: boolean; bestMatch: Address
 
 const HARMLESS: AddressPoisoning = Object.freeze({ isPoisoningSuspect: false, bestMatch: null, matches: [] });
 
-/** Whether an address imitates one that the user knows. A build with the VORN features does not look. */
+/** Whether an address imitates one that the user knows. Builds with the VORN features skip this check. */
 export function useAddressPoisoningDetection(address: string | undefined): AddressPoisoning {
   return useMemo(() => {
     if (!address || isVornDistribution()) return HARMLESS;

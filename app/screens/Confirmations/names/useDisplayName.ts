@@ -14,9 +14,9 @@ import { useERC20Tokens } from './useERC20Tokens';
 export type DisplayName = { name?: string; image?: string; state: TrustSignalDisplayState };
 
 /**
- * What an address is known as: the user's own account, a contact, one of our contracts, a listed token.
- * What a contract calls itself is no name, even while the user holds it: a thief would choose it. Only about a contract
- * is a service asked, never about a person.
+ * The known name of an address: the user's own account, a contact, one of our contracts or a listed token. A contract's
+ * own name is ignored, even if the user holds its token, because a thief could choose it. Only contracts are looked up
+ * online, never people.
  */
 export function useDisplayName(address: string, chainId: Hex = '0x0', isContract = false): DisplayName {
   const petname = useSelector(
@@ -38,7 +38,7 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
 }
 
 function selectOwnName(state: RootState, address: string): string | undefined {
-  // It stands in no group of accounts.
+  // The money account belongs to no account group.
   if (areAddressesEqual(selectPrimaryMoneyAccount(state)?.address, address)) return strings('pay.money_account');
   const group = selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
     accounts.some((account) => areAddressesEqual(account.address, address)),

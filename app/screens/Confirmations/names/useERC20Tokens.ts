@@ -5,10 +5,13 @@ import { useSelector } from 'react-redux';
 import { apiClient } from '~/core/apiClient';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
-/** `value` is the address, `variation` its chain. */
+/** `value` is the address, `variation` its chain id. */
 export type NameRequest = { value: string; variation: Hex; preferContractSymbol?: boolean };
 
-/** What the token service calls each contract, in the order of the requests. Of an unlisted one it only repeats its claim. */
+/**
+ * The token service's name for each contract, in the order of the requests. For an unlisted token this is only the
+ * token's own claim.
+ */
 export function useERC20Tokens(requests: NameRequest[]): { name?: string; image?: string }[] {
   const assetIds = requests.map(({ value, variation }) => buildEvmCaip19AssetId(value, variation));
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);

@@ -12,7 +12,7 @@ const STATES: Partial<Record<RecommendedAction, TrustSignalDisplayState>> = {
   [RecommendedAction.Verified]: TrustSignalDisplayState.Verified,
 };
 
-/** What is known of a site. One that has not been scanned is unknown. */
+/** The scan result of a site; "unknown" until it has been scanned. */
 export function useOriginTrustSignals(origin: string | undefined): { state: TrustSignalDisplayState; label: null } {
   const hostname = hostnameOf(withoutChannelPrefix(origin ?? ''))?.toLowerCase();
   const action = useSelector(

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 
 const Context = createContext<{ transactionId: string | null }>({ transactionId: null });
 
-/** Points the fee pieces inside it at another transaction than that of the current approval. */
+/** Makes the fee components inside it use another transaction than that of the current approval. */
 export function GasFeeModalTransactionProvider({
   transactionId = null,
   children,

@@ -1,13 +1,16 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { Engine } from '~/core/Engine';
 
-/** Whether what would be signed now is what the screen was drawn from: the store follows the controller a frame later. */
+/**
+ * Whether the transaction to be signed still equals the one on the screen: the store is updated a frame after the
+ * controller.
+ */
 export function isAsDrawn({ id, ...drawn }: TransactionMeta): boolean {
   const current = Engine.context.TransactionController.state.transactions.find((transaction) => transaction.id === id);
   return current !== undefined && describe(current) === describe(drawn);
 }
 
-/** What is signed, and who pays the fee how much. */
+/** The signed fields, and who pays which fee. */
 function describe(transaction: Omit<TransactionMeta, 'id'>): string {
   const { gasFeeTokens, isGasFeeSponsored, selectedGasFeeToken, txParams } = transaction;
   return JSON.stringify([txParams, selectedGasFeeToken && gasFeeTokens, selectedGasFeeToken, isGasFeeSponsored]);

@@ -7,28 +7,28 @@ import {
 } from '@nembra/transaction-controller';
 
 export type Transfer = {
-  /** Whose it is. A token may be taken from another address than that of the signer. */
+  /** The current owner of the tokens, who need not be the signer. */
   owner: Hex;
   recipient: Hex;
-  /** Absent for the network's coin. */
+  /** Undefined for the native coin. */
   tokenAddress?: Hex;
-  /** In the smallest unit. In a `transferFrom` of a collectible, this is its id. */
+  /** In the smallest unit. For a collectible's `transferFrom`, this is its id. */
   amount: bigint;
   tokenId?: bigint;
 };
 
 type Arguments = { _from?: Hex; _to?: Hex; _value?: bigint; _tokenId?: bigint; _id?: bigint };
 
-/** What a transfer moves, read from what will be signed. Nothing for any other transaction. */
+/** Reads the transfer from the data to be signed. Undefined for any other transaction. */
 export function readTransfer(
   transaction: Pick<TransactionMeta, 'type' | 'txParams'> | undefined,
 ): Transfer | undefined {
   if (!transaction || !isPayment(transaction.type)) return undefined;
   const { from, to, value, data, authorizationList } = transaction.txParams;
-  // Whoever also hands the account to a contract does more than a transfer.
+  // With an authorization the transaction is more than a transfer: it hands the account to a contract.
   if (!to || authorizationList?.length) return undefined;
   if (transaction.type === TransactionType.simpleSend) {
-    // An upgraded account runs the data that it is sent, like any contract.
+    // An upgraded account is a contract, and runs the data sent to it.
     return data && data !== '0x' ? undefined : { owner: from, recipient: to, amount: BigInt(value ?? 0) };
   }
   const { _from, _to, _value, _tokenId, _id }: Arguments = parseStandardTokenTransactionData(data)?.args ?? {};

@@ -11,7 +11,7 @@ export type ConfirmationRequest = {
   origin?: string;
 };
 
-/** What a transaction, a batch and a signature have in common: who asks which account, on which network. */
+/** The common fields of a transaction, a batch and a signature request: requester, account and network. */
 export function useConfirmationRequest(): ConfirmationRequest {
   const transaction = useTransactionMetadataRequest();
   const batch = useTransactionBatchesMetadata();
@@ -26,7 +26,7 @@ export function useConfirmationRequest(): ConfirmationRequest {
   };
 }
 
-/** Whether one of the wallet's own screens asks. */
+/** Whether the request comes from one of the wallet's own screens. */
 export function useIsInternalConfirmation(): boolean {
   const transaction = useTransactionMetadataRequest();
   const batch = useTransactionBatchesMetadata();

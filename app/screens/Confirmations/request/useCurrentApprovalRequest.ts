@@ -5,17 +5,19 @@ import { useSelector } from 'react-redux';
 import { Engine } from '~/core/Engine';
 import { selectCurrentApproval } from '~/selectors/approvalController';
 
-/** The approval that has waited longest. Its two actions answer the one that was drawn, whatever has come since. */
+/**
+ * The oldest waiting approval. Its two actions always answer the one that was drawn, even if newer ones have arrived.
+ */
 export function useCurrentApprovalRequest() {
   const approvalRequest = useSelector(selectCurrentApproval);
   return useMemo(
     () => ({
       approvalRequest,
       pageMeta: approvalRequest?.requestData?.pageMeta as PageMeta | undefined,
-      /** Ends when the requester has done its work, and fails when that has failed. */
+      /** Resolves when the requester has finished its work; rejects if that failed. */
       async onConfirm(): Promise<void> {
         if (!approvalRequest) return;
-        // The calls of a batch wait for their blocks, and other requests must not wait with them.
+        // The calls of a batch wait for their blocks, and must not hold up other requests.
         const deleteAfterResult = approvalRequest.type !== ApprovalType.TransactionBatch;
         const options = { waitForResult: true, deleteAfterResult, handleErrors: false };
         await Engine.acceptPendingApproval(approvalRequest.id, undefined, options);

@@ -5,7 +5,7 @@ import { isExternalAppOrigin, isExternalAppRequestSource } from '~/util/origins'
 import { useConfirmationRequest } from './useConfirmationRequest';
 import { useSignatureRequest } from './useSignatureRequest';
 
-/** Whether the request comes from an app outside the wallet, whose name the wallet has only been told. */
+/** Whether the request comes from another app, whose name is unverified. */
 export function useIsExternalAppRequest(): boolean {
   const { id, origin } = useConfirmationRequest();
   const ownSource = useSignatureRequest()?.messageParams.meta?.analytics?.request_source;

@@ -3,7 +3,9 @@ import { isDappOrigin } from '~/util/origins';
 import { ConfirmationContext } from '../ConfirmationContext';
 import { useTransactionMetadataRequest } from './useTransactionMetadataRequest';
 
-/** Whether the wallet has made the calls itself, for a view that tells what they do together. It lists no steps. */
+/**
+ * Whether the wallet built the batch itself, for a view that describes its overall effect without listing the steps.
+ */
 export function useIsOwnBatch(): boolean {
   const transaction = useTransactionMetadataRequest();
   const view = useContext(ConfirmationContext)?.view;

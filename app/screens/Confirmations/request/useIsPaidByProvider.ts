@@ -5,7 +5,7 @@ import type { RootState } from '~/store/types';
 import { ConfirmationContext } from '../ConfirmationContext';
 import { useTransactionMetadataRequest } from './useTransactionMetadataRequest';
 
-/** Whether another service carries the transaction out. Its fee and its trial run then say nothing to the user. */
+/** Whether another service executes the transaction. Its fee and simulation are then irrelevant to the user. */
 export function useIsPaidByProvider(): boolean {
   const transaction = useTransactionMetadataRequest();
   const view = useContext(ConfirmationContext)?.view;

@@ -3,7 +3,7 @@ import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from './
 
 type RequestedCall = Pick<NestedTransaction, 'to' | 'data' | 'value'>;
 
-/** Everything that a contract or a person is sent, also by a step of a batch and by one of many things told at once. */
+/** All calls in the request, including the steps of a batch and the calls inside a `multicall`. */
 export function useRequestedCalls(): RequestedCall[] {
   const transaction = useTransactionMetadataRequest();
   const batch = useTransactionBatchesMetadata();

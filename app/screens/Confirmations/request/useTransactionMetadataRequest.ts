@@ -28,7 +28,7 @@ export function useTransactionMetadataRequest(): TransactionMeta | undefined {
   );
 }
 
-/** For pieces that are only drawn for a transaction: a placeholder serves them in the moment in which it goes. */
+/** For components that are only drawn for a transaction. They get a placeholder in the moment when it disappears. */
 export function useTransactionMetadataOrThrow(): TransactionMeta {
   return useTransactionMetadataRequest() ?? PLACEHOLDER;
 }

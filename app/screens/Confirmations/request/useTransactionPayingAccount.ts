@@ -5,13 +5,13 @@ import type { RootState } from '~/store/types';
 import { isTransactionPayWithdraw } from '~/util/pay';
 import { useTransactionMetadataRequest } from './useTransactionMetadataRequest';
 
-/** The account that the user has chosen to pay in place of the sender. */
+/** The account that the user chose to pay with instead of the sender. */
 export function useTransactionAccountOverride(): Hex | undefined {
   const id = useTransactionMetadataRequest()?.id;
   return useSelector((state: RootState) => selectAccountOverrideByTransactionId(state, id));
 }
 
-/** Whose money leaves. A withdrawal is always its sender's. */
+/** The account whose money is spent. For a withdrawal this is always the sender. */
 export function useTransactionPayingAccount(): Hex | undefined {
   const transaction = useTransactionMetadataRequest();
   const override = useTransactionAccountOverride();

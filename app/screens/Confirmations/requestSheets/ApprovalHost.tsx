@@ -18,7 +18,7 @@ import { WatchAssetApproval } from './WatchAssetApproval';
 
 const sheets = openTable('confirm', 'sheets');
 
-/** Draws the approvals that are answered in a sheet. It lies above the navigator. */
+/** Draws the approvals that are answered in a sheet, above the navigator. */
 export function ApprovalHost() {
   const { approvalRequest } = useCurrentApprovalRequest();
   const canShow = useSelector(selectCanShowRequests);
@@ -59,7 +59,7 @@ function AddNetworkApproval({
       <NetworkVerificationInfo
         network={network}
         safeChains={safeChains}
-        // What the wallet offers itself needs no comparison.
+        // A network from the wallet's own list needs no check.
         isChecking={!PopularList.some((popular) => popular.chainId === chainId && popular.rpcUrl === rpcUrl)}
       />
     </ApprovalModal>

@@ -16,7 +16,7 @@ import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest'
 import { ConfirmationSelectorsIDs } from '../testIds';
 import { useHold } from '../useHold';
 
-/** A request that signs nothing, as a sheet over whatever is open. Every way of closing it is a no. */
+/** A sheet for a request that signs nothing. Closing it in any way rejects the request. */
 export function ApprovalModal({
   title,
   description,
@@ -25,7 +25,7 @@ export function ApprovalModal({
 }: {
   title: string;
   description?: string;
-  /** Stands in place of the title and its description. */
+  /** Replaces the title and its description. */
   heading?: ReactNode;
   children: ReactNode;
 }) {

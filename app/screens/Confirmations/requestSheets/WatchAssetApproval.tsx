@@ -17,7 +17,7 @@ import { useTokenBalance } from './useTokenBalance';
 type WatchRequest = RequestDataOf<typeof ApprovalType.WatchAsset>;
 type AssetProps<Asset> = { site: string; asset: Asset; chainId: Hex; interactingAddress: Hex | undefined };
 
-/** What a site suggests for the user's lists. */
+/** A token or an NFT that a site suggests for the user's lists. */
 export function WatchAssetApproval({ site, request }: { site: string; request: WatchRequest }) {
   const selectedChainId = useSelector(selectEvmChainId);
   const selectedAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
@@ -33,7 +33,7 @@ export function WatchAssetApproval({ site, request }: { site: string; request: W
 type SuggestedNft = Extract<WatchRequest['asset'], { tokenId: string }>;
 type SuggestedToken = Exclude<WatchRequest['asset'], SuggestedNft>;
 
-/** Its picture is not fetched for a site's sake. */
+/** The NFT's image is not loaded, because the site could learn from it. */
 function WatchNft({ site, asset: { address, name, tokenId }, chainId }: AssetProps<SuggestedNft>) {
   return (
     <ApprovalModal

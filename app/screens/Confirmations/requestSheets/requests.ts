@@ -48,7 +48,7 @@ const SheetRequestSchema = v.variant('type', [
     type: v.literal(ApprovalType.RequestPermissions),
     requestData: v.object({
       metadata: v.object({ id: v.string(), origin: v.string() }),
-      // A sheet that does not show a permission must not grant it.
+      // Strict: a permission that the sheet does not show must not be granted.
       permissions: v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
     }),
   }),
@@ -58,9 +58,9 @@ const SheetRequestSchema = v.variant('type', [
       pageMeta: v.object({
         url: v.string(),
         title: v.optional(v.string()),
-        /** Under which the app holds its permission. */
+        /** The id under which the app's permission is stored. */
         channelId: v.optional(v.string()),
-        /** The way by which the request came, such as a scanned code. */
+        /** How the request arrived, for example through a scanned QR code. */
         origin: v.optional(v.string()),
         reconnect: v.optional(v.boolean()),
         apiVersion: v.optional(v.string()),
@@ -102,10 +102,10 @@ const SheetRequestSchema = v.variant('type', [
 type SheetRequest = v.InferOutput<typeof SheetRequestSchema>;
 export type RequestDataOf<Type> = Extract<SheetRequest, { type: Type }>['requestData'];
 
-/** What a remote app says of itself when it reconnects. */
+/** The unverified data that a remote app sends about itself when it reconnects. */
 export type ReconnectingApp = RequestDataOf<typeof ApprovalType.ConnectAccounts>['pageMeta'];
 
-/** An approval that is answered in a sheet; nothing for any other, and for one whose data cannot be shown. */
+/** Parses an approval that is answered in a sheet. Undefined for any other, and if its data cannot be shown. */
 export function readSheetRequest(approval: ApprovalRequest | undefined): SheetRequest | undefined {
   const { success, output } = v.safeParse(SheetRequestSchema, approval);
   return success ? output : undefined;

@@ -7,7 +7,7 @@ export function useTokenBalance(
   userAddress: string | undefined,
   networkClientId: string,
 ): [balance: string | null, loading: boolean, error: boolean] {
-  // Sites suggest a token when they have just sent some, and the last block that was seen may be older.
+  // Sites suggest a token just after sending some, and the last seen block may be older than that.
   const { pending } = useAsyncResult(async () => {
     const { blockTracker } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
     await blockTracker.checkForLatestBlock();

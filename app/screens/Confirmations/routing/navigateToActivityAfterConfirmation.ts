@@ -3,7 +3,7 @@ import { RouteNames } from '~/navigation/routes';
 
 const { HOME_TABS, MAIN_FLOW, ONBOARDING, TRANSACTIONS_VIEW } = RouteNames;
 
-/** Shows the payment on its way. The screens that led to it close, so that Back cannot send it again. */
+/** Shows the pending payment in Activity. The screens before it close, so that Back cannot send the payment again. */
 export function navigateToActivityAfterConfirmation(navigation: NavigationProp<ParamListBase>): void {
   if (navigation.getState().routeNames.includes(TRANSACTIONS_VIEW)) {
     navigation.dispatch(StackActions.replace(TRANSACTIONS_VIEW));

@@ -12,16 +12,16 @@ type ConfirmationOptions = { loader?: ConfirmationLoader } & ConfirmationParams[
 let preparing: Promise<unknown> | undefined;
 
 /**
- * How a screen starts a payment: the confirmation opens at once, and `add` adds the transaction behind it. When that
- * fails, the confirmation closes again and the failure is the caller's to tell.
+ * Opens the confirmation at once, then adds the transaction with `add`. If that fails, the confirmation closes, and the
+ * caller has to show the error.
  */
 export async function requestConfirmation(
   add: () => Promise<unknown>,
   options: ConfirmationOptions = {},
 ): Promise<void> {
-  // A second tap must not queue the same payment behind the first.
+  // A second tap must not queue the same payment again.
   if (isRouteOpen(ROUTE)) return;
-  // A payment that the user left half prepared would turn up on this one's screen, and be taken for it.
+  // A payment that the user left while it was being prepared would appear on this one's screen, and be mistaken for it.
   if (preparing) {
     await preparing;
     return requestConfirmation(add, options);
@@ -47,7 +47,7 @@ async function openAndAdd(
     throw error;
   }
   if (isRouteOpen(ROUTE)) return;
-  // The user left while it was being prepared.
+  // The user left while the transaction was being prepared, so reject it.
   for (const { id, origin } of Object.values(Engine.context.ApprovalController.state.pendingApprovals)) {
     if (!earlier[id] && !isDappOrigin(origin)) Engine.rejectPendingApproval(id);
   }

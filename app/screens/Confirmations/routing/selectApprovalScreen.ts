@@ -10,16 +10,16 @@ import { readSheetRequest } from '../requestSheets/requests';
 import { TEMPLATED_CONFIRMATION_APPROVAL_TYPES } from '../templates/templates';
 import { isSignatureRequest, shouldNavigateConfirmationModal } from './shouldNavigateConfirmationModal';
 
-/** `none`: the wallet cannot show this kind. `vanished`: what the approval is about has been withdrawn. */
+/** `none`: the wallet cannot show this type. `vanished`: the transaction or signature request no longer exists. */
 export type ApprovalScreen = 'confirmation' | 'sheet' | 'none' | 'vanished';
 
 const CLOSED_ROUTES: readonly unknown[] = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN];
 
-/** No request lies over the lock. */
+/** Requests are never shown over the lock screen. */
 export const selectCanShowRequests = (state: RootState) =>
   selectIsUnlocked(state) && !CLOSED_ROUTES.includes(selectCurrentRoute(state));
 
-/** Where the current approval is answered; nothing while none waits. */
+/** The screen on which the current approval is answered; undefined when none is waiting. */
 export function selectApprovalScreen(state: RootState): ApprovalScreen | undefined {
   const approval = selectCurrentApproval(state);
   if (!approval) return undefined;

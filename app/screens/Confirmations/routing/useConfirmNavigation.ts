@@ -9,11 +9,11 @@ const { NO_HEADER, REDESIGNED_CONFIRMATIONS } = RouteNames.FULL_SCREEN_CONFIRMAT
 type ConfirmNavigation = {
   loader?: ConfirmationLoader;
   headerShown?: boolean;
-  /** A stack that has the confirmation among its own screens. Without it the app's own opens, over everything. */
+  /** A navigator that has the confirmation among its own screens. Without it, the app's root confirmation opens. */
   stack?: RouteName;
 };
 
-/** For a flow that adds its transaction by itself: opens the confirmation, which shows the loader until then. */
+/** For flows that add their transaction themselves: opens the confirmation, which shows a loader until then. */
 export function useConfirmNavigation() {
   const { navigate } = useNavigation<NavigationReference>();
   const navigateToConfirmation = useCallback(

@@ -5,9 +5,9 @@ import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 
 export const isFullScreenConfirmationOpen = () => isRouteOpen(...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS));
 
-/** Whether a flow has opened the confirmation by itself. */
+/** Whether a flow has opened the confirmation itself. */
 export function useFullScreenConfirmation(): { isFullScreenConfirmation: boolean } {
-  // The tree tells nobody of its changes; the current route does.
+  // The navigation tree does not notify of changes, so re-render when the current route changes.
   useSelector(selectCurrentRoute);
   return { isFullScreenConfirmation: isFullScreenConfirmationOpen() };
 }

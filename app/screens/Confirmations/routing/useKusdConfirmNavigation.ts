@@ -9,7 +9,10 @@ const { HOME_TABS, MAIN_FLOW, ONBOARDING, WALLET, WALLET_VIEW } = RouteNames;
 const HUB: NestedTarget = { screen: WALLET.CASH_TOKENS_FULL_VIEW };
 const HOME: NestedTarget = { screen: HOME_TABS, params: { screen: WALLET.HOME, params: { screen: WALLET_VIEW } } };
 
-/** After a conversion the user sees the kUSD that is on its way. What led to it closes, so that Back cannot begin it again. */
+/**
+ * After a conversion, shows the pending kUSD. The screens before it close, so that Back cannot start the conversion
+ * again.
+ */
 export function useKusdConfirmNavigation(): { navigateOnConfirm: () => void } {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const hasHub = useSelector(selectMoneyHubEnabledFlag);

@@ -56,7 +56,7 @@ function NonceRow({
       <InfoRow label={label}>{next.pending ? <Skeleton width={40} /> : strings('confirm.nonce.automatic')}</InfoRow>
     );
   }
-  // The authorization of an upgrade has a nonce that must follow that of its transaction.
+  // An upgrade's authorization contains a nonce that must follow the transaction's own.
   const isFixed = isAnswering || Boolean(txParams.authorizationList ?? nestedTransactions);
   const edit = () =>
     showSheet(<NonceEditor nonce={nonce} suggestedNonce={next.value} onSave={(chosen) => saveNonce(id, chosen)} />);
@@ -79,7 +79,7 @@ async function fetchNextNonce(address: string, networkClientId: string): Promise
   return lock.nextNonce;
 }
 
-/** Without a nonce of its own, a transaction takes the next one at the moment of signing. */
+/** A transaction without a nonce gets the next free one when it is signed. */
 function saveNonce(transactionId: string, nonce: TransactionMeta['txParams']['nonce']): void {
   const { TransactionController } = Engine.context;
   const current = TransactionController.state.transactions.find(({ id }) => id === transactionId);

@@ -25,7 +25,7 @@ import { ConfirmationRowComponentIDs } from '../testIds';
 import { InfoRow } from './InfoRow';
 import { InfoRowDivider, InfoSection } from './InfoSection';
 
-/** Who gets it. The sender stands further down, in `FromRow`: it is rarely the one that is mistaken. */
+/** The recipient. The sender has its own row further down (`FromRow`), because it is rarely the wrong one. */
 export function FromToRow({ recipient }: { recipient: string }) {
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.RECIPIENT}>
@@ -58,7 +58,7 @@ export function FromToRowSkeleton() {
   );
 }
 
-/** An address without a name says so and stands whole: its two ends are what a thief copies. */
+/** An address without a known name is marked as such and shown in full: scammers imitate its two ends. */
 function AddressDisplay({ address }: { address: string }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 
 const PORTION = 10;
 
-/** A long list, some rows at a time: a site may send hundreds of them, and Reject has to answer meanwhile. */
+/** Draws a long list in portions: a site may send hundreds of rows, and the Reject button must respond meanwhile. */
 export function InPortions({ children }: { children: ReactNode[] }) {
   const [drawn, setDrawn] = useState(PORTION);
   const isWhole = drawn >= children.length;

@@ -17,9 +17,9 @@ export type InfoRowVariant = (typeof InfoRowVariant)[keyof typeof InfoRowVariant
 
 export type InfoRowProps = {
   label?: string;
-  /** Stands beside the label, or in its place. */
+  /** Shown beside the label, or instead of it. */
   labelChildren?: ReactNode;
-  /** Stands below the label. */
+  /** Shown below the label. */
   detail?: ReactNode;
   children?: ReactNode;
   copyText?: string;
@@ -41,7 +41,7 @@ export function InfoRow({
   const tw = useTailwind();
   const isSmall = rowVariant === InfoRowVariant.Small;
   const variant = isSmall ? TextVariant.BodySm : TextVariant.BodyMd;
-  // Squeezed beside its label, an enlarged amount would break between its digits.
+  // Beside its label, an enlarged amount would break between its digits.
   const isStacked = useIsTextEnlarged() && !valueOnNewLine;
   const value = (
     <TextOrChildren

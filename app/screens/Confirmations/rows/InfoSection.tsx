@@ -5,7 +5,7 @@ import { View } from 'react-native';
 export const InfoRowDividerVariant = { Default: 'default', Large: 'large' } as const;
 export type InfoRowDividerVariant = (typeof InfoRowDividerVariant)[keyof typeof InfoRowDividerVariant];
 
-/** Rows of one kind. They stand in the open: a hairline, not a box, parts them from the next kind. */
+/** A group of related rows, separated from the next group by a thin line. */
 export function InfoSection({ children, testID = 'info-section' }: { children: ReactNode; testID?: string }) {
   return <View testID={testID}>{children}</View>;
 }

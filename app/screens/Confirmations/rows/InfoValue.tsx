@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectIsNativeFirst } from '~/selectors/settings';
 
-/** An amount in two forms. Without the first, as when there is no price, the second takes its place. */
+/** An amount in two forms. If the first is missing (there is no price), the second takes its place. */
 export function InfoValue({ primary, secondary }: { primary?: string; secondary?: string }) {
   const tw = useTailwind();
   return (
@@ -29,7 +29,7 @@ export function InfoValue({ primary, secondary }: { primary?: string; secondary?
   );
 }
 
-/** A cost, first in the form that the user has chosen. */
+/** A cost in fiat and in coins; the user's setting decides which comes first. */
 export function CostValue({ fiat, native }: { fiat?: string; native?: string }) {
   const isNativeFirst = useSelector(selectIsNativeFirst);
   return isNativeFirst ? (

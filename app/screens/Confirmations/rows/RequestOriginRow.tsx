@@ -12,7 +12,7 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useIsExternalAppRequest } from '../request/useIsExternalAppRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
 
-/** Who asks, when it is not the wallet. Under a title that names them already, it stands only when there is more to say. */
+/** The requesting site or app. Hidden if the title already names it and there is nothing to add. */
 export function RequestOriginRow() {
   const { origin } = useConfirmationRequest();
   const isExternal = useIsExternalAppRequest();
@@ -32,7 +32,7 @@ export function RequestOriginRow() {
   );
 }
 
-/** A host is never cut: its end is what tells whose it is. */
+/** A host name is never cut, because its end tells who owns it. */
 function OriginUrlText({ origin, isUnverified }: { origin: string; isUnverified: boolean }) {
   const tw = useTailwind();
   return (

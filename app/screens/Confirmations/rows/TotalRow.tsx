@@ -10,7 +10,7 @@ import { ConfirmationRowComponentIDs } from '../testIds';
 import { InfoRow } from './InfoRow';
 import { CostValue } from './InfoValue';
 
-/** All that leaves: the amount and the estimated fee. */
+/** The total cost: the amount plus the estimated fee. */
 export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const transaction = useTransactionMetadataOrThrow();
   const { estimatedFeeWei, estimatedFeeNative, maxFeeWei } = useFeeCalculations(transaction);
@@ -21,8 +21,8 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
 
   const value = toCoins(BigInt(transaction.txParams.value ?? 0));
   const coins = value.plus(toCoins(estimatedFeeWei));
-  // The exact amount and the fee as its row shows it, so that the figures on the screen add up. A fee that was rounded up
-  // must not make it more than can leave: of everything, that would be more than there is.
+  // Adds the rounded fee of the fee row, so that the figures on the screen add up. It is capped at the highest possible
+  // fee, or the total of a maximum payment could exceed the balance.
   const shownFee = BigNumber.min(roundAmount(toCoins(estimatedFeeWei)), toCoins(maxFeeWei));
   const shownCoins = value.plus(shownFee);
   const coinsText = value.isZero() ? estimatedFeeNative : `${formatAmountMaxPrecision(locale, shownCoins)} ${symbol}`;

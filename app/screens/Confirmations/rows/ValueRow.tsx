@@ -6,7 +6,7 @@ import { ConfirmationRowComponentIDs } from '../testIds';
 import { InfoRow } from './InfoRow';
 import { InfoValue } from './InfoValue';
 
-/** The coins that go with a call. */
+/** The amount of native coins sent with a call. */
 export function ValueRow() {
   const transaction = useTransactionMetadataRequest();
   if (!transaction?.txParams.value) return null;

@@ -10,15 +10,15 @@ export type ConfirmationSheetProps = {
   header?: ReactNode;
   onBack?: () => void;
   onClose?: () => void;
-  /** Off while the sheet must stay. */
+  /** False while the sheet must not be closed. */
   isInteractable?: boolean;
-  /** Off for content that scrolls by itself, over a button that stays in sight. */
+  /** False for content that scrolls itself, above a button that stays visible. */
   isScrollable?: boolean;
   children: ReactNode;
   testID?: string;
 };
 
-/** The frame of whatever `showSheet` is given. */
+/** The sheet for content that is passed to `showSheet`. */
 export function ConfirmationSheet({
   ref,
   title,

@@ -19,7 +19,7 @@ import { ConfirmationSheet } from './ConfirmationSheet';
 export type NonceEditorProps = {
   nonce: number;
   suggestedNonce?: number;
-  /** Gets nothing when the suggestion is kept. */
+  /** Called with `undefined` when the user keeps the suggested nonce. */
   onSave: (nonce: Hex | undefined) => void;
 };
 

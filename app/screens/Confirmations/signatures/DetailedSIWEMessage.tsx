@@ -7,7 +7,7 @@ import { useNetworkInfo } from '../names/useNetworkInfo';
 import { InfoRow, InfoRowVariant } from '../rows/InfoRow';
 import { toVisibleText } from './toVisibleText';
 
-/** The fields of a sign-in. Its account and its network are named only when they are not those above it. */
+/** The fields of a sign-in message. Its account and network are shown only if they differ from those above. */
 export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMessage; signer: string; chainId: Hex }) {
   const namedChainId = toHex(siwe.chainId);
   const network = useNetworkInfo(namedChainId);
@@ -34,7 +34,7 @@ export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMes
       )}
       {siwe.resources.length > 0 ? (
         <InfoRow label={strings('confirm.siwe.resources')} rowVariant={InfoRowVariant.Small} valueOnNewLine>
-          {/* One text: a page may list thousands. */}
+          {/* A single text element, because a page may list thousands of resources. */}
           <Text variant={TextVariant.BodySm}>{toVisibleText(siwe.resources.join('\n'))}</Text>
         </InfoRow>
       ) : null}
@@ -42,7 +42,7 @@ export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMes
   );
 }
 
-/** What is no time stands as it was written. */
+/** A value that is not a valid time is shown unchanged. */
 function formatTime(written: string | undefined): string | undefined {
   const time = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/i.test(written ?? '')
     ? Date.parse(written ?? '')

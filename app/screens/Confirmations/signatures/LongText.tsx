@@ -2,7 +2,7 @@ import { Text, type TextProps } from '@nembra/design-system';
 import { InPortions } from '../rows/InPortions';
 import { splitText } from './splitText';
 
-/** All of a site's text, however long and however it is made. */
+/** Shows a site's text in full, however long it is. */
 export function LongText({ children, ...props }: Omit<TextProps, 'children'> & { children: string }) {
   const pieces = splitText(children).map((text, position) => ({ text, position }));
   return (

@@ -16,7 +16,7 @@ export function PersonalSign({ request }: { request: PersonalSignatureRequest })
   const { hasDangerAlerts } = useAlerts();
   return (
     <View testID={ConfirmationInfoComponentIDs.PERSONAL_SIGN}>
-      {/* Beside a danger, reassurance would be a lie. */}
+      {/* Beside a danger alert, these reassuring facts would mislead. */}
       {request.messageParams.siwe && !hasDangerAlerts ? <SignInFacts /> : null}
       <AccountNetworkInfo />
       <RequestOriginRow />

@@ -5,7 +5,10 @@ import { strings } from '~/locales/i18n';
 import { CopyButton } from '../rows/CopyButton';
 import { ConfirmationRowComponentIDs } from '../testIds';
 
-/** The site's own words, in a box so that they cannot pass for the wallet's. It scrolls with the screen and hides no end. */
+/**
+ * The site's text, in a box so that it cannot be mistaken for the wallet's. It scrolls with the screen, so its end is
+ * not hidden.
+ */
 export function SignedMessageSection({ copyText, children }: { copyText: string; children: ReactNode }) {
   const tw = useTailwind();
   return (

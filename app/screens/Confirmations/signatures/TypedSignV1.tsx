@@ -18,7 +18,7 @@ export function TypedSignV1({ fields }: { fields: TypedDataField[] }) {
 }
 
 function TypedDataV1Message({ fields }: { fields: TypedDataField[] }) {
-  // Two fields may have one name, and both are signed.
+  // The position is the key, because two fields may have the same name.
   const rows = fields.map((field, position) => ({ ...field, position }));
   return (
     <SignedMessageSection copyText={JSON.stringify(fields)}>

@@ -1,8 +1,8 @@
-/** Up to a blank or the end; within a word only where it is longer. */
+/** Ends at a blank or at the end of the text; splits only words that are longer than a piece. */
 const PIECE = /.{1,1000}(?=\s|$)|.{1,1000}/gsu;
 
 /**
- * Pieces that can be laid out one by one. Laying out one unbroken word takes time by the square of its length: a long one
- * would hold the screen for minutes.
+ * Splits a text into pieces for separate layout. The layout time of one unbroken word grows with the square of its
+ * length, so a long word would freeze the screen for minutes.
  */
 export const splitText = (text: string): string[] => text.match(PIECE) ?? [''];

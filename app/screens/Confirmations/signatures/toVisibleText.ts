@@ -1,9 +1,9 @@
 import { INVISIBLE_SIGNS } from '@nembra/primitives';
 
-// The joiners and the emoji selector stay as they are: emoji and several scripts are written with them.
+// Joiners and the emoji selector are kept, because emoji and several scripts need them.
 const KEPT = ['\n', '\t', '\u200c', '\u200d', '\ufe0f'];
 
-/** A site's text with its invisible signs made visible: they could turn it round, or hide a part of what is signed. */
+/** Makes invisible characters in a site's text visible: they could reverse it, or hide a part of what is signed. */
 export function toVisibleText(text: string): string {
   return text
     .replace(/\r\n/g, '\n')

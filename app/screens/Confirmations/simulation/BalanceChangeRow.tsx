@@ -34,7 +34,7 @@ export function BalanceChangeRow({ change: { amount, asset } }: { change: Balanc
             {formatFiat(fiatValue)}
           </Text>
         ) : null}
-        {/* Any contract can call itself after a coin of worth. */}
+        {/* Any contract can give itself the name of a valuable coin. */}
         {asset.address && !token.isVouchedFor ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
             {renderShortAddress(toFormattedAddress(asset.address))}

@@ -16,7 +16,7 @@ import { ErrorContent, SimulationDetailsLayout, SimulationWarning } from './Simu
 import { useIsSimulating } from './useIsSimulating';
 import { useLoadingTime } from './useLoadingTime';
 
-/** What will leave and arrive, from a trial run of this very transaction. Under a transfer it speaks only when it has news. */
+/** The simulated balance changes of the transaction. For a plain transfer, shown only if they differ from it. */
 export function SimulationDetails() {
   const transaction = useTransactionMetadataOrThrow();
   const transfer = useTokenAmount();
@@ -53,7 +53,7 @@ export function SimulatedChanges({ data }: { data?: SimulationData }) {
   );
 }
 
-/** A trial run knows balances. Savings, stakes and positions stand in the books of the contract that keeps them. */
+/** Says that a simulation covers balances only: savings, stakes and positions are recorded in their own contracts. */
 function KeptElsewhere() {
   const { origin } = useConfirmationRequest();
   const mayMoveThem = useRequestedCalls().some(

@@ -5,7 +5,7 @@ import type { Transfer } from '../request/readTransfer';
 
 export type BalanceChange = {
   asset: { type: AssetType; address?: Hex; tokenId?: bigint };
-  /** In the smallest unit; below zero for what leaves. */
+  /** In the smallest unit; negative for what is sent. */
   amount: bigint;
 };
 
@@ -31,7 +31,7 @@ export function sortBalanceChanges<Change extends Ranked>(changes: readonly Chan
   return [...changes].sort(compareBalanceChanges);
 }
 
-/** Whether a transfer does just what its figure says. A token can take more than it is told, or something else. */
+/** Whether the simulated changes are exactly those of the transfer. A token can take more, or something else. */
 export function isJustTheTransfer(changes: BalanceChange[], { tokenAddress, amount, tokenId }: Transfer): boolean {
   const [change, ...others] = changes;
   if (!change) return amount === 0n;

@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 
-/** Whether the trial run of the transaction has yet to answer, with changes or with its failure. */
+/** Whether the simulation is still running. */
 export function useIsSimulating(): boolean {
   const transaction = useTransactionMetadataRequest();
   return useSelector(selectUseTransactionSimulations) && transaction !== undefined && !transaction.simulationData;

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 
-/** The seconds from the first showing until `setLoadingComplete` is first called. */
+/** The seconds from mounting to the first call of `setLoadingComplete`. */
 export function useLoadingTime(): { loadingTime?: number; setLoadingComplete: () => void } {
   const [startedAt] = useState(Date.now);
   const [loadingTime, setLoadingTime] = useState<number>();

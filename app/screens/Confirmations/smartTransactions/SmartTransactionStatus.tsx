@@ -13,11 +13,11 @@ import { useRemainingTime } from './useRemainingTime';
 export type SmartTransactionStatusProps = {
   requestState?: Record<string, Json>;
   origin: string;
-  /** Closes it. The payment goes on by itself. */
+  /** Closes the screen. The payment continues. */
   onConfirm(): void;
 };
 
-/** What has become of a payment that a site asked for and a relay sends. */
+/** The status of a site's payment that is sent through a relay. */
 export function SmartTransactionStatus({ requestState = {}, origin, onConfirm }: SmartTransactionStatusProps) {
   const tw = useTailwind();
   const { chainId, creationTime, transactionId } = requestState;
@@ -56,7 +56,7 @@ function getPhase(transaction: TransactionMeta | undefined): 'pending' | 'sent' 
   return transaction && isFinalStatus(transaction.status) ? 'failed' : 'pending';
 }
 
-/** How much of the expected time is over. */
+/** Shows how much of the expected time has passed. */
 export function ProgressBar({ percentComplete }: { percentComplete: number }) {
   return (
     <ProgressRuler

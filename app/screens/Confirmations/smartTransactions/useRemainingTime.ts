@@ -13,7 +13,7 @@ type RemainingTime = {
   isStxPastEstimatedDeadline: boolean;
 };
 
-/** Counts down to when the relay is expected to be done, and after that to when the wait is over. */
+/** Counts down to the expected end of the relay's work, then to the end of the longest wait. */
 export function useRemainingTime({
   creationTime,
   isStxPending,

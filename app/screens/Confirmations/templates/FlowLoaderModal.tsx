@@ -7,7 +7,7 @@ import { selectCanShowRequests } from '../routing/selectApprovalScreen';
 import { ConfirmationSelectorsIDs } from '../testIds';
 import { useApprovalFlow } from './useApprovalFlow';
 
-/** Covers the gap between two approvals of one flow. Whatever waits for an answer comes before it. */
+/** Shown between two approvals of one flow. Any waiting approval takes precedence. */
 export function FlowLoaderModal() {
   const { approvalFlow } = useApprovalFlow();
   const hasApproval = useSelector(selectHasPendingApproval);

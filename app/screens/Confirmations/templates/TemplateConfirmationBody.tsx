@@ -8,7 +8,7 @@ import { SmartTransactionStatus } from '../smartTransactions/SmartTransactionSta
 import { ConfirmationSelectorsIDs } from '../testIds';
 import { getTemplateValues } from './templates';
 
-/** Whatever a template may name as an element. */
+/** The elements that a template may use. */
 const VIEWS = {
   ResultTitle,
   ResultText,

@@ -11,7 +11,7 @@ const byId = (testId: string) => page.getByTestId(testId);
 const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
 const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
 
-it('shows a result until it is seen, and covers the gaps of a flow that no tap can close', async () => {
+it('shows a result until it is closed, and covers the gaps of a flow with a layer that no tap can close', async () => {
   await openPayingWallet();
   const { ApprovalController } = Engine.context;
   const { id } = ApprovalController.startFlow({ loadingText: 'Adding the account' });
@@ -33,7 +33,7 @@ it('shows a result until it is seen, and covers the gaps of a flow that no tap c
   await gone(IDs.FLOW_LOADER);
 });
 
-it("shows how a site's payment fares with the relay, and lets nothing hang on being closed", async () => {
+it("shows the progress of a site's payment through a relay, which continues when the view is closed", async () => {
   const { ask } = await openPayingWallet();
   const { ApprovalController, TransactionController } = Engine.context;
   const { transactionMeta } = await ask({ to: `0x${'77'.repeat(20)}`, value: '0x1' }, { requireApproval: false });

@@ -7,7 +7,7 @@ import { ConfirmationSelectorsIDs } from '../testIds';
 import { TemplateConfirmationBody } from './TemplateConfirmationBody';
 import { TEMPLATED_CONFIRMATION_APPROVAL_TYPES } from './templates';
 
-/** A result or a state that somebody only has to see. Closing it by its edge rejects it. */
+/** A result or a status that the user only has to read. Closing it from outside rejects the approval. */
 export function TemplateConfirmationModal() {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const canShow = useSelector(selectCanShowRequests);

@@ -19,7 +19,7 @@ it('knows the three types in their order, and refuses every other', () => {
   }
 });
 
-it('passes on what a template may give, and names what it may not', () => {
+it('passes on allowed values, and names the ones that are not allowed', () => {
   const withValues = (values: object) => ({ own: { getValues: () => values } as Template });
   const allowed = { content: [], hideSubmitButton: true };
   expect(getTemplateValues(request('own'), undefined, actions, undefined, withValues(allowed))).toEqual(allowed);
@@ -28,7 +28,7 @@ it('passes on what a template may give, and names what it may not', () => {
   ).toThrow(/not passed to the confirmation page: colour,size$/);
 });
 
-it('hands the status view all that it needs to end by itself', () => {
+it('gives the status view all that it needs to close itself', () => {
   const status = request(ApprovalType.SmartTransactionStatus, { requestState: { isDapp: true } });
   const { content, hideCancelButton, hideSubmitButton } = getTemplateValues(status, undefined, actions);
   expect([hideCancelButton, hideSubmitButton]).toEqual([true, true]);

@@ -1,7 +1,7 @@
 import { type ApprovalRequest, ApprovalTypes, type Json } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 
-/** A piece of the body. `element` is the name of its view in the table of `TemplateConfirmationBody`. */
+/** A part of the body. `element` is the name of its view in `TemplateConfirmationBody`. */
 export type ContentElement = { key: string; element: string; props: Record<string, unknown> };
 
 export type TemplateValues = {
@@ -42,7 +42,7 @@ const RESULT: Template = {
 
 const doNothing = () => undefined;
 
-/** Its view accepts the request by itself, so it needs no button. */
+/** Its view accepts the request itself, so it needs no button. */
 const SMART_TRANSACTION_STATUS: Template = {
   getValues: ({ origin, requestState }, _second, { onConfirm }) => ({
     content: [
@@ -78,7 +78,7 @@ const ALLOWED_KEYS: readonly string[] = [
   'loadingText',
 ] satisfies (keyof TemplateValues)[];
 
-/** What the approval's template puts on the screen. Fails for an approval without one. */
+/** Returns the content of the approval's template. Throws for an approval without one. */
 export function getTemplateValues(
   approvalRequest: ApprovalRequest,
   second: unknown,
@@ -99,7 +99,7 @@ export function getTemplateValues(
   return values;
 }
 
-/** A text, or a list of texts and of pieces that name their view. */
+/** Accepts a text, or a list of texts and of elements that name their view. */
 function toContent(given: Json | undefined, place: string): ContentElement[] {
   return [given ?? []].flat().map((piece, index) => {
     const key = `${place}-${index}`;

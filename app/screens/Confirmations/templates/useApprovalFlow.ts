@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectApprovalFlows } from '~/selectors/approvalController';
 import { isDeepEqual } from '~/util/isDeepEqual';
 
-/** The flow that was opened last; none when no flow is open. */
+/** The flow that was opened last; undefined when none is open. */
 export function useApprovalFlow(): { approvalFlow?: ApprovalFlow } {
   return { approvalFlow: useSelector(selectApprovalFlows, isDeepEqual)?.at(-1) };
 }

@@ -6,7 +6,7 @@ import { useDisplayName } from '../names/useDisplayName';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { TokenSymbolIcon } from './TokenSymbolIcon';
 
-/** A contract by its logo and name, or by its address where nobody vouches for them. */
+/** A contract's logo and name, or its address if they are unverified. */
 export function ContractLogoPill({ address }: { address: Hex }) {
   const tw = useTailwind();
   const { name, image } = useDisplayName(address, useConfirmationRequest().chainId, true);

@@ -4,7 +4,7 @@ import { Name } from '../names/Name';
 import { InfoRow } from '../rows/InfoRow';
 import { useTokenAsset } from './useTokenAsset';
 
-/** Says which contract is meant where nobody vouches for a token: any contract can call itself after a coin of worth. */
+/** Shows the contract of an unverified token, because any contract can give itself the name of a valuable coin. */
 export function TokenContractRow({ address }: { address: Hex | undefined }) {
   const { isVouchedFor } = useTokenAsset(address);
   if (!address || isVouchedFor) return null;

@@ -7,8 +7,7 @@ const SIDES = { sm: 24, md: 32, lg: 40, xl: 48 };
 const getSize = ({ medium, big, biggest }: Sizes) => (biggest ? 'xl' : big ? 'lg' : medium ? 'md' : 'sm');
 
 /**
- * The mark of a token of which only the symbol is known: its first letter. A picture found by a symbol would vouch for
- * any token that calls itself so.
+ * The first letter of a token's symbol as its icon. A logo looked up by symbol would vouch for any token that uses it.
  */
 export function TokenSymbolIcon({
   symbol,

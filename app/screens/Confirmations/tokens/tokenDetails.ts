@@ -3,7 +3,7 @@ import { TokenStandard } from '~/constants/tokens';
 import { Engine } from '~/core/Engine';
 import { reactQueryService } from '~/core/ReactQueryService';
 
-/** Empty when the look-up has failed. */
+/** Empty if the lookup failed. */
 export type TokenDetails = {
   standard?: TokenStandard;
   name?: string;
@@ -14,7 +14,7 @@ export type TokenDetails = {
 
 const LONGEST_NAME = 32;
 
-/** Never fails. What a token is, is remembered by network; a failure and a balance are not. */
+/** Never rejects. A token's details are cached by network; failures and balances are not. */
 export async function memoizedGetTokenStandardAndDetails({
   tokenAddress,
   userAddress,
@@ -44,14 +44,20 @@ export async function memoizedGetTokenStandardAndDetails({
   }
 }
 
-/** That one answer may have been lost on the way, so it is asked for again next time. The rest is known all the same. */
+/**
+ * The answer about the decimals may have been lost, so it is requested again next time. The other details are still
+ * used.
+ */
 class DecimalsMissing extends Error {
   constructor(readonly details: TokenDetails) {
     super('The token has not told its decimals');
   }
 }
 
-/** Nothing when the token does not tell: an amount made with a guess can be wrong by a factor of a trillion. */
+/**
+ * Undefined if the token does not return its decimals: an amount based on a guess can be wrong by a factor of a
+ * trillion.
+ */
 export async function fetchErc20Decimals(tokenAddress: string, networkClientId: string): Promise<number | undefined> {
   return (await memoizedGetTokenStandardAndDetails({ tokenAddress, networkClientId })).decimals;
 }
@@ -75,7 +81,7 @@ async function getTokenDetails(address: string, networkClientId: string): Promis
   return details;
 }
 
-// A contract names itself, and could push the amount off the screen or turn it round.
+// A contract chooses its own name, which could push the amount off the screen or reverse the text.
 function toLabel(text = ''): string | undefined {
   return cleanLabel(text, LONGEST_NAME) || undefined;
 }

@@ -1,7 +1,7 @@
 import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 
-/** The balance in the token's smallest unit, as decimal text. That of an earlier token or account is never shown. */
+/** The balance in the token's smallest unit, as decimal text. It never shows that of a previous token or account. */
 export function useERC20TokenBalance(
   tokenAddress: string | undefined,
   userAddress: string | undefined,

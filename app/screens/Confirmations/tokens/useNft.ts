@@ -5,7 +5,7 @@ import { selectNft } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 
-/** What the wallet knows of an NFT on the network of the confirmation: only of those of the account that is asked. */
+/** The stored data of an NFT on the confirmation's network; only NFTs of the requested account are found. */
 export function useNft(address: Hex | undefined, tokenId: bigint | undefined): Nft | undefined {
   const { chainId, from } = useConfirmationRequest();
   return useSelector((state: RootState) =>

@@ -15,20 +15,20 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useGetTokenStandardAndDetails } from './useGetTokenStandardAndDetails';
 
 export type TokenAsset = {
-  /** Absent while it is looked up, and when the contract does not tell. */
+  /** Undefined while it loads, and if the contract does not tell. */
   type?: AssetType;
   displayName: string;
   name?: string;
   image?: string;
   decimals?: number;
-  /** What a whole one is worth in the user's currency. */
+  /** The price of one whole token in the user's currency. */
   fiatRate?: BigNumber;
-  /** It is the network's coin, listed or default, so its name is more than its own claim. */
+  /** Whether the token is the native coin, or a listed or default token, so that its name can be trusted. */
   isVouchedFor: boolean;
   isPending: boolean;
 };
 
-/** A token on the network of the confirmation; without an address, that network's coin. */
+/** A token on the confirmation's network; without an address, the native coin. */
 export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
   const { chainId = '0x0', networkClientId = '' } = useConfirmationRequest();
   const native = useNativeCurrency(chainId);
@@ -52,7 +52,7 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
       isPending: false,
     };
   }
-  // The contract's word counts first: the decimals of an imported token are whatever somebody typed.
+  // The contract's decimals take precedence: those of an imported token were typed by the user.
   const standard = details.standard ?? (known && TokenStandard.ERC20);
   return {
     type: standard === TokenStandard.none ? undefined : standard,
@@ -66,7 +66,7 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
   };
 }
 
-/** The market has no price for a share of the money account's vault. */
+/** The market has no price for a share of the money account's vault, so it is calculated here. */
 function useMoneyShareRate(tokenAddress: Hex | undefined, chainId: Hex): BigNumber | undefined {
   const vault = useSelector(selectMoneyAccountVaultConfig);
   const isShare = isSameHex(tokenAddress, vault?.boringVault) && isSameHex(chainId, vault?.chainId);

@@ -9,7 +9,7 @@ import { InfoRowSkeleton } from '../rows/InfoRow';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import { useTrackERC20WithoutDecimalInformation } from './useTrackERC20WithoutDecimalInformation';
 
-/** An amount of the network's coin, in its smallest unit. */
+/** An amount of the native coin, given in its smallest unit. */
 export function NativeAmountDisplay({ amount }: { amount: bigint }) {
   return <AmountPill text={describeAmount(useTokenAsset(undefined), amount).text} />;
 }
@@ -18,7 +18,7 @@ type TokenAmountDisplayProps = {
   tokenAddress: Hex;
   amount: bigint;
   tokenId?: bigint;
-  /** It is about so many items of the collection, whichever they are. */
+  /** The amount is a number of items of the collection, whichever they are. */
   isAnyItem?: boolean;
 };
 

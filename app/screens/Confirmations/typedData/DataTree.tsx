@@ -17,11 +17,11 @@ type Context = {
   depth?: number;
   primaryType: string;
   tokenDecimals?: number;
-  /** Off for a message of many fields: to find a thousand names would hold the screen for seconds. */
+  /** False for a message with many fields: looking up a thousand names would freeze the screen for seconds. */
   hasNames?: boolean;
 };
 
-/** The fields of typed data, in their own order. */
+/** The fields of typed data, in their original order. */
 export function DataTree({ data, ...context }: Context & { data: ValueTree }) {
   const fields = Object.entries(data).map(([label, { type, value }], position) => ({ label, type, value, position }));
   return (
@@ -33,7 +33,7 @@ export function DataTree({ data, ...context }: Context & { data: ValueTree }) {
   );
 }
 
-// What these names mean is only known of the types that define them.
+// The meaning of these field names is only certain in the types that define them.
 const KNOWN_TYPES =
   /^(Permit|PermitSingle|PermitBatch|Permit(Batch)?(Witness)?TransferFrom|(Transfer|Receive)WithAuthorization|OrderComponents|BulkOrder)$/;
 const AMOUNTS: readonly string[] = ['value', 'amount', 'startAmount', 'endAmount'];
@@ -42,7 +42,7 @@ const DATES: readonly string[] = [
   ...['validAfter', 'validBefore', 'startTime', 'endTime'],
 ];
 
-/** Deeper fields would have no room left. */
+/** Fields nested deeper are not indented further, or they would have no room. */
 const MOST_INDENTS = 5;
 const LONGEST_BESIDE_LABEL = 28;
 
@@ -103,7 +103,7 @@ function Branch({ label, isIndented, children }: { label: string; isIndented: bo
 
 type PlainValueProps = { label: string; rowVariant: InfoRowVariant; value: string; isText?: boolean; warning?: string };
 
-/** All of it, however long: nothing that is signed is cut. */
+/** A value is always shown in full, because nothing that is signed may be hidden. */
 function PlainValue({ value, isText, warning, ...row }: PlainValueProps) {
   const isLong = value.length > LONGEST_BESIDE_LABEL || value.includes('\n');
   return (

@@ -21,7 +21,9 @@ import { describeEnd } from './describeEnd';
 import { getSignedDeal, type SignedDeal } from './signedDeals';
 import { useGrantedApproval } from './useGrantedApproval';
 
-/** What the signature lets happen: by its own fields where they tell, else as a service says. */
+/**
+ * The effects of the signature: read from its own fields if possible, otherwise as reported by the decoding service.
+ */
 export function DecodedStateChangeList() {
   const request = useSignatureRequest();
   const deal = getSignedDeal(request);
@@ -33,7 +35,7 @@ export function DecodedStateChangeList() {
   );
 }
 
-/** Whatever a service makes of them, these are what is signed. */
+/** These come from the signed fields, so no service can change them. */
 function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedDeal }) {
   const hasGain = changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive);
   return (
@@ -75,7 +77,7 @@ function ChangesByService({ request }: { request: TypedSignatureRequest }) {
   const { decodingData, decodingLoading } = request;
   if (decodingLoading) return <InfoRowSkeleton />;
   const changes = decodingData?.error ? undefined : decodingData?.stateChanges;
-  // That nothing was found is no promise: a new kind of order looks just so to its reader.
+  // An empty result is not shown as "no changes": the decoding service may not know a new type of order.
   return changes?.length ? (
     <ChangeRows changes={changes} />
   ) : (
@@ -84,7 +86,7 @@ function ChangesByService({ request }: { request: TypedSignatureRequest }) {
 }
 
 function ChangeRows({ changes }: { changes: DecodedStateChange[] }) {
-  // What leaves stands first.
+  // What the user gives comes first.
   const order = Object.keys(LABELS);
   const rows = changes
     .map((change, position) => ({ change, position }))

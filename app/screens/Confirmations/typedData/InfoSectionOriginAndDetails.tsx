@@ -10,13 +10,13 @@ import { InfoSection } from '../rows/InfoSection';
 import { RequestOriginRow } from '../rows/RequestOriginRow';
 import { getTypedData, readSignedFields } from './permits';
 
-/** Who asks, and for which contract on which network the signature counts: as far as that is signed. */
+/** The requester, and the contract and network for which the signature is valid, as far as the signed data say so. */
 export function InfoSectionOriginAndDetails() {
   const request = useSignatureRequest();
   const data = getTypedData(request);
   if (!request || !data) return null;
   const { verifyingContract, chainId, salt } = readSignedFields(data).domain;
-  // Some bridged tokens name their network in the salt.
+  // Some bridged tokens put their chain id into the salt.
   const isBound = chainId ?? (salt?.type === 'bytes32' && Number(salt.value) === Number(request.chainId));
   return (
     <InfoSection>

@@ -21,7 +21,7 @@ import { useGrantedApproval } from './useGrantedApproval';
 export function PermitChangeSummary({ permit }: { permit: Permit }) {
   const { deadline, grants, isOnce, spender } = permit;
   const isUnlimited = grants.some(({ isCollectible, value = 0n }) => !isCollectible && value >= NO_LIMIT);
-  // One token may be named twice.
+  // The position is the key, because a token may occur twice.
   const rows = grants.map((grant, position) => ({ grant, position }));
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.APPROVAL}>
@@ -45,7 +45,7 @@ export function PermitChangeSummary({ permit }: { permit: Permit }) {
 }
 
 const PERMISSION = { approveMethod: ApproveMethod.APPROVE, isRevoke: false };
-/** Both lengths of a number stand for "no limit" when all their bits are set. */
+/** Both sizes of amount use their largest value for "no limit". */
 const NO_LIMIT = 2n ** 160n - 1n;
 
 function Grant({ grant, spender, isOnly }: { grant: PermitGrant; spender: Permit['spender']; isOnly: boolean }) {

@@ -7,7 +7,7 @@ import { TooltipText } from '../rows/TooltipText';
 
 const LONGEST_TEXT = 15;
 
-/** A token's amount among the fields of typed data. `value` is in the smallest unit. */
+/** A token amount among the fields of typed data. `value` is in the smallest unit. */
 export function TokenValue({ label, value, decimals }: { label: string; value: string; decimals: number }) {
   const amount = calcTokenAmount(value, decimals);
   const text = shortenString(formatAmount(locale, amount), {

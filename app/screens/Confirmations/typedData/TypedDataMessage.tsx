@@ -11,7 +11,7 @@ import { listTokens, useTokenDecimalsInTypedSignRequest } from './useTokenDecima
 
 const MOST_ENTRIES_WITH_NAMES = 200;
 
-/** Everything that is signed: the fields of the message, and those that say for whom it is meant. */
+/** All that is signed: the fields of the message, and the domain that says for whom it is meant. */
 export function TypedDataMessage() {
   const request = useSignatureRequest();
   const data = getTypedData(request);
@@ -24,7 +24,7 @@ function Fields({ data, chainId }: { data: TypedData; chainId: Hex }) {
   const tokenDecimals = useTokenDecimalsInTypedSignRequest(
     useSignatureRequest(),
     message,
-    // Beside tokens that have a name of their own, the contract is none.
+    // If the message names tokens itself, the verifying contract is not the token.
     contract?.type === 'address' && listTokens(message).length === 0 ? (contract.value as Hex) : undefined,
   );
   const hasNames = countEntries(message) <= MOST_ENTRIES_WITH_NAMES;

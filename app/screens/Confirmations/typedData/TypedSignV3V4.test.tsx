@@ -85,7 +85,7 @@ async function reject(signing: Promise<string>) {
   await gone(IDs.CONTAINER);
 }
 
-it('signs permits that their contracts take at the figures that it showed', async () => {
+it('signs permits that the contracts accept for exactly the amounts shown', async () => {
   const { sign, send, allowanceOf, chain, from } = await openSigner();
   const spender = stranger();
   const signing = sign(permitOf(dollar, { owner: from, spender, value: '0xbebc20' }));
@@ -138,7 +138,7 @@ it('signs permits that their contracts take at the figures that it showed', asyn
   expect(await chain.readContract(given)).toEqual([7n, 281474976710655, 1]);
 });
 
-it('says in words what a delegation lets somebody take, and only where it binds them', async () => {
+it('describes what a delegation allows, and only if its contract enforces the limits', async () => {
   const { from, sign } = await openSigner();
   const environment = getDeleVantroEnvironment(1);
   const enforcers = environment.caveatEnforcers as Record<string, Hex>;
@@ -149,7 +149,7 @@ it('says in words what a delegation lets somebody take, and only where it binds 
     'ApprovalRevocationEnforcer',
   ];
   const others = ['ExactCalldataEnforcer', 'NativeTokenPeriodTransferEnforcer', 'NativeTokenStreamingEnforcer'];
-  // The local world has none of these.
+  // The local chain has none of these contracts.
   const added = [...names, ...others].filter((name) => !enforcers[name]);
   for (const name of added) enforcers[name] = stranger();
   onTestFinished(() => {
@@ -197,7 +197,7 @@ it('says in words what a delegation lets somebody take, and only where it binds 
   await reject(unbound);
 });
 
-it('reads every form of permit, and makes up no figure', async () => {
+it('reads every form of permit, and invents no amount', async () => {
   const { from, sign } = await openSigner();
   const spender = stranger();
   const all = permitOf(dollar, { owner: from, spender, value: maxUint256.toString(), deadline: maxUint256.toString() });
@@ -294,7 +294,7 @@ it('reads every form of permit, and makes up no figure', async () => {
   }
 });
 
-it('shows a permit whatever the decoding service does, and never its silence as "nothing"', async () => {
+it('shows a permit whatever the decoding service returns, and never shows a missing answer as "no changes"', async () => {
   const { app, from, sign } = await openSigner();
   const control = controlWorld(worldUrl);
   const spender = stranger();
@@ -322,7 +322,7 @@ it('shows a permit whatever the decoding service does, and never its silence as 
   expect(app.store.getState().engine.backgroundState.SignatureController?.signatureRequests).toEqual({});
 });
 
-it('says what an order gives and brings, and who is a thief', async () => {
+it('shows what an order gives and brings, and warns of a malicious recipient', async () => {
   const { from, sign } = await openSigner();
   const item = [
     ...uints('itemType'),
@@ -368,7 +368,7 @@ it('says what an order gives and brings, and who is a thief', async () => {
   const anyItem = { ...order.message.offer[0], itemType: 4, identifierOrCriteria: 0 };
   const sale = { ...order, message: { ...order.message, offer: [anyItem] } };
   try {
-    // A service that is hacked says that nothing leaves.
+    // A compromised service would report that nothing is spent.
     await control.setScenario('signature-decoding', 'empty');
     for (const isAllowed of [true, false]) {
       Engine.context.PreferencesController.setUseTransactionSimulations(isAllowed);
@@ -397,7 +397,7 @@ it('says what an order gives and brings, and who is a thief', async () => {
   await reject(theft);
 });
 
-it('shows all of a long list, and answers before it is drawn', async () => {
+it('shows all of a long list, and can be answered before the list is fully drawn', async () => {
   const { from, sign } = await openSigner();
   const listed = Array.from({ length: 50 }, (_, index) => ({
     token: `0x${String(index + 1).padStart(40, 'a')}`,
@@ -427,7 +427,7 @@ it('shows all of a long list, and answers before it is drawn', async () => {
   await reject(askFor([...listed, ...listed, ...listed]));
 });
 
-it('lets nobody sign an amount that does not stand there yet', async () => {
+it('allows no signature until the amount is shown', async () => {
   const { from, sign, chain } = await openSigner();
   const control = controlWorld(worldUrl);
   await chain.getBlockNumber();
@@ -445,7 +445,7 @@ it('lets nobody sign an amount that does not stand there yet', async () => {
   }
 });
 
-it('warns of what would hand over the money on the exchange', async () => {
+it('warns of signatures that would hand over the money on the exchange', async () => {
   const { from, sign } = await openSigner();
   const agent = { source: 'a', connectionId: `0x${'5a'.repeat(32)}` };
   const hidden = sign({
@@ -495,7 +495,7 @@ it('warns of what would hand over the money on the exchange', async () => {
 it.each([
   { primaryType: 'SafeTx', name: undefined },
   { primaryType: 'Batch', name: 'DepositWallet' },
-])('warns of $primaryType, which a smart wallet takes for a payment', async ({ primaryType, name }) => {
+])('warns of $primaryType, which a smart wallet accepts as a payment', async ({ primaryType, name }) => {
   const { sign } = await openSigner();
   const payment = sign({
     types: { [primaryType]: [member('data', 'bytes')] },

@@ -16,11 +16,11 @@ import { getPermit } from './permits';
 import { TypedDataMessage } from './TypedDataMessage';
 import { useTypedSignSimulationEnabled } from './useTypedSignSimulationEnabled';
 
-/** Typed data: first what signing them lets happen, and then every field of them. */
+/** Typed data: first the effects of the signature, then every field. */
 export function TypedSignV3V4() {
   const request = useSignatureRequest();
   const { trackPageViewedEvent } = useConfirmationMetricEvents();
-  // The event tells of the decoding, so it waits for that.
+  // The analytics event contains the decoding result, so it waits for that.
   const isDecoding = request?.type === ApprovalType.EthSignTypedData && request.decodingLoading;
   useEffect(() => {
     if (!isDecoding) trackPageViewedEvent();
@@ -35,7 +35,7 @@ export function TypedSignV3V4() {
   );
 }
 
-/** A permit is read here: whatever a service makes of it cannot take the place of what is signed. */
+/** A permit is read locally: the decoding service's answer must not replace what is signed. */
 function TypedSignV3V4Simulation() {
   const request = useSignatureRequest();
   const isEnabled = useTypedSignSimulationEnabled();

@@ -1,7 +1,9 @@
 import { type DecodedStateChange, DecodingDataChangeType } from '@nembra/signature-controller';
 import { TokenStandard } from '~/constants/tokens';
 
-/** What is received has another name when it is the price of a collectible, or a collectible that was bid for. */
+/**
+ * Received assets have other names when they are the price of a collectible, or a collectible that the user bid for.
+ */
 export const DecodedChangeKind = {
   NFTListingReceive: 'nftListingReceive',
   NFTBiddingReceive: 'nftBiddingReceive',

@@ -6,12 +6,12 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { findDelegationEnvironment } from '~/util/transactions';
 import { getTypedData, readAddress, readSignedFields, toRecords } from './permits';
 
-// Every row of the screen asks, and a request's data never change.
+// Cached, because every row of the screen reads the permission. A request's data never change.
 const readings = new WeakMap<TypedData, { permission?: DecodedPermission }>();
 
 /**
- * What the account lets somebody do by the delegation in the data, read from nothing but its signed fields. Nothing for
- * other data, and where the terms cannot be read whole.
+ * Reads what the delegation in the data allows, from its signed fields only. Undefined for other data, and if any term
+ * cannot be read.
  */
 export function getDelegatedPermission(request: SignatureRequest | undefined): DecodedPermission | undefined {
   const data = getTypedData(request);
@@ -27,7 +27,7 @@ function readPermission(data: TypedData, { chainId, messageParams }: SignatureRe
   const authority = readHex(message, 'authority');
   const caveats = readCaveats(message);
   const manager = findDelegationEnvironment(Number(chainId))?.DelegationManager;
-  // Only this contract holds the delegate to the terms.
+  // Only this contract enforces the terms of the delegation.
   const isBinding = manager !== undefined && areAddressesEqual(readAddress(domain, 'verifyingContract'), manager);
   if (!isBinding || !delegator || !delegate || !authority || !caveats) return undefined;
   const { origin = '' } = messageParams;
@@ -43,7 +43,7 @@ function readPermission(data: TypedData, { chainId, messageParams }: SignatureRe
   }
 }
 
-/** Nothing if one of them cannot be read: the others would pass for all. */
+/** Undefined if one caveat cannot be read, because the rest would look like the complete list. */
 function readCaveats({ caveats }: ValueTree): Caveat[] | undefined {
   if (typeof caveats?.value !== 'object') return undefined;
   const read = toRecords(caveats.type, caveats.value).map((record) => ({

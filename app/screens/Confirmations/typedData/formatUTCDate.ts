@@ -1,9 +1,9 @@
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** In a field for a date, this stands for no date. */
+/** Stands for "no date" in a date field. */
 export const NONE_DATE_VALUE = -1;
 
-/** "01 January 1970, 00:01". What is no time that a calendar knows stays the number that it is. */
+/** Formats Unix seconds as "01 January 1970, 00:01". A number that is not a valid time is returned unchanged. */
 export function formatUTCDateFromUnixTimestamp<Seconds extends number | string | undefined>(
   seconds: Seconds,
 ): Seconds | string {

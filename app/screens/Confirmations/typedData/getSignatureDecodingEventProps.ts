@@ -1,6 +1,5 @@
 import type { DecodingData } from '@nembra/signature-controller';
 
-/** What the statistics learn of a signature's decoding. */
 export function getSignatureDecodingEventProps(
   data: DecodingData | undefined,
   isLoading: boolean | undefined,

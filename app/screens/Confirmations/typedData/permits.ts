@@ -2,31 +2,31 @@ import { ApprovalType, type Hex, isHex, MAX_UINT256, resemblesAddress } from '@n
 import { readTypedData, type SignatureRequest, type TypedData, type ValueTree } from '@nembra/signature-controller';
 import { ApproveMethod, readApproval } from '@nembra/transaction-controller';
 
-/** One thing that a signed permit lets somebody take. */
+/** One token or collectible that a signed permit lets the spender take. */
 export type PermitGrant = {
   tokenAddress: Hex;
-  /** In the smallest unit. Absent when the data do not say it in a way that can be read. */
+  /** In the smallest unit. Undefined if the data have no readable amount. */
   value?: bigint;
-  /** The value is the id of a collectible. */
+  /** Whether the value is the id of a collectible. */
   isCollectible: boolean;
-  /** Absent for one that sets the amount. */
+  /** Undefined for a method that sets the amount. */
   approveMethod?: ApproveMethod;
-  /** When the permission ends by itself, in seconds since 1970 and decimal digits. */
+  /** When the permission expires, in Unix seconds as decimal digits. */
   expiration?: string;
 };
 
 export type Permit = {
   spender: Hex;
   grants: PermitGrant[];
-  /** Until when the signature can be used, in seconds since 1970 and decimal digits. */
+  /** Until when the signature can be used, in Unix seconds as decimal digits. */
   deadline?: string;
-  /** It is used up by one taking, and leaves no permission behind. */
+  /** Whether the permit is used up by one transfer, and leaves no allowance. */
   isOnce: boolean;
 };
 
 export const isRecognizedPermit = (request: SignatureRequest | undefined) => getPermit(request) !== undefined;
 
-/** Whether the data are a marketplace's order, or many in one signature. */
+/** Whether the data are a marketplace order, or several in one signature. */
 export function isRecognizedOrder(request: SignatureRequest | undefined): boolean {
   const data = getTypedData(request);
   if (!data) return false;
@@ -46,10 +46,11 @@ export function getTypedData(request: SignatureRequest | undefined): TypedData |
 
 type Reading = ReturnType<typeof readTypedData> & { permit?: Permit };
 
-// Every name on the screen asks, and a message may hold a thousand. A request's data never change.
+// Cached, because every name on the screen reads this, and a message may have a thousand. A request's data never
+// change.
 const readings = new WeakMap<TypedData, Reading>();
 
-/** What of the data is signed. */
+/** The parts of the data that are covered by the signature. */
 export function readSignedFields(data: TypedData): Reading {
   const known = readings.get(data);
   if (known) return known;
@@ -59,16 +60,16 @@ export function readSignedFields(data: TypedData): Reading {
   return reading;
 }
 
-/** The permission that the request gives, read from nothing but its signed fields. */
+/** The permit in the request, read from its signed fields only. */
 export function getPermit(request: SignatureRequest | undefined): Permit | undefined {
   const data = getTypedData(request);
   return data && readSignedFields(data).permit;
 }
 
 /**
- * Its fields make a permit, not its name: a token may have one of its own making, and nobody is to be told less about
- * that. Known are those of EIP-2612, of DAI, and of Permit2 for one token or many, as allowance or as single transfer,
- * and those by which lenders let somebody borrow against the savings or take them.
+ * Recognizes a permit by its fields, not by its type name, because a token may use a name of its own. Supported are
+ * EIP-2612, DAI, Permit2 (one token or several, as allowance or as single transfer), and the permits by which lending
+ * protocols let others borrow against savings or take them.
  */
 export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
   const called = readCalledPermit(readSignedCall(domain, message));
@@ -86,12 +87,14 @@ export function readPermit(domain: ValueTree, message: ValueTree): Permit | unde
       : readGrant(message, readAddress(message, 'token') ?? readAddress(domain, 'verifyingContract'));
   if (!spender || grants.length === 0) return undefined;
   const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry', 'validBefore');
-  // In DAI's form, zero is no time.
+  // In DAI's form, zero means "no deadline".
   const isEndless = deadline === 0n && message.allowed !== undefined;
   return { spender, grants, isOnce, deadline: isEndless ? undefined : deadline?.toString() };
 }
 
-/** The call in a "meta transaction": whoever brings it to the contract has it done as if the signer had called. */
+/**
+ * The call in a "meta transaction": anybody who submits it to the contract has it executed as if the signer had called.
+ */
 export function readSignedCall(domain: ValueTree, message: ValueTree): { to: Hex; data: Hex } | undefined {
   const to = readAddress(domain, 'verifyingContract');
   const data = message.functionSignature?.value;

@@ -17,34 +17,34 @@ import {
   toRecords,
 } from './permits';
 
-/** What leaves and comes by a signature alone: no transaction of the signer's follows, so nobody asks them again. */
+/** What the signer gives and gets by the signature alone, without a transaction that they could still reject. */
 export type SignedDeal = {
   changes: DecodedStateChange[];
   isOrder: boolean;
-  /** Until when it can be used, in seconds since 1970 and decimal digits. */
+  /** Until when the signature can be used, in Unix seconds as decimal digits. */
   deadline?: string;
 };
 
-/** The payment or the order in the data, read from nothing but its signed fields. Nothing for any other data. */
+/** The payment or the order in the data, read from the signed fields only. Undefined for any other data. */
 export function getSignedDeal(request: SignatureRequest | undefined): SignedDeal | undefined {
   const data = getTypedData(request);
   if (!request || !data) return undefined;
   return readTransfer(data) ?? readOrders(readSignedFields(data).message, request.messageParams.from);
 }
 
-/** Who could take something with this signature. An order can be taken up by anybody. */
+/** The address that could take something with this signature. An order can be filled by anybody, so it has none. */
 export function getBeneficiary(request: SignatureRequest | undefined): Hex | undefined {
   const data = getTypedData(request);
   return getPermit(request)?.spender ?? (data && readTransfer(data)?.changes[0]?.address);
 }
 
-// With a field beside these it may be a call, whose value is not all that leaves.
+// With any other field the data may be a call, whose value is not all that is spent.
 const FIELDS_OF_TRANSFER = [
   ...['from', 'owner', 'holder', 'to', 'value', 'amount'],
   ...['nonce', 'deadline', 'expiry', 'validAfter', 'validBefore'],
 ];
 
-/** A token's payment by signature, such as that of EIP-3009: whoever holds the signature fetches the money. */
+/** A token payment by signature, such as EIP-3009: anybody who has the signature can trigger the transfer. */
 function readTransfer(data: Parameters<typeof readSignedFields>[0]): SignedDeal | undefined {
   const { domain, message } = readSignedFields(data);
   const contractAddress = readAddress(domain, 'verifyingContract');
@@ -74,13 +74,15 @@ function readSignedTransfer(domain: ValueTree, message: ValueTree): Payment | un
   const from = readAddress(message, 'from');
   if (!call || !from) return undefined;
   const transfer = readTransferOfCall({ type: TransactionType.tokenMethodTransfer, txParams: { from, ...call } });
-  // What is another's does not leave the signer.
+  // Tokens of another owner are not a loss of the signer.
   return transfer && areAddressesEqual(transfer.owner, from)
     ? { ...transfer, recipient: transfer.recipient.toLowerCase() as Hex }
     : undefined;
 }
 
-/** An order, or many in one signature. One item that cannot be read spoils it: the others would pass for all. */
+/**
+ * An order, or several in one signature. Undefined if one item cannot be read, because the rest would look like all.
+ */
 function readOrders(message: ValueTree, signer: string): SignedDeal | undefined {
   const orders = findOrders(message);
   const changes = orders.flatMap((order) => readOrder(order, signer));
@@ -100,7 +102,7 @@ function readOrder({ offer, consideration }: ValueTree, signer: string): (Decode
   const offered = itemsOf(offer);
   const isListing = offered.some((item) => (readNumber(item, 'itemType') ?? 0n) > 1n);
   const given = isListing ? DecodingDataChangeType.Listing : DecodingDataChangeType.Bidding;
-  // What others are paid is no gain of the signer's.
+  // Payments to others are not a gain of the signer.
   const gained = itemsOf(consideration).filter((item) => areAddressesEqual(readAddress(item, 'recipient'), signer));
   return [
     ...offered.map((item) => readItem(item, given)),
@@ -108,7 +110,7 @@ function readOrder({ offer, consideration }: ValueTree, signer: string): (Decode
   ];
 }
 
-/** By the number that a marketplace gives each kind. The last two stand for any item of a collection. */
+/** Indexed by the marketplace's number for each kind. The last two stand for any item of a collection. */
 const KINDS = ['NONE', 'ERC20', 'ERC721', 'ERC1155', 'ERC721', 'ERC1155'] as const;
 const FIRST_OF_ANY_ITEM = 4;
 
@@ -118,7 +120,7 @@ function readItem(item: ValueTree, changeType: DecodingDataChangeType): DecodedS
   const contractAddress = readAddress(item, 'token') ?? ZERO_ADDRESS;
   const [start, end] = [readNumber(item, 'startAmount'), readNumber(item, 'endAmount')];
   if (!assetType || start === undefined || end === undefined) return undefined;
-  // A price may move with time. What counts is the worst: the most that leaves, the least that comes.
+  // A price may change over time. The worst case counts: the most that is given, the least that is received.
   const isGain = changeType === DecodingDataChangeType.Receive;
   const amount = (isGain ? start < end : start > end) ? start : end;
   const tokenID = readNumber(item, 'identifierOrCriteria')?.toString();

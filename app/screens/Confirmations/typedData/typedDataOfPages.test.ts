@@ -19,7 +19,7 @@ const member = (name: string, type: string) => ({ name, type });
 const { dollar } = permitContracts;
 const SPENDER = `0x${'77'.repeat(20)}` as const;
 
-it('gives a page the signature of what was shown, whatever else its data hold', async () => {
+it("returns the signature of exactly what was shown, whatever other fields the page's data have", async () => {
   const { address, chain, Engine, open } = dapps;
   const { provider } = open('https://harbor.example');
   const client = createWalletClient({ transport: custom(provider as never), chain: chain.chain as never });
@@ -87,7 +87,7 @@ it('gives a page the signature of what was shown, whatever else its data hold', 
   }
 });
 
-it('lets no page give the account away, and signs for the accounts of others', async () => {
+it('lets no page delegate the account, and accepts delegations of other accounts', async () => {
   const { address, open } = dapps;
   const { provider } = open('https://keeper.example');
   await provider.request({ method: 'eth_requestAccounts' });

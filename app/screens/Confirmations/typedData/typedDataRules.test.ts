@@ -25,7 +25,7 @@ it.each([
   [[bid], coins, undefined],
   [[listing], listing, undefined],
   [undefined, cat, undefined],
-])('tells a price from a gain: %#', (changes, received, kind) => {
+])('distinguishes a price from a gain: %#', (changes, received, kind) => {
   expect(getStateChangeType(changes, received)).toBe(kind);
 });
 
@@ -36,6 +36,6 @@ it.each([
   [{ stateChanges: [bid] }, false, true, { decoding_response: 'CHANGE', decoding_change_types: ['BIDDING'] }],
   [{ error: { type: 'X', message: 'why' } }, false, true, { decoding_response: 'X', decoding_description: 'why' }],
   [{ stateChanges: [bid] }, true, true, { decoding_response: 'decoding_in_progress' }],
-])('counts a decoding for what it is: %#', (data, isLoading, isEnabled, properties) => {
+])('reports the right analytics for a decoding: %#', (data, isLoading, isEnabled, properties) => {
   expect(getSignatureDecodingEventProps(data, isLoading, isEnabled)).toMatchObject(properties);
 });

@@ -4,7 +4,7 @@ import { memoizedGetTokenStandardAndDetails } from '../tokens/tokenDetails';
 import { getPermit } from './permits';
 import { getSignedDeal } from './signedDeals';
 
-/** Whether the amounts that a signature is about wait for their tokens, and do not stand on the screen yet. */
+/** Whether token data are still loading, so that the signature's amounts are not shown yet. */
 export function useAreSignedTokensPending(): boolean {
   const request = useSignatureRequest();
   const tokens = new Set([

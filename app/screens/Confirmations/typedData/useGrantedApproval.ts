@@ -7,7 +7,7 @@ import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import { getPermit, type Permit, type PermitGrant } from './permits';
 
-/** What a permit gives, in the form that the approval of a transaction has. */
+/** Converts a permit's grant into the form of a transaction's approval. */
 export function useGrantedApproval(
   grant: PermitGrant | undefined,
   spender: Permit['spender'] = ZERO_ADDRESS,
@@ -18,19 +18,19 @@ export function useGrantedApproval(
   const asset = isCollectible ? { ...found, type: AssetType.ERC721, decimals: undefined } : found;
   const approval = { approveMethod, spender, tokenAddress, value: value ?? 0n, isAlone: true };
   const described = describeApproval(approval, asset);
-  // Without an amount that can be read, no zero must stand for one.
+  // An amount that cannot be read must not look like zero.
   const unreadable = value === undefined && {
     isRevoke: false,
     isUnlimited: false,
     amountText: strings('confirm.unreadable_amount'),
     asset: { ...asset, decimals: undefined },
   };
-  // A permit says itself whether its zero is an amount.
+  // Unlike a transaction's approval, a permit itself says whether its zero is an amount.
   const isRevoke = isCollectible ? described.isRevoke : value === 0n;
   return { ...approval, ...described, isRevoke, ...unreadable, isLoading: asset.isPending };
 }
 
-/** That of the signature which waits, when it is a permit for one token. */
+/** The approval in the waiting signature request, if it is a permit for one token. */
 export function usePermitApproval(): ApproveData | undefined {
   const permit = getPermit(useSignatureRequest());
   const isForOne = permit?.grants.length === 1;

@@ -4,7 +4,10 @@ import { useGetTokenStandardAndDetails } from '../tokens/useGetTokenStandardAndD
 import { isRecognizedOrder, isRecognizedPermit } from './permits';
 import { getBeneficiary } from './signedDeals';
 
-/** The decimals of the token whose amounts the data hold; nothing while they are looked up or when nobody tells them. */
+/**
+ * The decimals of the token whose amounts are in the data. Undefined while they load, and if the token does not return
+ * them.
+ */
 export function useTokenDecimalsInTypedSignRequest(
   request: SignatureRequest | undefined,
   message: ValueTree,
@@ -12,14 +15,16 @@ export function useTokenDecimalsInTypedSignRequest(
 ): number | undefined {
   const isRecognized =
     isRecognizedPermit(request) || isRecognizedOrder(request) || getBeneficiary(request) !== undefined;
-  // That of the request, not the one that the wallet has selected: another token may have the same address there.
+  // The request's own network, not the selected one, where another token may have the same address.
   const networkClientId = request?.networkClientId ?? '';
   const contract = useGetTokenStandardAndDetails(isRecognized ? contractAddress : undefined, networkClientId);
   const named = useGetTokenStandardAndDetails(getTokenContractInDataTree(message), networkClientId);
   return named.details.decimalsNumber ?? contract.details.decimalsNumber;
 }
 
-/** The one token that the data name. Nothing when there are several: one's decimals would belie the other's amount. */
+/**
+ * The only token in the data. Undefined if there are several: one token's decimals would falsify the other's amount.
+ */
 export function getTokenContractInDataTree(tree: ValueTree): Hex | undefined {
   const [token, ...others] = new Set(listTokens(tree));
   return others.length === 0 ? token : undefined;

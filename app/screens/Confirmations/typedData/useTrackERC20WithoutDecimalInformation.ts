@@ -6,7 +6,7 @@ import { parseTokenDetailDecimals } from '../tokens/tokenDetails';
 
 type Details = { standard?: string; decimals?: string | number };
 
-/** Tells the statistics of a token whose amount could not be written for want of its decimals. */
+/** Tracks an analytics event for a token whose amount cannot be shown, because its decimals are not known. */
 export function useTrackERC20WithoutDecimalInformation(
   chainId: string | undefined,
   assetAddress: string,

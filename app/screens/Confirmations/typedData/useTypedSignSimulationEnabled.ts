@@ -4,7 +4,7 @@ import { useSignatureRequest } from '../request/useSignatureRequest';
 import { isRecognizedPermit } from './permits';
 import { getSignedDeal } from './signedDeals';
 
-/** Whether the screen says what a signature would let happen. Where its own fields tell, it always does. */
+/** Whether the screen describes the effects of a signature. It always does if the signed fields say them. */
 export function useTypedSignSimulationEnabled(): boolean {
   const isDecodingAllowed = useSelector(selectUseTransactionSimulations);
   const request = useSignatureRequest();

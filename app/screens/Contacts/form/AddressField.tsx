@@ -30,7 +30,7 @@ export type AddressFieldProps = {
   onChange: (text: string) => void;
 };
 
-/** A contact's address, whole: typed, pasted or scanned, or found by its name. */
+/** The field for a contact's address, which can be typed, pasted, scanned or looked up by name. */
 export function AddressField({ value, check, isEditable, onChange }: AddressFieldProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const [isTyping, setIsTyping] = useState(false);
@@ -39,7 +39,7 @@ export function AddressField({ value, check, isEditable, onChange }: AddressFiel
   const message = check.addressError && !isUnfinished ? describeAddressError(check.addressError) : undefined;
   const error = check.readyAddress ? undefined : message;
 
-  // Never the raw text: the code may hold a key.
+  // Uses only the parsed address, because the scanned code may contain a private key.
   function onScanSuccess({ target_address }: ScannedData): void {
     if (target_address) onChange(target_address);
     else showAlert({ title: strings('address_book.no_address_in_code') });

@@ -22,7 +22,7 @@ import { AddContactViewSelectorsIDs as ids } from '../testIds';
 import { AddressField } from './AddressField';
 import { useAddressCheck } from './useAddressCheck';
 
-/** Adds a contact, or shows one and lets it be changed or deleted. */
+/** Adds a contact, or shows one for editing or deleting. */
 export function ContactForm() {
   const tw = useTailwind();
   const { goBack } = useNavigation<NavigationReference>();
@@ -50,11 +50,11 @@ export function ContactForm() {
   const close = () => setOpen(undefined);
 
   function write(work: () => void): void {
-    // At once, or a second press on the dialog would leave a second screen.
+    // Close at once, or a second press on the dialog would go back twice.
     close();
     try {
       work();
-      // The screen slides away with the contact saved, which would now be its own duplicate.
+      // While the screen closes, the saved contact would be reported as its own duplicate.
       setIsEditable(false);
       goBack();
     } catch (error) {
@@ -67,9 +67,9 @@ export function ContactForm() {
     const { AddressBookController } = EngineHolder.context;
     const address = check.readyAddress;
     if (!name || !address) return;
-    // Synced contacts are one whatever the case of their letters: to delete the old writing would delete the new one too.
+    // Synced contacts ignore upper and lower case: deleting the old spelling would delete the new one too.
     const isSame = original?.chainId === form.chainId && areAddressesEqual(original?.address, address);
-    // The old entry goes only once the new one holds.
+    // Delete the old entry only after the new one is saved.
     AddressBookController.set((isSame && original?.address) || address, name, form.chainId, form.memo.trim());
     if (original && !isSame) AddressBookController.delete(original.chainId, original.address);
   }

@@ -12,19 +12,19 @@ import { getUpToDateProvider } from '~/util/transactions';
 import { isVornDistribution } from '~/util/vorn';
 
 export type AddressCheck = {
-  /** The checksummed address to save: there only when the check of this very text has passed. */
+  /** The checksummed address to save. Present only if the check of the current text has passed. */
   readyAddress?: Hex;
-  /** What a typed name stands for. */
+  /** The address that a typed ENS name resolves to. */
   toEnsAddress?: Hex;
-  /** A code, or words. With `readyAddress` it only warns. */
+  /** An error code or a text. Together with `readyAddress` it is only a warning. */
   addressError?: string;
   isChecking?: boolean;
 };
 
-// Each text has its own answer, and none is kept: a name may stand for somebody else tomorrow.
+// Results are not cached, because a name may resolve to another address tomorrow.
 const ASK_ANEW = { gcTime: 0, staleTime: 0, retry: false, networkMode: 'always' } as const;
 
-/** Checks the address or name that is typed for a contact on a chain. The contact being edited is no duplicate of itself. */
+/** Checks a contact's typed address or name on a chain. The edited contact does not count as a duplicate of itself. */
 export function useAddressCheck(text: string, chainId: string, edited: AddressBookEntry | undefined): AddressCheck {
   const contacts = useSelector(selectContacts);
   const accounts = useSelector(selectInternalAccounts);
@@ -37,7 +37,7 @@ export function useAddressCheck(text: string, chainId: string, edited: AddressBo
   });
   const toEnsAddress = name.data ?? undefined;
   const address = isEthAddress(text) ? toChecksumAddress(text) : toEnsAddress;
-  // In the VORN build a token's contract is a contact like any other.
+  // The VORN build accepts token contracts as contacts.
   const token = useQuery({
     ...ASK_ANEW,
     queryKey: ['contactIsToken', chainId, address],
@@ -74,7 +74,7 @@ export function describeAddressError(addressError: string): string {
   ].join('');
 }
 
-/** Fails for a contract that is no token. */
+/** Throws for a contract that is not a token. */
 async function hasTokenSymbol(to: Hex | undefined, chainId: string): Promise<boolean> {
   const provider = await getUpToDateProvider(chainId as Hex);
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'symbol' });

@@ -15,14 +15,14 @@ import { ContactAddressRow, type ContactHandlers } from './ContactAddressRow';
 import { groupContacts } from './groupContacts';
 
 export type ContactAddressListProps = ContactHandlers & {
-  /** Without it the contacts of every network are listed, each with its network. */
+  /** Without it, the contacts of all networks are listed, each with its network. */
   chainId?: string;
   inputSearch?: string;
-  /** Without it the list is a picker: the wallet's own accounts come first, and contracts are left out. */
+  /** If false, the list is a picker: the user's own accounts come first, and contracts are left out. */
   addressBookOnly?: boolean;
 };
 
-/** The contacts by their first letters. It stands in a screen that scrolls. */
+/** The contacts grouped by first letter, for use inside a screen that scrolls. */
 export function ContactAddressList({
   chainId,
   inputSearch = '',
@@ -92,7 +92,7 @@ function MyAccounts({ chainId, ...handlers }: ContactHandlers & { chainId?: stri
   );
 }
 
-/** Those that are known to be contracts. A network that does not answer keeps nobody off the list. */
+/** Contacts known to be contracts. If a network does not answer, its contacts stay in the list. */
 function useContracts(contacts: readonly AddressBookEntry[]): AddressBookEntry[] {
   const checks = useQueries({
     queries: contacts.map(({ address, chainId }) => ({

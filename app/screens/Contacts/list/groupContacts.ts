@@ -1,8 +1,8 @@
 export type ContactGroup<Contact> = { label: string; contacts: Contact[] };
 
 /**
- * Groups by the first letter of the name, in the order of the letters. With `othersLabel`, names that begin with
- * anything else share the last group.
+ * Groups contacts by the first letter of the name, in alphabetical order. With `othersLabel`, names that begin with
+ * anything else form the last group.
  */
 export function groupContacts<Contact extends { name: string }>(
   contacts: readonly Contact[],

@@ -7,7 +7,7 @@ import { MIGRATION_ERROR_HAPPENED } from '~/store/migrations';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 
-/** Tells, once, that part of what was stored is lost: an update could not take it over, or its file was damaged. */
+/** Reports once that some stored data were lost, in a failed update or because a file was damaged. */
 export function MigrationError() {
   const { isDamage = false } = useParams<{ isDamage?: boolean }>();
   return (

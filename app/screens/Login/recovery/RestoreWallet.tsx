@@ -9,7 +9,7 @@ import { AppLogger } from '~/util/logger';
 
 const { WALLET_RESTORED, WALLET_RESET_NEEDED } = RouteNames.VAULT_RECOVERY;
 
-/** Offers to put the backup in the place of a damaged vault. */
+/** Offers to replace a damaged vault with its backup. */
 export function RestoreWallet() {
   const navigation = useNavigation();
   const [isRestoring, setIsRestoring] = useState(false);

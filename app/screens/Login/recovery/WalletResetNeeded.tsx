@@ -10,7 +10,7 @@ import { generateDeviceAnalyticsMetaData } from '~/util/metrics';
 import { createForgotPasswordNavDetails } from '../reset/navigationDetails';
 import { createRestoreWalletNavDetails } from './navigationDetails';
 
-/** The backup did not help: only the recovery phrase can. */
+/** Shown when the backup cannot be used: only the recovery phrase can restore the wallet. */
 export function WalletResetNeeded() {
   const navigation = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();

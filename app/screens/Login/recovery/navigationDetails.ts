@@ -4,5 +4,5 @@ import { createNavigationDetails } from '~/util/navigation/navUtils';
 const { ROOT, RESTORE_WALLET } = RouteNames.VAULT_RECOVERY;
 
 export const createRestoreWalletNavDetails = createNavigationDetails(RESTORE_WALLET);
-/** From outside the recovery's own stack. */
+/** For screens outside the recovery navigator. */
 export const createRestoreWalletNavDetailsNested = createNavigationDetails(ROOT, RESTORE_WALLET);

@@ -10,7 +10,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { ForgotPasswordModalSelectorsIDs as IDs } from '../testIds';
 import { resetWallet } from './resetWallet';
 
-/** Explains the one way on without the password, and asks once more before the wallet is erased. */
+/** Explains that a forgotten password requires a reset, and asks again before it erases the wallet. */
 export function ForgotPasswordModal() {
   const tw = useTailwind();
   const { isResetWallet = false } = useParams<{ isResetWallet?: boolean }>();
@@ -57,7 +57,7 @@ export function ForgotPasswordModal() {
             >
               {strings('login.erase_my')}
             </Button>
-            {/* It stands where the first button stood, so that a double tap erases nothing. */}
+            {/* Cancel takes the place of the previous button, so that a double tap erases nothing. */}
             <Button
               size={ButtonSize.Lg}
               variant="secondary"

@@ -4,9 +4,9 @@ import { webViews } from '~/platform/web-view';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 
-/** Erases the wallet from this phone. Fails only when its keys are still there. */
+/** Erases the wallet from this phone. Rejects only if its keys are still there. */
 export async function resetWallet(): Promise<void> {
-  // Not waited for: a phone without a working web view never answers.
+  // Not awaited: a phone without a working web view never answers.
   webViews.clearCookies?.().catch((error) => AppLogger.error(error, 'The cookies could not be cleared'));
   await Authentication.deleteWallet();
   try {

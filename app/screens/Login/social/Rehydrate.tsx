@@ -16,11 +16,11 @@ import { usePromptSeedlessRelogin } from './usePromptSeedlessRelogin';
 
 type RehydrateParams = {
   isSeedlessPasswordOutdated?: boolean;
-  /** What has led here. */
+  /** The error that led to this screen. */
   failure?: unknown;
 };
 
-/** Opens the wallet of a social login whose password was changed on another phone, or whose login has ended. */
+/** Opens a wallet with a social login after its password was changed on another phone, or its session has expired. */
 export function Rehydrate() {
   const { navigate } = useNavigation<NavigationReference>();
   const { isSeedlessPasswordOutdated = false, failure: firstFailure } = useParams<RehydrateParams>();

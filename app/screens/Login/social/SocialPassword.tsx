@@ -15,14 +15,14 @@ type SocialPasswordProps = {
   onSubmit: (password: string) => void;
   onChange: () => void;
   deviceAuthentication: Pick<ReturnType<typeof useDeviceAuthentication>, 'way' | 'isWanted' | 'setWish'>;
-  /** Another way in, where this password is not known. */
+  /** An alternative for users who do not know this password. */
   other: Pick<ButtonProps, 'onPress'> & { label: string };
   onBack?: () => void;
-  /** Stands above the buttons. */
+  /** Shown above the buttons. */
   children?: ReactNode;
 };
 
-/** Asks for the password of a wallet behind a social login, which is the same on all phones. */
+/** Asks for the password of a wallet with a social login, which is the same on all phones. */
 export function SocialPassword(props: SocialPasswordProps) {
   const { title, description, error, isBusy, onSubmit, onChange, deviceAuthentication, other, onBack, children } =
     props;

@@ -7,10 +7,10 @@ import {
 import { containsErrorMessage, SeedlessOnboardingControllerErrorType } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
 
-/** Whether the backup behind a social login, or its password, is what has failed. */
+/** Whether the error comes from the backup behind a social login, or from its password. */
 export const isSocialError = (error: unknown): boolean => containsErrorMessage(error, 'SeedlessOnboardingController');
 
-/** What went wrong with the password of a social login, in the user's words. */
+/** Explains an error with a social login's password to the user. */
 export function describeSocialError(error: unknown): string {
   const has = (text: string) => containsErrorMessage(error, text);
   if (has(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated)) return strings('login.password_replaced');

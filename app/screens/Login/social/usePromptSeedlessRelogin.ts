@@ -12,7 +12,7 @@ import { selectSeedlessOnboardingAuthConnection } from '~/selectors/seedlessOnbo
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 
-/** Logs in again at the wallet's own provider, after its session was ended there. Nobody else's login is taken. */
+/** Logs in again at the wallet's own provider after the session has ended. The login of another account is refused. */
 export function usePromptSeedlessRelogin(onLoggedIn: () => void) {
   const stored = useSelector(selectSeedlessOnboardingAuthConnection);
   const connection = Object.values(AuthConnection).find((known) => known === stored);
@@ -29,7 +29,7 @@ export function usePromptSeedlessRelogin(onLoggedIn: () => void) {
     } catch (error) {
       if (hasUserGoneBack(error)) return;
       AppLogger.error(error, 'The new login of a social wallet failed');
-      // No sheet: a locked wallet closes those that are not the login's own.
+      // An alert and not a sheet: a locked wallet closes all sheets except those of the login.
       showAlert({ title: strings('login.relogin_failed'), message: strings('login.relogin_failed_description') });
     } finally {
       finalizeOAuthLifecycle(OAUTH_RESUME_OUTCOME.SUCCESS).catch(() => undefined);

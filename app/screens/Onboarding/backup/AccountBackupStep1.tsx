@@ -15,7 +15,7 @@ const NEEDS = [
   { icon: 'Clock', text: 'protect_your_wallet.need_time' },
 ] as const;
 
-/** Opens a later backup: why it matters, and what it takes. */
+/** The first step of a later backup: explains why it matters and what is needed. */
 export function AccountBackupStep1() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const { settingsBackup = false } = useParams<BackupParams>();

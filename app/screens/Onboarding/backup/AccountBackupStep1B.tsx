@@ -15,7 +15,7 @@ const RULES = [
   { icon: 'SecurityCross', text: 'protect_your_wallet.keep_secret' },
 ] as const;
 
-/** Says how to keep the words, before they are shown. */
+/** Explains how to keep the words safe before they are shown. */
 export function AccountBackupStep1B() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const params = useParams<BackupParams>();

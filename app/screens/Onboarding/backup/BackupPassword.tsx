@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
 
 type BackupPasswordProps = {
-  /** False while the phone or the vault is being asked. */
+  /** False while the password is being checked by the phone or the vault. */
   isReady: boolean;
   warning: string;
   clearWarning: () => void;

@@ -22,7 +22,7 @@ import type { BackupParams } from './types';
 import { useBackupPhrase } from './useBackupPhrase';
 import { WhileUnlocked } from './WhileUnlocked';
 
-/** Shows the words to write down. */
+/** Shows the recovery phrase to write down. */
 export function ManualBackupStep1() {
   return (
     <WhileUnlocked>

@@ -24,7 +24,7 @@ import { WhileUnlocked } from './WhileUnlocked';
 import { WordCheckGrid, WordChoices } from './WordCheckGrid';
 import { createWordCheck, getTargetGap, isSolved } from './wordCheck';
 
-/** Has the user put some words back, to see that the paper is right. */
+/** Lets the user fill in some missing words, to check the written copy. */
 export function ManualBackupStep2() {
   return (
     <WhileUnlocked>
@@ -48,7 +48,7 @@ function WordConfirmation({ words }: { words: string[] }) {
   const { backupFlow, settingsBackup } = useParams<BackupParams>();
   const [check, setCheck] = useState(() => createWordCheck(words));
   const isLater = backupFlow || settingsBackup;
-  // The words to choose from would lie below the edge, where nobody looks for them.
+  // On a short window the words to choose from would be below the edge, where users would not find them.
   const isWindowShort = useIsWindowShort();
   const isEnlarged = useIsTextEnlarged();
   const isLongerThanWindow = isWindowShort || isEnlarged || words.length > 12;
@@ -68,7 +68,7 @@ function WordConfirmation({ words }: { words: string[] }) {
   function confirm(): void {
     const type = isSolved(check) ? 'success' : 'error';
     if (type === 'success') trackOnboardingStep(KestlyticsEvents.WALLET_SECURITY_COMPLETED);
-    // Other words are asked after a mistake: the same three could be tried through without any paper.
+    // After a mistake, other words are asked for: the same three could be guessed by trial.
     const goOn = type === 'success' ? finish : () => setCheck(createWordCheck(words));
     navigateToSuccessErrorSheet(navigation, {
       type,

@@ -13,7 +13,7 @@ export const createSkipBackupNavDetails = createNavigationDetails(
   RouteNames.SHEET.SKIP_ACCOUNT_SECURITY_MODAL,
 );
 
-/** Says what going without a backup means. Every way out but the skip button cancels. */
+/** Explains the risk of having no backup. Only the skip button continues; closing it in any other way cancels. */
 export function SkipAccountSecurityModal() {
   const { onConfirm, onCancel } = useParams<{ onConfirm: () => void; onCancel: () => void }>();
   const sheet = useRef<BottomSheetRef>(null);

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 
-/** Around a step that holds the phrase: no picture is taken of it, and it ends with the lock, and the phrase with it. */
+/** Wraps a step that shows the recovery phrase: it forbids screenshots, and unmounts the step when the wallet locks. */
 export function WhileUnlocked({ children }: { children: ReactNode }) {
   const isUnlocked = useSelector(selectIsUnlocked);
   return (

@@ -15,7 +15,7 @@ import { findPlacement, getPlacedWord, getTargetGap, pressCell, pressChoice, typ
 
 type WordCheckProps = { check: WordCheck; onChange: (check: WordCheck) => void };
 
-/** Every position of the phrase, with its gaps. */
+/** All positions of the phrase, with its gaps. */
 export function WordCheckGrid({ check, onChange }: WordCheckProps) {
   const isWindowShort = useIsWindowShort();
   const width = useIsTextEnlarged() ? 'w-1/2' : 'w-1/3';
@@ -30,7 +30,7 @@ export function WordCheckGrid({ check, onChange }: WordCheckProps) {
   );
 }
 
-/** The words that are missing. */
+/** The missing words to choose from. */
 export function WordChoices({ check, onChange }: WordCheckProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
@@ -81,7 +81,7 @@ export function WordChoices({ check, onChange }: WordCheckProps) {
 function Cell({ check, onChange, position }: WordCheckProps & { position: number }) {
   const tw = useTailwind();
   const isWindowShort = useIsWindowShort();
-  // The longest word still fits into a half of a small phone's width, or into a third.
+  // At this scale, the longest word still fits into half of a small phone's width, or into a third.
   const largestScale = useIsTextEnlarged() ? 1.5 : 1;
   const number = position + 1;
   const frame = `${isWindowShort ? 'h-10' : 'h-14'} flex-row items-center gap-1 rounded-xl`;

@@ -1,9 +1,9 @@
-/** With neither of the two flags, the backup is that of a wallet which has just been made. */
+/** Without either flag, this is the first backup of a new wallet. */
 export type BackupParams = {
-  /** Under which the screen before has handed the phrase over. */
+  /** The key under which the previous screen handed over the phrase. */
   seedPhraseKey?: string;
-  /** A later backup, from a reminder. */
+  /** A later backup, opened from a reminder. */
   backupFlow?: boolean;
-  /** A later backup, from the menu or the settings. */
+  /** A later backup, opened from the menu or the settings. */
   settingsBackup?: boolean;
 };

@@ -5,7 +5,10 @@ import { Authentication, containsErrorMessage, ReauthenticateErrorType } from '~
 import { AppLogger } from '~/util/logger';
 import { useHandedOverSecret } from '~/util/secretHandover';
 
-/** The phrase to write down: handed over, or read once the phone has told its owner, or for the typed password. */
+/**
+ * The recovery phrase: handed over by the previous screen, or read after the phone's biometrics or the password were
+ * accepted.
+ */
 export function useBackupPhrase(seedPhraseKey: string | undefined) {
   const handedOver = useHandedOverSecret(seedPhraseKey);
   const [phrase, setPhrase] = useState(handedOver);
@@ -42,7 +45,7 @@ async function readPhraseForOwner(): Promise<string | undefined> {
     const { password } = await Authentication.reauthenticate();
     return await Authentication.revealSRP(password);
   } catch (error) {
-    // The error itself stays out of the log: it comes from where the secrets are.
+    // The original error is not logged, because it may contain secrets.
     if (!containsErrorMessage(error, ReauthenticateErrorType.PASSWORD_NOT_SET_WITH_BIOMETRICS)) {
       AppLogger.error(new Error('Error trying to recover SRP from keyring-controller'));
     }

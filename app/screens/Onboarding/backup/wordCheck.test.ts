@@ -6,7 +6,7 @@ const fresh: WordCheck = { words, gaps: [2, 5, 10], choices: ['doctor', 'cage', 
 const choose = (check: WordCheck, ...choices: number[]) => choices.reduce(pressChoice, check);
 const gapsOf = (check: WordCheck) => check.gaps.map((gap) => getPlacedWord(check, gap));
 
-it('fills the gaps in their order, and takes a repeated word from either choice', () => {
+it('fills the gaps in order, and accepts a repeated word from either choice', () => {
   expect(choose(fresh, 2, 0, 1)).toMatchObject({ selected: 10 });
   const orders = [
     [2, 0, 1],
@@ -17,12 +17,12 @@ it('fills the gaps in their order, and takes a repeated word from either choice'
   expect(orders.map((order) => isSolved(choose(fresh, ...order)))).toEqual([true, true, false, false]);
 });
 
-it('fills the selected gap first, and goes on from the top', () => {
+it('fills the selected gap first, and continues from the top', () => {
   const check = choose(pressCell(fresh, 10), 1);
   expect([gapsOf(check), check.selected]).toEqual([[undefined, undefined, 'cage'], 2]);
 });
 
-it('takes a word back by its choice or by its cell, and ignores other cells', () => {
+it('removes a word when its choice or its cell is pressed, and ignores other cells', () => {
   const filled = choose(fresh, 1, 0, 2);
   for (const check of [choose(filled, 2), pressCell(filled, 10)]) {
     expect([gapsOf(check), check.selected]).toEqual([['cage', 'doctor', undefined], 10]);

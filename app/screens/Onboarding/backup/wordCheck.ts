@@ -2,13 +2,13 @@ import { shuffle } from '~/util/shuffle';
 
 const GAP_COUNT = 3;
 
-/** A phrase with gaps, and the words to put back. A phrase may repeat a word, so a choice is known by its index. */
+/** A phrase with gaps, and the missing words. A phrase may repeat a word, so a choice is identified by its index. */
 export type WordCheck = {
   words: readonly string[];
   /** The positions to fill, in ascending order. */
   gaps: readonly number[];
   choices: readonly string[];
-  /** The index of the choice that lies at a position. */
+  /** The index of the choice placed at each position. */
   placed: Readonly<Record<number, number | undefined>>;
   selected?: number;
 };
@@ -19,18 +19,18 @@ export function createWordCheck(words: readonly string[]): WordCheck {
     .sort((left, right) => left - right);
   const missing = words.filter((_, position) => gaps.includes(position));
   const shuffled = shuffle(missing);
-  // Pressing the choices from left to right must not pass.
+  // Pressing the choices from left to right must not solve the check.
   const isInOrder = shuffled.every((word, index) => word === missing[index]);
   return { words, gaps, choices: isInOrder ? [...shuffled.slice(1), ...shuffled.slice(0, 1)] : shuffled, placed: {} };
 }
 
-/** Selects a gap, and takes out what lies there. */
+/** Selects a gap, and removes the word placed there. */
 export function pressCell(check: WordCheck, position: number): WordCheck {
   if (!check.gaps.includes(position)) return check;
   return { ...check, placed: { ...check.placed, [position]: undefined }, selected: position };
 }
 
-/** Puts a choice into the selected gap, or else the first empty one; takes it back if it lies somewhere. */
+/** Puts a choice into the selected gap, or else the first empty one; removes it if it is already placed. */
 export function pressChoice(check: WordCheck, choice: number): WordCheck {
   const position = findPlacement(check, choice);
   if (position !== undefined) return pressCell(check, position);
@@ -44,7 +44,7 @@ export function pressChoice(check: WordCheck, choice: number): WordCheck {
   };
 }
 
-/** Where the next choice goes; nowhere once all gaps are filled. */
+/** The position for the next choice; undefined when all gaps are filled. */
 export function getTargetGap(check: WordCheck): number | undefined {
   const empty = getEmptyGaps(check);
   return empty.find((gap) => gap === check.selected) ?? empty[0];

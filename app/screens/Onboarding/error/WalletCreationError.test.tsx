@@ -12,7 +12,7 @@ import { WalletCreationError } from './WalletCreationError';
 
 const { WALLET_CREATION_ERROR } = RouteNames.ONBOARDING;
 
-it('asks what support may know before it leads there', async () => {
+it('asks what data support may get before it opens the support page', async () => {
   const open = vi.spyOn(links, 'open').mockResolvedValue();
   const screens = { [WALLET_CREATION_ERROR]: { getComponent: () => WalletCreationError } };
   await renderFeature({ screens, sheets: CONSENT_SHEETS });

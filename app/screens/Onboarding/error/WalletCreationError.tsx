@@ -19,12 +19,12 @@ import { openHelpLink } from '~/util/openHelpLink';
 import { WalletCreationErrorSelectorsIDs as IDs } from '../testIds';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 
-/** With `metricsEnabled` the error has been reported already. */
+/** If `metricsEnabled` is true, the error has already been reported. */
 type ErrorParams = { metricsEnabled?: boolean; error: unknown; accountType?: AccountType };
 
 const REPORT_TAGS = { view: 'WalletCreationError', context: 'User manually sent error report - SRP flow' };
 
-/** The end of every creation and import that failed. */
+/** Shown after any failed creation or import. */
 export function WalletCreationError() {
   const navigation = useNavigation<NavigationReference>();
   const { metricsEnabled, error, accountType = AccountType.Nembra } = useParams<ErrorParams>();

@@ -25,7 +25,7 @@ import { PhraseStep } from './PhraseStep';
 
 type Params = NonNullable<RouteParams[typeof RouteNames.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]>;
 
-/** Brings a wallet back: its recovery phrase, then a password for this phone. */
+/** Restores a wallet from its recovery phrase, with a new password for this phone. */
 export function ImportFromSecretRecoveryPhrase() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
@@ -35,7 +35,7 @@ export function ImportFromSecretRecoveryPhrase() {
   const [words, setWords] = useState(['']);
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.IMPORT_SRP, destinationReady: true });
 
-  // Whoever leaves before there is a wallet takes nothing along of what another device has sent.
+  // If the user leaves before the wallet exists, end the session with the other device and discard what it sent.
   useEffect(() => {
     if (!qrSyncImport) return undefined;
     return () => {
@@ -43,7 +43,7 @@ export function ImportFromSecretRecoveryPhrase() {
     };
   }, [qrSyncImport]);
 
-  // Called off on the other device, it leaves nothing here that a password could be for.
+  // If the other device cancels, there is no phrase left to protect with a password.
   const { phase, error } = useSelector(selectQrSyncControllerState);
   const isCalledOff = qrSyncImport && !isBusy && phase === 'failed' && !hasVault();
   useEffect(() => {

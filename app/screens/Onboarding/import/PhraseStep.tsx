@@ -22,7 +22,7 @@ type PhraseStepProps = {
   onBack: () => void;
 };
 
-/** Takes a recovery phrase that is typed, pasted or scanned. */
+/** Accepts a typed, pasted or scanned recovery phrase. */
 export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseStepProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const [error, setError] = useState<string>();
@@ -36,7 +36,7 @@ export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseS
   }
 
   function edit(edited: string[]): void {
-    // No keyboard brings several words at once.
+    // A keyboard adds one word at a time, so several at once were pasted.
     if (getTrimmedSeedPhraseLength(edited) > count + 1) notePaste();
     change(edited);
   }

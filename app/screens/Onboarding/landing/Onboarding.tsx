@@ -41,7 +41,7 @@ import { useVaultRecoveryCheck } from './useVaultRecoveryCheck';
 
 type LandingParams = NonNullable<RouteParams[typeof RouteNames.ONBOARDING.ONBOARDING]>;
 
-/** Where every new user starts. */
+/** The first screen for new users. */
 export function Onboarding() {
   const navigation = useNavigation<NavigationReference>();
   const { delete: wasDeleted, showErrorReportSentToast } = useParams<LandingParams>();
@@ -51,7 +51,7 @@ export function Onboarding() {
   const { height } = useWindowDimensions();
   const textScale = useTextScale();
   useEffect(startJourney, []);
-  // The first press opens one.
+  // The first press opens one of these sheets, so load them in advance.
   useEffect(() => whenIdle(prepareSheets), []);
   useVaultRecoveryCheck({ enabled: !wasDeleted && !hasTestOverrides });
 

@@ -33,11 +33,11 @@ const WAYS = {
   },
 } as const;
 
-/** Opens one of the two ways to a wallet. Whoever takes it is asked about analytics anew at its end. */
+/** Starts creating or importing a wallet. The user is asked about analytics again at the end. */
 export async function startSetup(navigation: NavigationReference, way: keyof typeof WAYS): Promise<void> {
   if (!(await isEngineReady())) return;
   const { accountType, ctaId, traceName, routeName, event } = WAYS[way];
-  // A login that was begun before this way was taken belongs to no wallet.
+  // Discard an unfinished social login, which belongs to no wallet.
   oauthService.resetOauthState();
   await askForAnalyticsAnew();
 
@@ -49,7 +49,10 @@ export async function startSetup(navigation: NavigationReference, way: keyof typ
   trackOnboardingStep(event, { account_type: accountType });
 }
 
-/** The landing screen of a new phone stands before the Engine does. When that cannot start, the app says so by itself. */
+/**
+ * On a new phone the landing screen appears before the Engine has started. If it cannot start, the app itself shows an
+ * error.
+ */
 export async function isEngineReady(): Promise<boolean> {
   return EngineHolder.isRunning || EngineService.start();
 }
@@ -59,7 +62,7 @@ export async function askForAnalyticsAnew(): Promise<void> {
   await switchAnalyticsOff().catch((error) => AppLogger.error(error, 'Analytics could not be switched off'));
 }
 
-// Stored for somebody who has not been asked, a refusal would drop the traces that wait for their answer.
+// Before the user has been asked, a stored refusal would drop the traces that wait for the answer.
 async function switchAnalyticsOff(): Promise<void> {
   if (analytics.isEnabled()) await analytics.optOut();
   await hasMetricsConsent();

@@ -6,7 +6,7 @@ import { createRestoreWalletNavDetailsNested } from '~/screens/Login';
 import { AppLogger } from '~/util/logger';
 import { hasVault } from '../setUpWallet';
 
-/** A phone whose files are lost looks new. Its vault may still be in the backup, which a new wallet would overwrite. */
+/** Looks for a vault backup: a phone whose files were lost looks new, and a new wallet would overwrite the backup. */
 export function useVaultRecoveryCheck({ enabled }: { enabled: boolean }): void {
   const navigation = useNavigation<NavigationReference>();
   useEffect(() => {

@@ -6,7 +6,7 @@ import { AppLogger } from '~/util/logger';
 import { generateDeviceAnalyticsMetaData, UserSettingsAnalyticsMetaData } from '~/util/metrics';
 import { markMetricsOptInUISeen } from './optInSeen';
 
-/** Sends the events that have waited for the user's consent, or drops them. Never fails. */
+/** Sends the events that waited for the user's consent, or deletes them. Never rejects. */
 export async function applyMetricsChoice({ isAgreed, accountType }: { isAgreed: boolean; accountType?: string }) {
   const { store } = ReduxService;
   try {

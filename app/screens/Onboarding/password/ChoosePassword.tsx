@@ -27,13 +27,13 @@ import { InviterStep } from './InviterStep';
 import { PasswordStep } from './PasswordStep';
 import { useNewPassword } from './useNewPassword';
 
-/** A new wallet waits no longer than this for the back end. */
+/** The longest time that a new wallet waits for the back end. */
 const POLICY_TIMEOUT_MS = 5000;
 
-/** Makes a new wallet: its password, then its inviter. */
+/** Creates a new wallet: first the password, then the inviter. */
 export function ChoosePassword() {
   const navigation = useNavigation<NavigationReference>();
-  /** The provider at which the user has logged in before. */
+  /** The provider of a social login that the user has just completed. */
   const { provider } = useParams<{ provider?: AuthConnection }>();
   const accountType = provider && getSocialAccountType(provider, false);
   const { shouldShowQuestionnaire } = useOnboardingInterestQuestionnaireEligibility();
@@ -44,7 +44,7 @@ export function ChoosePassword() {
   const newPassword = useNewPassword();
   const [typedInviter, setTypedInviter] = useState('');
   const asksForInviter = isVornDistribution();
-  // Read while the password is typed, so that the inviter step does not wait.
+  // Loaded while the user types the password, so that the inviter step does not wait.
   const policyResult = useVornInviterPolicy({ enabled: asksForInviter, timeoutMs: POLICY_TIMEOUT_MS });
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.CHOOSE_PASSWORD, destinationReady: true });
 
@@ -56,7 +56,7 @@ export function ChoosePassword() {
       const onRefused = (error: unknown) => accountType !== undefined && tellOfEndedLogin(navigation, error);
       if (!(await setUpWallet({ navigation, type: 'new', accountType, onRefused }, makeWallet))) return;
 
-      // Not waited for: the back end has no say in when the wallet can be used.
+      // Not awaited, because the wallet must be usable without the back end.
       const [wallet] = Engine.context.KeyringController.state.keyrings.flatMap(({ accounts }) => accounts);
       if (asksForInviter && wallet) registerNewWallet({ wallet, inviter, policy: policyResult.data });
 
@@ -65,10 +65,10 @@ export function ChoosePassword() {
         return;
       }
 
-      // Without the phrase, the backup step asks for the password.
+      // If the phrase cannot be handed over, the backup step asks for the password.
       const seedPhraseKey = await Authentication.revealSRP(password).then(handOverSecret, () => undefined);
       const params: BackupParams = { seedPhraseKey, backupFlow: false, settingsBackup: false };
-      // The landing screen goes too: there is a wallet now.
+      // The landing screen is removed too, because a wallet now exists.
       navigation.reset({ routes: [{ name: 'ManualBackupStep1', params }] });
     });
 

@@ -12,7 +12,7 @@ type InviterStepProps = {
   onInviterChange: (inviter: string) => void;
   policyResult: InviterPolicyResult;
   isSubmitting: boolean;
-  /** Blank for no inviter. */
+  /** Called with an empty string for no inviter. */
   onSubmit: (inviter: string) => void;
   onBack: () => void;
   isSocial?: boolean;

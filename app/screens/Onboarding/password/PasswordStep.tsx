@@ -33,17 +33,17 @@ type PasswordStepProps = {
   onSubmit: () => void;
   onBack: () => void;
   progress?: ReactNode;
-  /** In place of the usual ones. */
+  /** Replaces the default title. */
   title?: string;
   description?: string;
-  /** Whoever has a wallet has seen the terms. */
+  /** False for users who already have a wallet, and have seen the terms. */
   offersTerms?: boolean;
-  /** Asks whether news may be sent. */
+  /** Asks for consent to marketing messages. */
   marketing?: { isOptedIn: boolean; onChange: (isOptedIn: boolean) => void };
   testIDs: PasswordStepIDs;
 };
 
-/** The choice of the wallet's password, for a new wallet and for an imported one. */
+/** The step for choosing the wallet's password, for new and imported wallets. */
 export function PasswordStep(props: PasswordStepProps) {
   const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, marketing, testIDs: IDs } = props;
   const { title = strings('choose_password.title'), description = strings('choose_password.description') } = props;
@@ -51,7 +51,7 @@ export function PasswordStep(props: PasswordStepProps) {
   const { password, confirmation, isUnderstood, usesDevice, deviceWay, isMatch, isComplete, change } = newPassword;
   const confirmationField = useRef<TextInput>(null);
   const [isConfirming, setIsConfirming] = useState(false);
-  // A beginning of the password is no mistake while it is being typed.
+  // A partly typed confirmation is not reported as different.
   const isDifferent = isConfirming
     ? !password.startsWith(confirmation)
     : confirmation !== '' && confirmation !== password;

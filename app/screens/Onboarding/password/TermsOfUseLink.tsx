@@ -13,7 +13,10 @@ import { TermsOfUseModalSelectorsIDs } from '../testIds';
 
 const KEY = StorageKeyNames.TERMS_ACCEPTED_AT;
 
-/** Offers the terms to read and accept. It is no gate: they are a web page, and a wallet must come back offline too. */
+/**
+ * Offers the terms for reading and accepting. They are optional, because they are a web page, and a wallet must be
+ * restorable offline.
+ */
 export function TermsOfUseLink({ isDisabled }: { isDisabled: boolean }) {
   const navigation = useNavigation<NavigationReference>();
   const [isAccepted, setIsAccepted] = useState(() => Boolean(KeyValueStorage.getItemSync(KEY)));

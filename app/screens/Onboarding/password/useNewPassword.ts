@@ -5,12 +5,12 @@ import { passwordRequirementsMet } from '~/util/password';
 
 type Choice = { password: string; confirmation: string; isUnderstood: boolean; usesDevice?: boolean };
 
-/** What is chosen on the password step. Its screen keeps it, so that it outlasts the other steps. */
+/** The state of the password step. The screen keeps it, so that it is not lost on other steps. */
 export function useNewPassword({ isForOldWallet = false } = {}) {
   const { way: deviceWay } = useDeviceAuthentication();
   const [choice, setChoice] = useState<Choice>({ password: '', confirmation: '', isUnderstood: false });
   const { password, confirmation, isUnderstood } = choice;
-  // Somebody who has not let the phone open their wallet so far is not talked into it.
+  // For an existing wallet, biometric unlock is preselected only if it was already on.
   const usesDevice = choice.usesDevice ?? (!isForOldWallet || Boolean(deviceWay?.isSetUp));
   const isMatch = passwordRequirementsMet(password) && password === confirmation;
   const authData: NewWalletAuthData = {

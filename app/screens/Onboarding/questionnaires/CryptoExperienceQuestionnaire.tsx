@@ -17,7 +17,7 @@ import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import { QuestionActions } from './QuestionActions';
 import { OnboardingCryptoExperienceQuestionnaireTestIds as IDs } from './testIds';
 
-// In the order of what people know. Reports are built on them: never change one.
+// Ordered by experience. Reports depend on these values: never change them.
 const LEVELS = ['new', 'some', 'experienced'] as const;
 
 export function CryptoExperienceQuestionnaire(props: { accountType?: string; onSubmitted: () => void }) {

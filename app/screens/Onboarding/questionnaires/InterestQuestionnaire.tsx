@@ -11,7 +11,7 @@ import { OnboardingInterestQuestionnaireTestIds as IDs } from './testIds';
 
 const OTHER = 'other';
 
-// Reports are built on the ids: never change one.
+// Reports depend on the ids: never change them.
 const OPTIONS = [
   { id: 'buy_and_hold', emoji: '💰', labelKey: 'onboarding_questions.buy_and_hold' },
   { id: 'trade', emoji: '📈', labelKey: 'onboarding_questions.trade' },

@@ -8,7 +8,7 @@ type Params = { onComplete: () => void; accountType?: string };
 
 const stay = () => true;
 
-/** Asks new users what brings them, then how much they know. Both can be left out. */
+/** Asks new users about their interests, then about their experience. Both questions can be skipped. */
 export function OnboardingQuestionnaires() {
   const { onComplete, accountType } = useParams<Params>();
   const [isInterestKnown, setIsInterestKnown] = useState(false);

@@ -7,7 +7,7 @@ import { OtherBottomSheetTestIds as IDs } from './testIds';
 
 const MOST_LETTERS = 100;
 
-/** Takes what stands in no list. It rises with the keyboard by itself. */
+/** Lets the user type an answer that is not in the list. The sheet moves up with the keyboard by itself. */
 export function OtherBottomSheet({ onDone }: { onDone: (text: string) => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const [text, setText] = useState('');

@@ -9,7 +9,7 @@ type QuestionActionsProps = {
   testIDs: { CONTINUE_BUTTON: string; SKIP_BUTTON?: string };
 };
 
-/** Below every question: nobody has to answer. */
+/** The buttons below every question. Each question can be skipped. */
 export function QuestionActions({ isAnswered, onContinue, onSkip, testIDs }: QuestionActionsProps) {
   return (
     <>

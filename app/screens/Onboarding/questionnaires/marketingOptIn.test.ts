@@ -9,7 +9,7 @@ it.each([
   ['CA-US', false],
   ['', false],
   [UNKNOWN_LOCATION, false],
-])('somebody in "%s" has news ticked beforehand: %s', (location, isTicked) => {
+])('preselects marketing messages for a user in "%s": %s', (location, isTicked) => {
   expect(getDefaultMarketingOptInChecked(true, location)).toBe(isTicked);
   expect(getDefaultMarketingOptInChecked(false, location)).toBe(false);
 });

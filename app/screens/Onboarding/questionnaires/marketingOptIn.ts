@@ -1,6 +1,6 @@
 import { UNKNOWN_LOCATION } from '@nembra/geolocation-controller';
 
-/** Where the law leaves the choice open the box is ticked at first; elsewhere people tick it themselves. */
+/** The box is ticked in advance only in the USA, where the law allows it; elsewhere users must tick it themselves. */
 export const getDefaultMarketingOptInChecked = (condition: boolean, location: string | undefined): boolean =>
   condition && isUsaGeolocationLocation(location);
 

@@ -10,7 +10,9 @@ import { ProtectWalletModalSelectorsIDs as IDs } from '../testIds';
 import { openBackup } from './openBackup';
 import { selectIsBackupAlertDue } from './selectIsBackupAlertDue';
 
-/** Reminds of the backup once there is money in the wallet. Closed, it stays away until the next login. */
+/**
+ * Reminds the user to back up once the wallet holds money. After it is closed, it stays hidden until the next login.
+ */
 export function BackupAlert() {
   const navigation = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();

@@ -24,7 +24,7 @@ import { openBackup } from './openBackup';
 
 const selectIsAsked = ({ user }: RootState) => user.protectWalletModalVisible && !user.seedphraseBackedUp;
 
-/** Asks for the backup when money is on its way: `protectWalletModalVisible()` opens it. */
+/** Asks for a backup when a deposit is expected. `protectWalletModalVisible()` opens it. */
 export function ProtectWalletModal() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();

@@ -20,7 +20,7 @@ const selectHasFunds = createSelector([selectAssetsBalance], (balancesByAccount)
   Object.values(balancesByAccount).some((balances) => Object.values(balances).some(({ amount }) => Number(amount) > 0)),
 );
 
-/** A wallet that has nothing to lose is left in peace. */
+/** An empty wallet is not reminded. */
 export function selectIsBackupAlertDue(state: RootState): boolean {
   const { passwordSet, seedphraseBackedUp, protectWalletModalVisible } = state.user;
   if (protectWalletModalVisible || (passwordSet && seedphraseBackedUp)) return false;

@@ -48,10 +48,10 @@ const STATUSES = {
   },
 } as const;
 
-/** Somebody wanted a new wallet, and has one. */
+/** Shown when a user creates a new wallet with a login that already has one. */
 export const AccountAlreadyExists = () => <AccountStatus status="found" />;
 
-/** Somebody wanted their wallet back, and this login has none. */
+/** Shown when a user restores a wallet with a login that has none. */
 export const AccountNotFound = () => <AccountStatus status="notFound" />;
 
 function AccountStatus({ status }: { status: keyof typeof STATUSES }) {

@@ -9,7 +9,7 @@ type Ways = {
   onPressCreate: () => void;
 };
 
-/** Takes the way that a link has named, in place of a press. Draws nothing. */
+/** Starts the setup method named in a link, as if its button were pressed. Renders nothing. */
 export function FastOnboarding(ways: Ways) {
   const { onboardingType, existing } = useParams<NonNullable<RouteParams[typeof RouteNames.ONBOARDING.ONBOARDING]>>();
   const latest = useRef(ways);

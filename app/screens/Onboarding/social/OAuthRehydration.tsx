@@ -24,7 +24,7 @@ import { useSetupSteps } from '../useSetupSteps';
 import { PROVIDERS } from './providers';
 import { tellOfEndedLogin } from './tellOfEndedLogin';
 
-/** Brings the wallet of a social login back to a new phone: its password is all that is missing. */
+/** Restores the wallet of a social login on a new phone, for which only its password is missing. */
 export function OAuthRehydration() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
@@ -76,7 +76,7 @@ export function OAuthRehydration() {
   );
 }
 
-/** What somebody has said about news on their first phone holds on this one. */
+/** Applies the consent to marketing messages that the user gave on their first phone. */
 async function copyMarketingConsent(accountType: string): Promise<void> {
   try {
     const { is_opt_in: isOptedIn } = await oauthService.getMarketingOptInStatus();

@@ -14,7 +14,7 @@ export type OnboardingSheetParams = {
   onPressImport: () => void;
   onPressContinueWithGoogle: (createWallet: boolean) => void;
   onPressContinueWithApple: (createWallet: boolean) => void;
-  /** Without it there is no such button. */
+  /** Without it, the button is hidden. */
   onPressContinueWithTelegram?: (createWallet: boolean) => void;
   createWallet: boolean;
 };
@@ -24,7 +24,7 @@ export const createOnboardingSheetNavDetails = createNavigationDetails(
   RouteNames.SHEET.ONBOARDING_SHEET,
 );
 
-/** The ways to a new wallet, or back to one: a social login, or a recovery phrase. */
+/** The ways to create or restore a wallet: a social login or a recovery phrase. */
 export function OnboardingSheet() {
   const params = useParams<OnboardingSheetParams>();
   const { createWallet, onPressCreate, onPressImport } = params;

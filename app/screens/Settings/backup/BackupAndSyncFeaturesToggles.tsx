@@ -39,7 +39,7 @@ const FEATURES: readonly Feature[] = [
   },
 ];
 
-/** Lets the user pick what is synced. */
+/** Switches for the data to sync. */
 export function BackupAndSyncFeaturesToggles() {
   const tw = useTailwind();
   return (

@@ -5,7 +5,7 @@ import {
 import { Setting, type SettingProps } from './Setting';
 import { useShowOverlay } from './SettingsPage';
 
-/** A setting with one of several values. */
+/** A setting with several possible values. */
 export function ChoiceSetting({
   description,
   testID,

@@ -11,7 +11,7 @@ import { useShowOverlay } from '../controls/SettingsPage';
 
 type Kind = 'history' | 'cookies';
 
-/** Makes the browser forget where its user was, and the sites who that was. */
+/** Clears the browser's history and cookies. */
 export function BrowsingDataSetting() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -23,7 +23,7 @@ it.each([
   expect(formatPrivateVornAmount(points, price, digits)).toBe(text);
 });
 
-it('never takes fewer points than an amount of VORN is worth', () => {
+it('rounds up the points for an amount of VORN', () => {
   expect(vornInputToPointsRaw('0.000000000000000001', '0.5')).toBe('1');
   expect(vornInputToPointsRaw('1', '0.000000000000000001')).toBe('1');
   expect(vornInputToPointsRaw('0', '1')).toBeUndefined();

@@ -72,7 +72,7 @@ it.each<[string, Partial<VornDailyPoolSnapshot>, bigint?, number?]>([
   expect(codeOf(redeem)).toBe(code);
 });
 
-it('carries the fee with a redemption only', () => {
+it('sends the fee only with a redemption', () => {
   expect(buildVornDailyPoolWithdrawal(config, pool, wallet, snapshot, 50n, NOW + 60_000).value).toBe('0x64');
   expect(buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, 7n, NOW).value).toBe('0x0');
   expect(codeOf(() => buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, 8n, NOW))).toBe(
@@ -83,7 +83,7 @@ it('carries the fee with a redemption only', () => {
   expect(codeOf(() => buildVornDailyPoolAdvanceCursor(config, pool, wallet, snapshot))).toBe('NO_CURSOR_ADVANCE');
 });
 
-it('lets the wallet use no more than the programme says', () => {
+it("limits the amounts to those of the programme's account", () => {
   const answer = {
     ...pool,
     wallet,

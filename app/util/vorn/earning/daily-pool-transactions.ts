@@ -15,7 +15,7 @@ import { decodeFunctionResult, encodeFunctionData, zeroAddress } from 'viem';
 import { requireAddress } from '../transactions/buildTransactions';
 import { callContract, requireQuantity } from '../transactions/readChain';
 
-/** What the contract holds for one wallet, and its fee for one amount. Amounts in dollars have 18 decimals. */
+/** A wallet's balances in the pool's contract, and the fee for one amount. Dollar amounts have 18 decimals. */
 export type VornDailyPoolSnapshot = {
   wallet: Hex;
   contractAddress: Hex;
@@ -40,20 +40,22 @@ export type VornDailyPoolSnapshot = {
 export type VornDailyPoolTransaction = { from: Hex; to: Hex; chainId: Hex; data: Hex; value?: Hex };
 
 export const VORN_DAILY_POOL_QUOTE_LIFE_MS = 60_000;
-/** Raw VORN for one dollar of 18 decimals at a price of one. */
+/** 18 decimals, by which dollars are converted to raw VORN. */
 const PRICE_SCALE = 10n ** 18n;
 const AMOUNT_BOUND = 2n ** 128n;
 const DISALLOWED_RECIPIENT = zeroAddress;
-/** Days that one transaction passes over. */
+/** The most days that one transaction can skip. */
 const MOST_STEPS = 100n;
 
-/** Pools that took over an older business: without its scope, their balances would count what was paid before. */
+/**
+ * Pools that continue an older programme. Their balances include earlier payouts, unless limited to the new business.
+ */
 const POOLS_WITH_SCOPE: readonly { chainId: number; contractAddress: Hex }[] = [];
 
 export const requiresVornDailyPoolBusinessScope = (chainId: number, contractAddress: string): boolean =>
   POOLS_WITH_SCOPE.some((pool) => pool.chainId === chainId && areAddressesEqual(pool.contractAddress, contractAddress));
 
-/** Reads the pool as of one block, with the fee for exactly this amount. */
+/** Reads all values of the pool at the same block, with the fee for exactly this amount. */
 export async function readVornDailyPoolSnapshot(
   provider: Provider,
   pool: VornDailyPoolConfig,
@@ -84,7 +86,7 @@ export async function readVornDailyPoolSnapshot(
   };
 }
 
-/** Narrows what the contract holds to what the programme lets the wallet use of it. */
+/** Limits the contract's balances to those that the programme's account releases to the wallet. */
 export function scopeVornDailyPoolSnapshot(
   pool: VornDailyPoolConfig,
   snapshot: VornDailyPoolSnapshot,
@@ -118,7 +120,7 @@ export function scopeVornDailyPoolSnapshot(
   };
 }
 
-/** The VORN that an amount of dollars gives. Fails where that cannot be told, or where the pool does not have it. */
+/** Converts an amount of dollars to VORN. Throws if the price is missing or the pool's reserve is too small. */
 export function getVornDailyPoolOutput(
   { priceUWad, reserveVORN }: Pick<VornDailyPoolSnapshot, 'priceUWad' | 'reserveVORN'>,
   amountUWad: bigint,
@@ -128,7 +130,7 @@ export function getVornDailyPoolOutput(
   return vornOut;
 }
 
-/** Turns dollars of the balance into VORN. */
+/** Builds the transaction that redeems dollars of the balance for VORN. */
 export function buildVornDailyPoolWithdrawal(
   publicConfig: VornPublicConfig,
   givenPool: VornDailyPoolConfig,
@@ -160,7 +162,7 @@ export function buildVornDailyPoolWithdrawal(
   return { ...toPool(publicConfig, pool, from), value: toHex(quotedFeeWei), data };
 }
 
-/** Takes VORN that was redeemed before out of the pool. */
+/** Builds the transaction that withdraws redeemed VORN from the pool to the wallet. */
 export function buildVornDailyPoolWalletWithdrawal(
   publicConfig: VornPublicConfig,
   givenPool: VornDailyPoolConfig,
@@ -180,7 +182,7 @@ export function buildVornDailyPoolWalletWithdrawal(
   return { ...toPool(publicConfig, pool, from), value: '0x0', data: encodeFunctionData({ ...call, args: [amount] }) };
 }
 
-/** Passes over the days that are used up, so that later ones can be redeemed. */
+/** Builds the transaction that skips used-up days, so that later ones can be redeemed. */
 export function buildVornDailyPoolAdvanceCursor(
   publicConfig: VornPublicConfig,
   givenPool: VornDailyPoolConfig,

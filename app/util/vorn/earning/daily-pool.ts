@@ -15,7 +15,7 @@ import { fetchVornData, readVornApiData, requestVornApi, type VornRequestOptions
 
 const NOT_FOUND = 404;
 
-/** Nothing where the programme has no daily pool. */
+/** Undefined if the programme has no daily pool. */
 export async function getVornDailyPoolConfig(
   publicConfig: VornPublicConfig,
   options: VornRequestOptions = {},

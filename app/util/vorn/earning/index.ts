@@ -1,4 +1,4 @@
-/** What the programme pays a wallet for: the calls of its back end, and the transactions of its daily pool. */
+/** Earnings of the VORN programme: requests to its back end, and transactions of its daily pool. */
 export {
   getVornDailyPoolAccount,
   getVornDailyPoolConfig,

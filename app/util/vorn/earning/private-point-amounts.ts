@@ -4,10 +4,10 @@ import { formatVornRawAmount } from '../format-amounts';
 const DECIMALS = 18;
 const WAD = 10n ** 18n;
 const USUAL_DIGITS = 8;
-/** A hyphen would be taken for part of a range. */
+/** The minus sign (U+2212): a hyphen could be read as a range. */
 export const MINUS = '−';
 
-/** The VORN that points are worth at a price, cut toward zero; nothing where that cannot be told. */
+/** Converts points to raw VORN, rounded toward zero; undefined for an invalid amount or price. */
 export function privatePointsToVornRaw(
   pointsUWad: string | undefined,
   priceUsdt: string | undefined,
@@ -19,7 +19,7 @@ export function privatePointsToVornRaw(
   return size > MAX_UINT256 ? undefined : String((points * WAD) / price);
 }
 
-/** The points that an amount of VORN takes, rounded up. */
+/** Converts an amount of VORN to points, rounded up. */
 export function vornInputToPointsRaw(vornInput: string | undefined, priceUsdt: string | undefined): string | undefined {
   const [vorn, price] = [readDecimal(vornInput), readDecimal(priceUsdt)];
   if (vorn === undefined || price === undefined) return undefined;
@@ -38,12 +38,12 @@ export function formatPrivateVornAmount(
   return `${formatSignedWad(raw, shown)} VORN`;
 }
 
-/** Points in dollars. */
+/** Writes the value of points in dollars. */
 export function formatPrivateYieldValue(value: string | undefined, digits = USUAL_DIGITS): string {
   return value ? `${formatSignedWad(value, digits)} U` : '-- U';
 }
 
-/** What would read as nothing although it is something is written out. */
+/** An amount that would be rounded to 0 is written with all its digits. */
 function formatSignedWad(raw: string, digits: number): string {
   const size = raw.replace(/^-/, '');
   const short = formatVornRawAmount(size, DECIMALS, digits);
@@ -51,7 +51,7 @@ function formatSignedWad(raw: string, digits: number): string {
   return raw.startsWith('-') && text !== '0' ? MINUS + text : text;
 }
 
-/** A positive decimal text with 18 decimals; nothing for any other. */
+/** Parses a positive number with up to 18 decimals; undefined for any other text. */
 function readDecimal(text: string | undefined): bigint | undefined {
   const [, whole, fraction = ''] = /^(\d{1,78})(?:\.(\d{0,18}))?$/.exec(text?.trim() ?? '') ?? [];
   if (whole === undefined) return undefined;

@@ -53,7 +53,7 @@ function requestPoints(
 
 export type VornClaimContext = { wallet: string; chainId: number };
 
-/** The same request id gives the same claim, as it stands now. */
+/** Sending the same request id again returns the existing claim in its current state. */
 export async function quotePrivateClaim(
   config: VornPublicConfig,
   context: VornClaimContext,
@@ -69,7 +69,7 @@ export async function quotePrivateClaim(
   return claim;
 }
 
-/** Hands in the wallet's signature of the terms, for which the back end holds the points. */
+/** Sends the wallet's signature of the terms. The back end then reserves the points. */
 export async function signPrivateClaim(
   config: VornPublicConfig,
   context: VornClaimContext,
@@ -127,11 +127,11 @@ function requestClaim(
   );
 }
 
-/** Kept from before the quote is asked for until the claim has ended: it is the way back after a restart. */
+/** Stored before the quote is requested and until the claim has ended, so that it can continue after a restart. */
 export type VornPrivateClaimRecovery = {
   requestId: string;
   amountUWad: string;
-  /** The wallet's own record of the fee, known before its hash. */
+  /** The id of the wallet's transaction that pays the fee, which is known before its hash. */
   feeTransactionId?: string;
   feeTxHash?: string;
 };

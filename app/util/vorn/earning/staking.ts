@@ -56,7 +56,7 @@ export async function getVornStakingRecords(
   return parseVornStakingRecordsPage(await requestWorkflow(config, session, path, 'GET', undefined, options));
 }
 
-/** Every record of the pool with this status, from all pages. */
+/** Loads all pages of the pool's records with this status. */
 export async function getAllVornStakingRecords(
   config: VornPublicConfig,
   session: VornWalletSession,
@@ -76,7 +76,7 @@ export async function getAllVornStakingRecords(
     if (!page.hasMore || !page.nextCursor) return records;
     if (seen.has(page.nextCursor)) throw new VornApiError('VORN staking records cursor repeated');
     seen.add(page.nextCursor);
-    // A list without an end would fill the phone's memory.
+    // Limit the pages: an endless list would fill the phone's memory.
     if (seen.size >= MOST_PAGES) throw new VornApiError('VORN staking records do not end');
     cursor = page.nextCursor;
   }

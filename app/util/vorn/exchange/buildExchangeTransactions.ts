@@ -7,7 +7,7 @@ import { VornExchangeError } from './errors';
 
 export type VornExchangeTransaction = { txParams: TransactionParams; type: TransactionType };
 
-/** Lets the exchange take exactly this much raw USDT. */
+/** Builds the approval of exactly this much raw USDT for the exchange. */
 export function buildVornExchangeApproval(
   config: VornPublicConfig,
   buyer: string,
@@ -20,7 +20,7 @@ export function buildVornExchangeApproval(
   return { txParams, type: TransactionType.tokenMethodApprove };
 }
 
-/** Pays raw USDT for VORN that goes to the buyer. `deadline` is in seconds since 1970. */
+/** Builds the purchase of VORN for raw USDT. `deadline` is in seconds since 1970. */
 export function buildVornBuyTransaction(
   config: VornPublicConfig,
   buyer: string,

@@ -2,7 +2,7 @@ import { type Hex, isHex, isValidHexAddress, MAX_UINT256 } from '@nembra/primiti
 import { type Abi, decodeFunctionResult } from 'viem';
 import { VornExchangeError } from './errors';
 
-/** The first value that a contract's read has answered. */
+/** Decodes the first value of a contract call's result as a uint256. */
 export function decodeUint(contractInterface: Abi, name: string, result: unknown): bigint {
   return decode(name, () => {
     const value = BigInt(readFirst(contractInterface, name, result) as bigint);
@@ -15,7 +15,7 @@ export function decodeAddress(contractInterface: Abi, name: string, result: unkn
   return decode(name, () => assertAddress(String(readFirst(contractInterface, name, result)), name));
 }
 
-/** Of the one question that is answered with yes or no. */
+/** Decodes the result of `tradingPaused`, the only call that returns a bool. */
 export function decodeBool(contractInterface: Abi, result: unknown): boolean {
   return decode('tradingPaused', () => Boolean(readFirst(contractInterface, 'tradingPaused', result)));
 }
@@ -23,7 +23,7 @@ export function decodeBool(contractInterface: Abi, result: unknown): boolean {
 export function assertAddress(value: string | undefined, label: string): Hex {
   if (!isValidHexAddress(value))
     throw new VornExchangeError('INVALID_REQUEST', `Invalid VORN exchange ${label} address`);
-  // The encoder refuses a wrong checksum.
+  // Lower case, because the encoder rejects a wrong checksum.
   return value.toLowerCase() as Hex;
 }
 

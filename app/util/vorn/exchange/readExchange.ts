@@ -7,9 +7,11 @@ import { assertAddress, assertUint256, decodeAddress, decodeBool, decodeUint } f
 import { VornExchangeError } from './errors';
 import { runQuoteReads } from './runQuoteReads';
 
-/** Raw amounts as digits. `minimumVornRaw` is what the contract has to deliver at least, or take nothing. */
+/**
+ * A quote with raw amounts as decimal strings. If the contract cannot deliver `minimumVornRaw`, the purchase reverts.
+ */
 export type VornExchangeQuote = {
-  /** The contract that gave it. */
+  /** The exchange contract that gave the quote. */
   exchange: Hex;
   paymentAmountRaw: string;
   grossVornRaw: string;
@@ -21,10 +23,10 @@ export type VornExchangeQuote = {
 };
 
 export const VORN_EXCHANGE_QUOTE_LIFE_MS = 60_000;
-/** The price may slip this far while the purchase is confirmed. */
+/** The most that the price may change until the purchase is confirmed. */
 const SLIPPAGE_BPS = 50n;
 
-/** How much of the owner's USDT the exchange may take. */
+/** The owner's USDT allowance for the exchange. */
 export async function readVornExchangeAllowance({
   config,
   owner,
@@ -40,7 +42,7 @@ export async function readVornExchangeAllowance({
   return decodeUint(VORN_TOKEN_ABI, 'allowance', await ethCall(provider, token, data));
 }
 
-/** What the exchange gives for an amount of raw USDT now. */
+/** The exchange's current quote for an amount of raw USDT. */
 export async function readVornExchangeQuote({
   config,
   paymentAmount,
@@ -61,7 +63,8 @@ export async function readVornExchangeQuote({
     () => ask('vornToken'),
     () => ask('grossVornFor', [paymentAmount]),
     () => ask('feeVornFor', [paymentAmount]),
-    // Asked of the token: an exchange that only says that it has VORN to sell could take the money for nothing.
+    // Ask the token, not the exchange, for the reserve: an exchange that misreports it could take the money without
+    // delivering.
     () => ethCall(provider, config.vornToken, balanceCall),
   ]);
 

@@ -1,6 +1,6 @@
 const MOST_AT_ONCE = 3;
 
-/** Runs the reads a few at a time, and gives their results in their order. The first that fails fails them all. */
+/** Runs the reads a few at a time and returns their results in order. Rejects if any of them fails. */
 export async function runQuoteReads<Result>(tasks: readonly (() => Promise<Result>)[]): Promise<Result[]> {
   const results: Result[] = [];
   let next = 0;

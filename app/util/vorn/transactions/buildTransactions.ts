@@ -45,7 +45,7 @@ export function buildVornWithdrawTransaction(config: VornPublicConfig, from: str
   return toTransaction(sender, to, config.chainHex, data);
 }
 
-/** A step that takes no amount. */
+/** Builds a staking call without an amount. */
 export function buildVornStakingCall(
   config: VornPublicConfig,
   from: string,
@@ -70,7 +70,7 @@ export function buildVornTokenTransferTransaction(
 
 export function requireAddress(value: string | undefined, role: string): Hex {
   if (!isValidHexAddress(value)) throw new Error(`Invalid VORN ${role} address`);
-  // The encoder refuses a wrong checksum, and what was compared without regard to case must be sent too.
+  // Lower case, because the encoder rejects a wrong checksum, while addresses are compared case-insensitively.
   return value.toLowerCase() as Hex;
 }
 

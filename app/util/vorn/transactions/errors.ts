@@ -29,9 +29,10 @@ export class VornPaymentError extends Error {
   }
 }
 
-// The messages below hold none of the words by which `normalizeVornPaymentError` knows a rejection or a lack of coins.
+// The messages below must not match the patterns with which `normalizeVornPaymentError` detects a rejection or a lack
+// of gas.
 
-/** The transaction has ended without its effect. The hash is empty where it was never published. */
+/** The transaction has failed. The hash is empty if it was never published. */
 export class VornTransactionFailedError extends Error {
   override readonly name = 'VornTransactionFailedError';
 
@@ -43,7 +44,7 @@ export class VornTransactionFailedError extends Error {
   }
 }
 
-/** The outcome is not known yet: what is known of the payment has to be kept, and looked at again. */
+/** The outcome is not known yet: keep the payment's record, and check it again later. */
 export class VornTransactionPendingError extends Error {
   override readonly name = 'VornTransactionPendingError';
 
@@ -52,7 +53,7 @@ export class VornTransactionPendingError extends Error {
   }
 }
 
-/** The wallet, the chain, the session or the action that a step belongs to is no longer the current one. */
+/** The wallet, chain, session or action of a step is no longer the current one. */
 export class VornWalletContextChangedError extends Error {
   override readonly name = 'VornWalletContextChangedError';
 
@@ -63,34 +64,33 @@ export class VornWalletContextChangedError extends Error {
 
 export type VornAmount = { raw: bigint; decimals: number; symbol: string };
 
-/** The transaction is in the chain, and has brought less than was agreed. */
+/** The transaction is confirmed, but has delivered less than agreed. */
 export class VornShortfallError extends Error {
   override readonly name = 'VornShortfallError';
 
   constructor(
     readonly transactionHash: string,
     readonly received: VornAmount,
-    /** What has left the wallet for it. */
     readonly paid?: VornAmount,
   ) {
     super('The VORN transaction has brought less than was agreed');
   }
 }
 
-/** Whether the payment has surely cost nothing but its fee: it was not sent, or has come to nothing. */
+/** Whether the payment was certainly not made: it was not sent, or it failed. At most its fee is lost. */
 export const isVornPaymentUnsent = (error: unknown): boolean =>
   error instanceof VornTransactionFailedError ||
   error instanceof NoLongerDueError ||
   (error instanceof VornPaymentError && error.code !== 'MISSING_TRANSACTION_HASH');
 
-/** A node's error can be as long as it likes. */
+/** A node's error message can have any length. */
 const LONGEST_MESSAGE = 2000;
 
 const REJECTION = /user (cancelled|canceled|denied|rejected)|rejected by (the )?user/i;
 const LACK_OF_GAS =
   /insufficient funds for gas|insufficient.*gas|gas required exceeds allowance|intrinsic transaction cost/i;
 
-/** Makes a rejection and a lack of coins for the fee known by their code, whoever has reported them. */
+/** Converts a user's rejection and a lack of gas to a `VornPaymentError` with a code, whatever their source. */
 export function normalizeVornPaymentError(error: unknown): Error {
   if (error instanceof VornPaymentError) return error;
   const message = error instanceof Error || typeof error === 'string' ? toErrorMessage(error) : '';

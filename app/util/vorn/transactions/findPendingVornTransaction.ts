@@ -15,10 +15,10 @@ const STAGE_BY_STAKING_CALL = {
 
 type StakingStage = (typeof STAGE_BY_STAKING_CALL)[keyof typeof STAGE_BY_STAKING_CALL];
 export type PendingVornStage = StakingStage | 'exchange-approval' | 'approval' | 'exchange-buy';
-/** Without a hash it waits for the user's approval. */
+/** Without a hash, the transaction is waiting for the user's approval. */
 export type PendingVornTransaction = { hash?: Hex; id: string; stage: PendingVornStage };
 
-/** The newest staking or exchange transaction of the owner that has not ended. */
+/** The owner's newest pending staking or exchange transaction. */
 export function findPendingVornTransaction(
   transactions: readonly TransactionMeta[],
   config: VornPublicConfig,
@@ -77,7 +77,7 @@ function isApproval(transaction: TransactionMeta, token: Hex, spender: Hex | und
   return call?.functionName === 'approve' && areAddressesEqual(call.args[0], spender);
 }
 
-/** The call that a transaction makes to a contract; nothing for another contract, or for data that is none of its calls. */
+/** Decodes a transaction's call to a contract; undefined for another contract or unknown call data. */
 function readCall<const Interface extends Abi>(
   { txParams: { to, data } }: TransactionMeta,
   contract: Hex | undefined,

@@ -1,6 +1,6 @@
 const MOST_DECIMALS = 255;
 
-/** Reads a typed amount such as "1.5" in the token's smallest unit. Zero is an amount too. */
+/** Parses a typed amount such as "1.5" to the token's smallest unit. Zero is accepted. */
 export function parseVornAmount(text: string, decimals: number): bigint {
   const [, whole = '', fraction = ''] = /^(?=\.?\d)(\d{0,78})(?:\.(\d{0,300}))?$/.exec(text.trim()) ?? [];
   const isNumber = whole !== '' || fraction !== '';

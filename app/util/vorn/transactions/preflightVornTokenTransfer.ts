@@ -21,7 +21,10 @@ export type VornPreflight = {
   tokenBalanceRaw: bigint;
 };
 
-/** Fails with a `VornPaymentError` unless the owner can pay the amount and its fee. It sends nothing. */
+/**
+ * Checks that the owner can pay the amount and its fee, without sending anything. Rejects with a `VornPaymentError` if
+ * not.
+ */
 export async function preflightVornTokenTransfer(request: VornTransferRequest): Promise<VornPreflight> {
   const { token, owner, recipient, amountRaw, chainId, provider } = request;
   const transfer = buildVornTokenTransferTransaction(token, owner, recipient, amountRaw, chainId);
@@ -59,7 +62,8 @@ async function readOrExplain<Reads extends Promise<bigint>[]>(reads: [...Reads],
   }
 }
 
-// The VORN chain also charges for the bytes that it publishes below. Where it does not tell, the node has the last word.
+// The VORN chain also charges a layer 1 data fee. If it cannot be read, the node checks the balance when the payment is
+// sent.
 async function readLayer1Fee(transactionParams: VornTransactionParams): Promise<bigint> {
   try {
     const { chainId } = transactionParams;

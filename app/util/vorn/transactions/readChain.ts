@@ -8,7 +8,7 @@ import { withProviderRequestTimeout } from './receipts';
 
 export type VornTokenState = { balanceRaw: bigint; allowanceRaw: bigint };
 
-/** The owner's VORN, and how much of it the staking contract may take. */
+/** The owner's VORN balance, and its allowance for the staking contract. */
 export async function readVornTokenState(
   provider: Provider,
   config: VornPublicConfig,
@@ -28,13 +28,12 @@ export type VornStake = VornTokenState & {
   stakedRaw: bigint;
   rewardRaw: bigint;
   isAutomatic: boolean;
-  /** In seconds, and the time of the last in seconds since 1970. */
+  /** The auto-compound interval in seconds, and the time of the last run in seconds since 1970. */
   interval: number;
   compoundedAt: number;
   isPaused: boolean;
 };
 
-/** What the staking contract holds for the owner. */
 export async function readVornStake(provider: Provider, config: VornPublicConfig, owner: string): Promise<VornStake> {
   const contract = requireAddress(config.stakingAddress, 'staking contract');
   const account = { abi: VORN_STAKING_ABI, functionName: 'accountOf', args: [requireAddress(owner, 'owner')] } as const;
@@ -76,7 +75,7 @@ export async function readTokenBalance(provider: Provider, token: Hex, owner: He
   return requireQuantity(await callContract(provider, token, data), 'token balance');
 }
 
-/** Nothing where there is no such contract: nobody can pay with it, either. */
+/** Undefined if the token's contract does not exist. */
 export async function readTokenDecimals(provider: Provider, token: Hex): Promise<bigint | undefined> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'decimals' });
   const answer = await callContract(provider, token, data);
@@ -90,7 +89,7 @@ export async function readTokenAllowance(provider: Provider, token: Hex, owner: 
 
 export type VornBlock = { number: number; timeSeconds: number };
 
-/** The newest block, unless another is named. */
+/** Reads a block, by default the latest one. */
 export async function readVornBlock(provider: Provider, block: Hex | 'latest' = 'latest'): Promise<VornBlock> {
   const request = () => provider.request({ method: 'eth_getBlockByNumber', params: [block, false] });
   const answer = await withProviderRequestTimeout(request).catch(() => undefined);
@@ -103,7 +102,7 @@ export async function readVornBlock(provider: Provider, block: Hex | 'latest' = 
 export const callContract = (provider: Provider, to: Hex, data: Hex): Promise<unknown> =>
   provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] });
 
-/** A node's hex quantity of at most 256 bits. */
+/** Parses a hex quantity of at most 256 bits from a node's response. */
 export function requireQuantity(answer: unknown, name: string): bigint {
   const amount = typeof answer === 'string' && answer.startsWith('0x') ? readAmount(answer) : undefined;
   if (amount === undefined) throw new Error(`Invalid VORN ${name} response`);

@@ -27,7 +27,7 @@ it.each([
   expect(getVornReceiptStatus({ status })).toBe(meaning);
 });
 
-it('a payment is proved by the first transfer that is exactly it', () => {
+it('a payment is proved by the first transfer that matches it exactly', () => {
   const others = [
     transfer('0x0', { value: 6n }),
     transfer('0x1', { to: sender }),
@@ -47,10 +47,10 @@ it.each([
   [{ transactionHash: hash }, undefined, 'logs are unavailable'],
   [{ transactionHash: hash, logs: [] }, undefined, 'was not found'],
   [{ transactionHash: hash, logs: [transfer('-1')] }, undefined, 'index is invalid'],
-])('a receipt that proves nothing is refused, case %#', (receipt, expected, message) => {
+])('rejects a receipt without a matching transfer, case %#', (receipt, expected, message) => {
   expect(() => prove(receipt, expected)).toThrow(message);
 });
 
-it('a reverted payment has failed, though its receipt has no logs', () => {
+it('a reverted payment has failed, even if its receipt has no logs', () => {
   expect(() => prove({ transactionHash: hash, status: '0x0' })).toThrow(VornTransactionFailedError);
 });

@@ -6,7 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { requireAddress, requirePositive } from './buildTransactions';
 import { VornTransactionFailedError } from './errors';
 
-/** What the back end books a payment by. */
+/** The transfer event by which the back end books a payment. */
 export type VornTransferProof = { txHash: Hex; logIndex: number };
 
 const REQUEST_TIMEOUT_MS = 20_000;
@@ -22,7 +22,7 @@ export function getVornReceiptStatus(receipt: unknown): 'success' | 'failed' | u
   return text === '0x0' || text === '0' ? 'failed' : undefined;
 }
 
-/** Finds the very transfer in a receipt. Of two alike, the first counts. */
+/** Finds the matching transfer in a receipt. Of two equal ones, the first counts. */
 export function getVornTransferProofFromReceipt(
   receipt: unknown,
   token: string,
@@ -60,7 +60,10 @@ export function getVornTransferProofFromReceipt(
   return { txHash, logIndex };
 }
 
-/** Asks the given node, then the wallet's own records, then the chain's other nodes. Nothing while none has it. */
+/**
+ * Looks for a receipt at the given node, then in the wallet's own records, then at the chain's other nodes. Undefined
+ * if none has it.
+ */
 export async function getVornTransactionReceipt(
   provider: Provider,
   hash: string,
@@ -80,7 +83,7 @@ export async function getVornTransactionReceipt(
   return other;
 }
 
-/** A node that says nothing must not hold a payment up. */
+/** Limits a request's time, so that a node that does not respond cannot block a payment. */
 export function withProviderRequestTimeout<Result>(
   request: () => Promise<Result>,
   message = 'VORN provider request timed out',
@@ -117,7 +120,7 @@ async function findReceiptAtOtherNodes(asked: Provider, hash: string, chainId: H
       if (receipt) return receipt;
     }
   } catch {
-    // Without the list of nodes there is nobody else to ask.
+    // Without the list of RPC endpoints, no other node can be asked.
   }
   return undefined;
 }

@@ -9,7 +9,7 @@ type Delivery = {
   wallet: Hex;
   provider: Provider;
   txHash: Hex;
-  /** What was agreed, in raw VORN. */
+  /** The least amount that was agreed, in raw VORN. */
   leastRaw: bigint;
 };
 
@@ -17,8 +17,8 @@ const TRIES = 30;
 const PAUSE_MS = 1000;
 
 /**
- * The VORN that a transaction has really brought to the wallet: a contract may go through and give less than it says. Stays
- * pending while no node tells of it.
+ * Returns the VORN that a transaction has actually delivered to the wallet: a successful contract call may deliver less
+ * than promised. Rejects as pending while no node has the receipt.
  */
 export async function requireVornDelivery(delivery: Delivery): Promise<bigint> {
   const { config, wallet, leastRaw, txHash } = delivery;

@@ -30,16 +30,19 @@ import { readVornTokenState } from './readChain';
 import { getVornTransactionReceipt, getVornTransferProofFromReceipt, type VornTransferProof } from './receipts';
 import { tellHash, type WaitOptions, waitForSuccessfulVornTransaction } from './tracking';
 
-/** Kept with the wallet's record of the payment. `payment` says what it pays, which finds it again after a restart. */
+/**
+ * Stored with the wallet's transaction. `payment` names the record that it pays, so that it can be found after a
+ * restart.
+ */
 export type VornTransferInformation = {
   amount: string;
   contractAddress: string;
   decimals: number;
   symbol: string;
   payment?: { recordId: string; assetId: string; position: number; count: number };
-  /** What it does, for its confirmation. */
+  /** The step that the confirmation describes. */
   step?: VornEarningStep;
-  /** What comes to the wallet for it. */
+  /** The amount that the wallet receives in return. */
   received?: { amount: string; decimals: number; symbol: string };
 };
 
@@ -85,7 +88,7 @@ type TokenTransfer = {
 const PROOF_TRIES = 30;
 const PROOF_PAUSE_MS = 1000;
 
-/** Lets the user confirm a transaction and follows it. Gives the hash that has ended up in the chain. */
+/** Asks the user to confirm a transaction, and waits for its end. Returns the hash of the transaction on the chain. */
 export async function submitVornTransaction(
   params: TransactionParams,
   type: TransactionType,
@@ -122,7 +125,10 @@ export async function submitVornTransaction(
   }
 }
 
-/** Pays with a token and gives the proof of it. Pending is no failure: the payment may still arrive. */
+/**
+ * Pays with a token and returns the proof of the transfer. A `VornTransactionPendingError` is not a failure: the
+ * payment may still arrive.
+ */
 export async function submitVornTokenTransfer(
   {
     token,
@@ -162,7 +168,7 @@ export async function submitVornTokenTransfer(
   throw new VornTransactionPendingError(hash);
 }
 
-/** Stakes, after approving exactly the amount where the contract may not take it yet. */
+/** Stakes VORN. If the allowance is too low, it first asks the user to approve exactly the amount. */
 export async function stakeVornWithApproval(
   {
     config,
@@ -196,7 +202,7 @@ export async function stakeVornWithApproval(
     onStage?.('approval');
     const approval = buildVornApproveTransaction(config, owner, amountRaw);
     approvalHash = await submit(approval, TransactionType.tokenMethodApprove, networkClientId, provider, information);
-    // The limit can be changed on its confirmation.
+    // The user can change the allowance on the confirmation screen.
     const allowed = await readVornTokenState(provider, config, owner);
     if (allowed.allowanceRaw < amountRaw) throw new VornPaymentError('INSUFFICIENT_ALLOWANCE');
   }
@@ -213,8 +219,8 @@ export async function stakeVornWithApproval(
 const GAS_MARKS = 5000n;
 
 /**
- * Two phones can pay equal amounts for two records at once. Equal transactions would be one in the chain, which pays for one
- * record only, so that each record has a gas limit of its own. What is not used costs nothing.
+ * Gives each record's payment its own gas limit. If two phones paid equal amounts for two records at once, equal
+ * transactions would be a single one on the chain, which pays only one record. Unused gas costs nothing.
  */
 function tellApart({ id, txParams: { gas } }: TransactionMeta, recordId: string): void {
   const [current] = EngineHolder.context.TransactionController.getTransactions({ searchCriteria: { id } });
@@ -223,7 +229,10 @@ function tellApart({ id, txParams: { gas } }: TransactionMeta, recordId: string)
   updateTransactionGasFees(id, { gas: toHex(BigInt(gas) + mark) });
 }
 
-/** A payment that could not be noted must not be confirmed: nobody would know of it. */
+/**
+ * Rejects the approval request if the payment cannot be recorded: otherwise the user could pay without a trace of the
+ * payment.
+ */
 async function withdrawOnFailure(id: string, note: () => Promise<void> | void): Promise<void> {
   try {
     await note();

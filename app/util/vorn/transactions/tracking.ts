@@ -11,7 +11,7 @@ import { getVornReceiptStatus, getVornTransactionReceipt } from './receipts';
 export type TrackedTransaction = {
   transaction?: TransactionMeta;
   awaitingReplacement: boolean;
-  /** The user has cancelled it, or something else took its nonce. */
+  /** True if the user has cancelled it, or another transaction has used its nonce. */
   replacementChangedIntent: boolean;
 };
 
@@ -19,7 +19,7 @@ export type WaitOptions = {
   pollIntervalMs?: number;
   timeoutMs?: number;
   onTransactionHash?: (hash: Hex) => Promise<void> | void;
-  /** While it says so, no node is asked. The time goes on. */
+  /** While it returns true, no node is asked, but the timeout continues. */
   isPaused?: () => boolean;
 };
 
@@ -29,12 +29,12 @@ const FAILED_STATUSES: readonly TransactionStatus[] = [
   TransactionStatus.cancelled,
   TransactionStatus.dropped,
 ];
-// What replaced a dropped transaction may be noted a little later.
+// The replacement of a dropped transaction may be recorded a little later.
 const LOOKS_FOR_REPLACEMENT = 5;
 
 export const isFailedVornTransactionStatus = (status: TransactionStatus) => FAILED_STATUSES.includes(status);
 
-/** Follows speed-ups to the transaction that stands for the given one now. */
+/** Follows speed-ups from the given transaction to its latest replacement. */
 export function getTrackedTransaction(transactionId: string): TrackedTransaction {
   const visited = new Set<string>();
   let first: TransactionMeta | undefined;
@@ -63,7 +63,7 @@ export function hasSameTransactionIntent(one: TransactionMeta, other: Transactio
   );
 }
 
-/** The hash of a payment of which only the wallet's own record is known. */
+/** Reads a payment's hash from the wallet's own transaction record. */
 export async function recoverVornTokenTransferHash(
   transactionId: string,
   token: string,
@@ -90,7 +90,7 @@ export async function recoverVornTokenTransferHash(
   return hash;
 }
 
-/** Waits for the end of a published transaction, through its speed-ups. Gives the hash that is in the chain. */
+/** Waits until a published transaction or its speed-up succeeds. Returns the hash of the one on the chain. */
 export async function waitForSuccessfulVornTransaction(
   transactionId: string,
   provider: Provider,
@@ -139,7 +139,10 @@ export async function waitForSuccessfulVornTransaction(
   throw new VornTransactionPendingError(hash);
 }
 
-/** The money has left: whatever fails while its hash is noted, the payment itself has not failed. */
+/**
+ * Passes the hash to the listener. The payment is already sent, so an error of the listener is rethrown as "pending",
+ * not as a failure.
+ */
 export async function tellHash(hash: string, listener: WaitOptions['onTransactionHash']): Promise<void> {
   try {
     await listener?.(hash as Hex);

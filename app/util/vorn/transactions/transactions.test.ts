@@ -25,7 +25,7 @@ it.each([
   ['1,5', 6, 'Invalid VORN amount'],
   ['1e3', 6, 'Invalid VORN amount'],
   ['-1', 6, 'Invalid VORN amount'],
-])('%j with %i decimals is no amount', (text, decimals, message) => {
+])('%j with %i decimals is not an amount', (text, decimals, message) => {
   expect(() => parseVornAmount(text, decimals)).toThrow(message);
 });
 
@@ -37,7 +37,7 @@ it.each([
   [new VornTransactionFailedError('0x'), undefined],
   [new VornTransactionPendingError(), undefined],
   [new VornWalletContextChangedError(), undefined],
-])('%j is known as %s', (error, code) => {
+])('%j is recognised as %s', (error, code) => {
   const known = normalizeVornPaymentError(error);
   expect((known as { code?: string }).code).toBe(code);
   if (!code) expect(known).toBe(error);

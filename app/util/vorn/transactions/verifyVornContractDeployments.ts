@@ -3,7 +3,7 @@ import { isHex, isSameHex } from '@nembra/primitives';
 import { getVornUsdtSettlementConfig, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { keccak256 } from 'viem';
 
-/** Fails unless the contracts on the chain are those that the configuration names. */
+/** Rejects unless the code of the contracts on the chain matches the configuration. */
 export async function verifyVornContractDeployments(provider: Provider, config: VornPublicConfig): Promise<void> {
   const settlement = getVornUsdtSettlementConfig(config);
   const stakingAddress = config.legacyStakingDisabled === true ? undefined : config.stakingAddress;

@@ -38,7 +38,7 @@ function startRegistry() {
   return { controller, served, publish, judge, fetchFunction };
 }
 
-it('judges by id, version, checksum and client', async () => {
+it('decides by id, version, checksum and client', async () => {
   const { publish, judge, controller, fetchFunction } = startRegistry();
   expect(await judge()).toBe(0);
   publish({

@@ -68,7 +68,7 @@ const FIRST_SCOPED_VERSION = 4;
 const FIRST_VERSION_WITH_WALLET_WITHDRAWAL = 5;
 const LONGEST_REASON = 200;
 
-/** Also checks the address and the business against the programme's public configuration. */
+/** Parses a new or a stored configuration. Its chain and address must match the public configuration. */
 export function parseVornDailyPoolConfig(data: unknown, publicConfig: VornPublicConfig): VornDailyPoolConfig {
   const { required, optional } = fieldsOf(data, 'daily pool');
   const config: VornDailyPoolConfig = {

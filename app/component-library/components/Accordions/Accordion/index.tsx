@@ -15,14 +15,13 @@ export const TESTID_ACCORDION_CONTENT = 'accordion-content';
 export type AccordionProps = {
   title: string;
   children: ReactNode;
-  /** Whether it starts open. */
+  /** Whether it is open at first. */
   isExpanded?: boolean;
   horizontalAlignment?: AccordionHeaderHorizontalAlignment;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
 };
 
-/** A section that opens below its title. */
 export function Accordion({
   title,
   children,
@@ -32,7 +31,7 @@ export function Accordion({
   style,
 }: AccordionProps) {
   const [isOpen, setIsOpen] = useState(isExpanded);
-  // What is closed can be reached neither by the keyboard nor by a screen reader: it is not there.
+  // Unmount closed content, so that neither the keyboard nor a screen reader can reach it.
   const [isDrawn, setIsDrawn] = useState(isExpanded);
   const part = useSharedValue(isExpanded ? 1 : 0);
   const height = useSharedValue(0);

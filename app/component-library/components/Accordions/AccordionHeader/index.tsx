@@ -26,7 +26,7 @@ export type AccordionHeaderProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** What opens and closes a section; its arrow points up while the section is open. */
+/** The button that opens and closes a section. Its arrow points up while the section is open. */
 export function AccordionHeader({
   title,
   onPress,

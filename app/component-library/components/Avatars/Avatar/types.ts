@@ -1,7 +1,7 @@
 import type { ImageSourcePropType, StyleProp, ViewStyle } from 'react-native';
 import type { IconName } from '../../Icons/Icon/types';
 
-/** The side in points, as text. */
+/** Width and height in points, as a string. */
 export const AvatarSize = { Xs: '16', Sm: '24', Md: '32', Lg: '40', Xl: '48' } as const;
 export type AvatarSize = (typeof AvatarSize)[keyof typeof AvatarSize];
 
@@ -14,7 +14,7 @@ export const AvatarVariant = {
 } as const;
 export type AvatarVariant = (typeof AvatarVariant)[keyof typeof AvatarVariant];
 
-/** The styles of account pictures. Stored as the user's choice: never change a value. */
+/** The styles of account avatars. Never change a value: the user's choice is stored with it. */
 export const AvatarAccountType = { JazzIcon: 'JazzIcon', Blockies: 'Blockies', Nembricon: 'Nembricon' } as const;
 export type AvatarAccountType = (typeof AvatarAccountType)[keyof typeof AvatarAccountType];
 
@@ -27,9 +27,9 @@ export type NetworkAvatarProps = CommonProps & { name?: string; imageSource?: Im
 export type AssetTokenAvatarProps = CommonProps & {
   name?: string;
   imageSource?: ImageSourcePropType;
-  /** Shows the picture small, in a circle of its own colours. */
+  /** Shows a smaller picture, in a circle with the picture's colours. */
   isHaloEnabled?: boolean;
-  /** For whoever has looked at the user's setting. Else no gateway is asked for a picture on IPFS. */
+  /** Set this only if the caller has checked the user's IPFS setting. Otherwise pictures on IPFS are not loaded. */
   isIpfsGatewayCheckBypassed?: boolean;
 };
 

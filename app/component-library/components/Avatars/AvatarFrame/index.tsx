@@ -12,7 +12,7 @@ type AvatarFrameProps = {
   testID?: string;
 };
 
-/** A round holder for a picture, a number or a spinner. */
+/** A round frame for a picture, a number or a spinner. */
 export function AvatarFrame({ size = DEFAULT_AVATAR_SIZE, includesBorder, ...props }: AvatarFrameProps) {
   return <AvatarBase {...props} size={DRAWNSIZE_BY_AVATARSIZE[size]} hasBorder={includesBorder} />;
 }

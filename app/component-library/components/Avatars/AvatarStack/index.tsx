@@ -13,7 +13,7 @@ export type AvatarStackProps = {
   testID?: string;
 };
 
-/** Several pictures laid over each other, and how many more there are. */
+/** Several overlapping avatars, and the number of further ones. */
 export const AvatarStack = memo(function AvatarStack({
   avatarPropsList,
   size = AvatarSize.Sm,

@@ -17,16 +17,16 @@ export const BadgeAnchorElementShape = { Circular: 'Circular', Rectangular: 'Rec
 export type BadgeAnchorElementShape = (typeof BadgeAnchorElementShape)[keyof typeof BadgeAnchorElementShape];
 
 export type BadgeContainerProps = {
-  /** What the badge is about. */
+  /** The element that has the badge. */
   children: ReactNode;
   badgeElement: ReactNode;
-  /** A corner, or points from the edges. */
+  /** A corner, or the distances from the edges in points. */
   badgePosition?: BadgePosition | BadgeOffsets;
   anchorElementShape?: BadgeAnchorElementShape;
   style?: StyleProp<ViewStyle>;
 };
 
-/** How far a circle's rim lies inside the corner of its square, as a part of its height. */
+/** The distance between a circle and the corner of its square, as a fraction of its height. */
 const RIM_INSET = 0.14;
 
 const EDGES = {
@@ -36,7 +36,10 @@ const EDGES = {
   TopLeft: ['top', 'left'],
 } as const;
 
-/** Centres a badge on the corner of a picture, in a holder as large as the picture, against which it can scale. */
+/**
+ * Centres a badge on the corner of a picture. The badge's container is as large as the picture, so the badge can scale
+ * with it.
+ */
 export function BadgeContainer({
   children,
   badgeElement,

@@ -6,7 +6,7 @@ export const BADGE_NOTIFICATIONS_TEST_ID = 'badge-notifications';
 
 type BadgeNotificationsProps = { iconName: IconName; style?: StyleProp<ViewStyle>; testID?: string };
 
-/** What a notification is about, for the corner of its picture. */
+/** An icon for the kind of a notification, shown in the corner of its picture. */
 export function BadgeNotifications({ testID = BADGE_NOTIFICATIONS_TEST_ID, ...props }: BadgeNotificationsProps) {
   return <BadgeIcon {...props} testID={testID} />;
 }

@@ -10,13 +10,12 @@ export type NetworkBadgeProps = {
   name?: string;
   imageSource?: ImageSourcePropType;
   size?: AvatarSize;
-  /** Half as high as the picture on which it lies, whatever `size` says. */
+  /** Makes the badge half as high as its picture, whatever `size` is. */
   isScaled?: boolean;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
-/** The network on which a thing lives. */
 export function NetworkBadge({
   name,
   imageSource,
@@ -44,7 +43,7 @@ export function NetworkBadge({
   );
 }
 
-/** The box of a badge inside its holder, and the factor by which a picture of `size` points fills it. */
+/** The size of a badge inside its container, and the scale factor for a picture of `size` points. */
 export function getScaledStyles(size: number, containerSize?: { height: number }) {
   return {
     minHeight: Number(AvatarSize.Xs) / 2,

@@ -13,7 +13,7 @@ const DRAWN_SEVERITY: Record<BannerAlertSeverity, DrawnSeverity> = {
   Error: DrawnSeverity.Danger,
 };
 
-/** A note whose icon and colour say how grave it is. */
+/** A banner whose icon and colour show its severity. */
 export function BannerAlert({
   severity = DEFAULT_BANNERALERT_SEVERITY,
   actionButtonProps,

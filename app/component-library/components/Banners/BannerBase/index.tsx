@@ -2,7 +2,7 @@ import { BannerBase as DrawnBanner } from '@nembra/design-system';
 import { Button, ButtonSize, ButtonVariants } from '../../Buttons/Button';
 import type { BannerBaseProps } from '../types';
 
-/** A note on a quiet ground. */
+/** A banner on a neutral background. */
 export function BannerBase({ actionButtonProps, children, ...props }: BannerBaseProps) {
   return (
     <DrawnBanner {...props}>
@@ -12,7 +12,6 @@ export function BannerBase({ actionButtonProps, children, ...props }: BannerBase
   );
 }
 
-/** The one thing to do about what a banner says. */
 export function BannerAction(props: Partial<NonNullable<BannerBaseProps['actionButtonProps']>>) {
   const { variant, label, onPress } = props;
   if (!variant || !onPress) return null;

@@ -37,7 +37,7 @@ async function openSheet(component = Sheet as () => React.JSX.Element) {
   return { screen, navigation };
 }
 
-it('leaves its screen once, however often it is closed, and then runs what waits', async () => {
+it('leaves its screen once, even if it is closed twice, and then runs the callback', async () => {
   const { screen } = await openSheet();
   const done = page.getByTestId('bottomsheetfooter-button-subsequent').element() as HTMLElement;
   done.click();
@@ -47,7 +47,7 @@ it('leaves its screen once, however often it is closed, and then runs what waits
   expect(screen.getRoute()?.name).toBe('Asset');
 });
 
-it('does not close a screen that was opened over it', async () => {
+it('does not close a screen that was opened above it', async () => {
   const { screen, navigation } = await openSheet();
   const done = page.getByTestId('bottomsheetfooter-button').element() as HTMLElement;
   navigation.navigate('Home');

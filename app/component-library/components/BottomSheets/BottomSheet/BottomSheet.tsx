@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { AppLogger } from '~/util/logger';
 import type { BottomSheetProps, BottomSheetRef } from './types';
 
-/** A sheet from below. As a rule it is a screen of its own, which is left when the sheet has closed. */
+/** A bottom sheet. By default it is its own screen, which is left when the sheet has closed. */
 export function BottomSheet({
   ref,
   children,
@@ -22,7 +22,7 @@ export function BottomSheet({
       return;
     }
     hasNavigatedBack.current = true;
-    // A screen that was opened over the sheet in the meantime must not be closed in its place.
+    // If another screen was opened above the sheet meanwhile, `goBack` would close that one.
     if (navigation?.isFocused()) navigation.goBack();
     else AppLogger.log('[BottomSheet] navigation.goBack skipped (screen not focused)');
   };

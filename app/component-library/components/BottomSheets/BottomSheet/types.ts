@@ -3,15 +3,15 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export type BottomSheetProps = {
   children: ReactNode;
-  /** True for a sheet that is a screen of its own, which closes with it. */
+  /** True for a sheet that is its own screen, which closes with it. */
   shouldNavigateBack?: boolean;
   /** Called once for each close. */
   onClose?: (hasPendingAction?: boolean) => void;
-  /** False for a sheet that only its own buttons may close. */
+  /** False if only the sheet's buttons may close it. */
   isInteractable?: boolean;
-  /** For content without a list of its own, which may be taller than the screen. */
+  /** For content that may be taller than the screen and does not scroll itself. */
   isScrollable?: boolean;
-  /** What a screen reader calls the sheet. */
+  /** The sheet's name for screen readers. */
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;

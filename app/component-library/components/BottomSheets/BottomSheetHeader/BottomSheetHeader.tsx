@@ -7,7 +7,7 @@ export const BOTTOM_SHEET_HEADER_VARIANT_MAP: Record<BottomSheetHeaderVariant, H
   [BottomSheetHeaderVariant.Compact]: HeaderBaseVariant.Compact,
 };
 
-/** The title of a sheet, with its ways back and out. */
+/** The title of a sheet, with buttons to go back and to close. */
 export function BottomSheetHeader({
   children,
   variant = BottomSheetHeaderVariant.Compact,

@@ -15,7 +15,7 @@ type SheetHeaderProps = {
 
 const SLOT = { flex: 1, flexDirection: 'row', alignItems: 'center' } as const;
 
-/** A title that stays in the middle, between a way back and one thing to do. */
+/** A centred title between a back button and an action button. */
 export function SheetHeader({ title, onBack, actionButtonOptions, style }: SheetHeaderProps) {
   const words = useControlWords();
   return (

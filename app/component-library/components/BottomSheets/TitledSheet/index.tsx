@@ -9,22 +9,22 @@ import {
 } from '@nembra/design-system';
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
 import { useWindowDimensions, View } from 'react-native';
-// The platform's own would lose its drag to the sheet's.
+// With React Native's `ScrollView`, dragging would move the sheet instead of the content.
 import { ScrollView } from 'react-native-gesture-handler';
 
 export type TitledSheetProps = BottomSheetProps &
   Pick<HeaderStandardProps, 'onBack' | 'backButtonProps' | 'closeButtonProps' | 'titleProps'> & {
     title: string;
-    /** Stays in place while the content scrolls, such as a search field. */
+    /** Content that does not scroll, such as a search field. */
     top?: ReactNode;
-    /** The buttons. */
+    /** The buttons below the content. */
     footer?: ReactNode;
-    /** Keeps one height, for content that is searched or swapped. */
+    /** Keeps the same height, for content that changes with a search or a selection. */
     isTall?: boolean;
     scrollTestID?: string;
   };
 
-/** A sheet with its title and close button, content on the gutter that scrolls, and buttons below. */
+/** A sheet with a title, a close button, scrolling content and buttons below. */
 export function TitledSheet({
   ref,
   title,

@@ -18,7 +18,7 @@ const DRAWN_SIZE: Record<ButtonSize, DrawnSize> = {
 };
 const BARE = { minHeight: 0, paddingHorizontal: 0, paddingVertical: 0, borderRadius: 0 };
 
-/** The shape of every button of the library; its variants hand in the colours. */
+/** The base of all buttons in the library. Each variant sets its colours. */
 export const ButtonBase = memo(function ButtonBase({
   label,
   size = DEFAULT_BUTTONBASE_SIZE,

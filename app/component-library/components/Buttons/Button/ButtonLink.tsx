@@ -5,7 +5,7 @@ import { type ButtonBaseProps, ButtonSize, ButtonWidthTypes } from './types';
 
 export const DEFAULT_BUTTONLINK_SIZE = ButtonSize.Auto;
 
-/** Words to press. With a size of its own it has the room of a button, as among other buttons. */
+/** A text button. With an explicit `size` it is as high as other buttons. */
 export const ButtonLink = memo(function ButtonLink({ size = DEFAULT_BUTTONLINK_SIZE, ...props }: ButtonBaseProps) {
   const theme = useThemeColors();
   const color: TextColor = props.isDisabled ? 'text-muted' : props.isDanger ? 'error-default' : 'primary-default';

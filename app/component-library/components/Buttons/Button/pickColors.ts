@@ -1,6 +1,6 @@
 import type { ButtonColors, ThemeColors } from '@nembra/design-system';
 
-/** Colours of a button by their keys in the theme; what is no key is drawn as it is. */
+/** Looks up a button's colours in the theme. A value that is not a theme key is used as a colour. */
 export function pickColors(theme: ThemeColors, fill: string, fillPressed: string, label: string): ButtonColors {
   return {
     fill: theme[fill] ?? fill,

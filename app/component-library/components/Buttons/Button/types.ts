@@ -5,11 +5,11 @@ import type { IconName } from '../../Icons/Icon/types';
 export const ButtonVariants = { Primary: 'Primary', Secondary: 'Secondary', Link: 'Link' } as const;
 export type ButtonVariants = (typeof ButtonVariants)[keyof typeof ButtonVariants];
 
-/** The least height in points, as text; `Auto` is as high as the content. */
+/** The minimum height in points, as a string. `Auto` is as high as the content. */
 export const ButtonSize = { Auto: 'auto', Sm: '36', Md: '48', Lg: '56' } as const;
 export type ButtonSize = (typeof ButtonSize)[keyof typeof ButtonSize];
 
-/** As wide as the content, or as the parent. */
+/** `Auto` is as wide as the content, `Full` as wide as the parent. */
 export const ButtonWidthTypes = { Auto: 'auto', Full: 'full' } as const;
 export type ButtonWidthTypes = (typeof ButtonWidthTypes)[keyof typeof ButtonWidthTypes];
 
@@ -17,21 +17,21 @@ export type ButtonBaseProps = {
   label: ReactNode;
   onPress: () => void;
   size?: ButtonSize;
-  /** Or a number of points. */
+  /** A number is a width in points. */
   width?: ButtonWidthTypes | number;
   startIconName?: IconName;
   endIconName?: IconName;
   isDanger?: boolean;
   isDisabled?: boolean;
-  /** For a button on a coloured ground. */
+  /** For a button on a coloured background. */
   isInverse?: boolean;
-  /** While the pressed action runs. */
+  /** Shows a spinner while the action runs. */
   loading?: boolean;
-  /** What the button does, where its label does not say it. */
+  /** Describes the button if its label does not. */
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
-/** Also the form in which banners, sheet footers and dialogs take their buttons. */
+/** Banners, sheet footers and dialogs also take their buttons in this form. */
 export type ButtonProps = ButtonBaseProps & { variant: ButtonVariants };

@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { IconColor, IconName } from '../../Icons/Icon/types';
 
-/** The side in points, as text. */
+/** Width and height in points, as a string. */
 export const ButtonIconSizes = { Xs: '20', Sm: '24', Md: '32', Lg: '40' } as const;
 export type ButtonIconSizes = (typeof ButtonIconSizes)[keyof typeof ButtonIconSizes];
 
@@ -12,7 +12,6 @@ export type ButtonIconProps = {
   onPressIn?: () => void;
   size?: ButtonIconSizes;
   isDisabled?: boolean;
-  /** What the button does, for those who cannot see the icon. */
   accessibilityLabel: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;

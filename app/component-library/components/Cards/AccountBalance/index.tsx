@@ -6,14 +6,13 @@ export const ACCOUNT_BALANCE_TEST_ID = 'account-balance';
 
 type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'> & {
   balanceLabel: string;
-  /** As it is shown, without its unit. */
+  /** Formatted, without its symbol. */
   balance: string;
   nativeCurrency: string;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
 };
 
-/** An account and what it holds. */
 export function AccountBalance({
   balanceLabel,
   balance,

@@ -9,17 +9,17 @@ export const ACCOUNT_BALANCE_AVATAR_TEST_ID = 'account-avatar';
 
 export type AccountBaseProps = {
   accountName: string;
-  /** What kind of account it is. */
+  /** The kind of account, such as "Ledger". */
   accountTypeLabel?: string;
   avatarProps: AccountAvatarProps;
   badgeProps?: NetworkBadgeProps;
   networkName?: string;
-  /** At the end, such as the balance. */
+  /** Shown at the end, such as the balance. */
   value?: string;
   valueLabel?: string;
 };
 
-/** An account in a card: its picture with the network's, its name, and a figure. */
+/** A card with an account's avatar and network badge, its name and a value. */
 export function AccountBase({
   accountName,
   accountTypeLabel,

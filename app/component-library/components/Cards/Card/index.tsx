@@ -2,7 +2,7 @@ import { Touchable, type TouchableProps, useThemeColors } from '@nembra/design-s
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** A ground that can be pressed as a whole. Without a handler it is no button, to a screen reader either. */
+/** A card that can be pressed. Without a handler it is not a button, also for screen readers. */
 export function Card({ style, children, ...props }: Omit<TouchableProps, 'children'> & { children: ReactNode }) {
   const colors = useThemeColors();
   const ground = [{ padding: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style];

@@ -22,7 +22,7 @@ type CellSelectProps = CellBaseProps & {
 type CellSelectWithMenuProps = CellSelectProps & RowButtonProps;
 type CellProps = { variant: CellVariant } & CellSelectWithMenuProps;
 
-/** A row about an account, a site or a network, of which one is chosen. */
+/** A row for an account, a site or a network in a list with a single selection. */
 export const CellSelect = memo(function CellSelect({
   isSelected = false,
   isDisabled,
@@ -39,7 +39,7 @@ export const CellSelect = memo(function CellSelect({
   );
 });
 
-/** The same, of which any number may be chosen. */
+/** A row for an account, a site or a network in a list with multiple selection. */
 export const CellMultiSelect = memo(function CellMultiSelect({
   isSelected = false,
   isDisabled,
@@ -61,7 +61,7 @@ export const CellMultiSelect = memo(function CellMultiSelect({
   );
 });
 
-/** The same as `CellSelect`, with a button for what else can be done. */
+/** Like `CellSelect`, with a menu button for further actions. */
 export const CellSelectWithMenu = memo(function CellSelectWithMenu({
   buttonIcon,
   showButtonIcon,

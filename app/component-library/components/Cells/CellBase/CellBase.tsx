@@ -7,7 +7,7 @@ import type { CellBaseProps } from './types';
 
 export const DEFAULT_CELLBASE_AVATAR_SIZE = AvatarSize.Lg;
 
-/** The content of a row about an account, a site or a network. */
+/** The content of a row for an account, a site or a network. */
 export const CellBase = memo(function CellBase({
   avatarProps,
   title,

@@ -9,7 +9,6 @@ export const INPUT_TEST_ID = 'input';
 
 const UNCHANGED = { borderColor: 'transparent', opacity: 1 };
 
-/** A field of one line. */
 export const BaseInput = memo(function BaseInput({
   textVariant = DEFAULT_TEXT_VARIANT,
   isReadonly,
@@ -17,7 +16,7 @@ export const BaseInput = memo(function BaseInput({
   style,
   ...props
 }: BaseInputProps & { ref?: Ref<TextInput> }) {
-  // What is about the letters goes to the text, the rest to the field around it.
+  // Text styles go to the text, all other styles to the box around it.
   const { color, fontSize, fontWeight, fontFamily, letterSpacing, lineHeight, textAlign, ...box } =
     StyleSheet.flatten(style) ?? {};
   const text: TextStyle = { color, fontSize, fontWeight, fontFamily, letterSpacing, lineHeight, textAlign };

@@ -5,7 +5,7 @@ export type BaseInputProps = Omit<TextInputProps, 'style' | 'editable'> & {
   textVariant?: TextVariant;
   isDisabled?: boolean;
   isReadonly?: boolean;
-  /** Keeps the look of the input whatever its state. */
+  /** Disables the styles for the focused, disabled and error state. */
   isStateStylesDisabled?: boolean;
   style?: StyleProp<TextStyle>;
 };

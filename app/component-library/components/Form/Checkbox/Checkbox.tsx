@@ -15,7 +15,7 @@ export type CheckboxProps = Omit<CheckboxMarkProps, 'style'> & {
   accessibilityLabel?: string;
 };
 
-/** Shows `isChecked` and asks for changes; it holds nothing itself. */
+/** A controlled checkbox: it shows `isChecked` and has no state of its own. */
 export const Checkbox = memo(function Checkbox({
   label,
   isDisabled,

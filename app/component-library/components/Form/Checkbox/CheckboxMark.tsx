@@ -8,14 +8,14 @@ export const DEFAULT_CHECKBOX_ISINDETERMINATE_ICONNAME = IconName.MinusBold;
 
 export type CheckboxMarkProps = {
   isChecked?: boolean;
-  /** Some of what it stands for is chosen. */
+  /** True if only some of the items that it represents are selected. */
   isIndeterminate?: boolean;
   isReadOnly?: boolean;
   isDanger?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
-/** The box alone, for a row that is the checkbox as a whole. */
+/** Only the box, for a row that acts as the checkbox. */
 export function CheckboxMark({ isChecked, isIndeterminate, isReadOnly, isDanger, style }: CheckboxMarkProps) {
   const colors = useThemeColors();
   const isMarked = isChecked || isIndeterminate;

@@ -2,14 +2,14 @@ import { Icon, IconColor, Text, TextColor, Touchable, type TouchableProps, useTa
 import type { ReactNode } from 'react';
 
 export type FieldButtonProps = Pick<TouchableProps, 'onPress' | 'isDisabled' | 'testID'> & {
-  /** What is chosen here, for those who cannot see the label. */
+  /** The field's label for screen readers. */
   label: string;
   value: string | undefined;
   placeholder?: string;
   startAccessory?: ReactNode;
 };
 
-/** A field of a form whose value is chosen from a list. */
+/** A form field that opens a list to choose its value. */
 export function FieldButton({ label, value, placeholder, startAccessory, ...props }: FieldButtonProps) {
   const tw = useTailwind();
   return (

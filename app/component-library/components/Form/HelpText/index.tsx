@@ -23,7 +23,7 @@ const DRAWN_SEVERITY: Record<HelpTextSeverity, DrawnSeverity | undefined> = {
   Info: DrawnSeverity.Info,
 };
 
-/** What explains a field, or says what is wrong with it. */
+/** A field's explanation or error message. */
 export function HelpText({
   severity = HelpTextSeverity.Default,
   variant,

@@ -4,15 +4,15 @@ import { View } from 'react-native';
 
 export type LabeledFieldProps = {
   label: ReactNode;
-  /** After the label, such as a way to an explanation. */
+  /** Shown after the label, such as a help button. */
   labelEndAccessory?: ReactNode;
-  /** The control, and what explains it. */
+  /** The control and its explanation. */
   children: ReactNode;
   error?: string;
   errorTestID?: string;
 };
 
-/** A control of a form under its name, and over what is wrong with it. */
+/** A form control with its label above and its error message below. */
 export function LabeledField({ label, labelEndAccessory, children, error, errorTestID }: LabeledFieldProps) {
   const tw = useTailwind();
   return (

@@ -17,7 +17,7 @@ export type RadioButtonProps = {
   accessibilityLabel?: string;
 };
 
-/** One of several choices of which one holds. */
+/** One of several options, of which only one can be selected. */
 export const RadioButton = memo(function RadioButton({
   label,
   isChecked = false,

@@ -14,7 +14,6 @@ export type SearchTextFieldProps = InputProps & {
   placeholder: string;
 };
 
-/** A field to search with; a press empties it. */
 export function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
   const words = useControlWords();
   return (

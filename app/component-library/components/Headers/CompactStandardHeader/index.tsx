@@ -2,7 +2,7 @@ import { HeaderStandard, type HeaderStandardProps } from '@nembra/design-system'
 
 type CompactStandardHeaderProps = HeaderStandardProps;
 
-/** The bar of a screen in a navigator that draws its headers. */
+/** The header of a screen whose navigator renders the headers. */
 export function CompactStandardHeader({ includesTopInset = true, ...props }: CompactStandardHeaderProps) {
   return <HeaderStandard {...props} includesTopInset={includesTopInset} />;
 }

@@ -9,7 +9,7 @@ export const HEADERBASE_VARIANT_TEXT_VARIANTS: Record<HeaderBaseVariant, TextVar
   [HeaderBaseVariant.Display]: TextVariant.HeadingLg,
 };
 
-/** A title between what stands before and after it. */
+/** A title with an accessory at the start and at the end. */
 export function HeaderBase({
   children,
   variant = HeaderBaseVariant.Compact,

@@ -1,7 +1,7 @@
 import { IconName as DrawnIconName } from '@nembra/design-system';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-/** The side in points, as text. */
+/** Width and height in points, as a string. */
 export const IconSize = { Xss: '10', Xs: '12', Sm: '16', Md: '20', Lg: '24', Xl: '32' } as const;
 export type IconSize = (typeof IconSize)[keyof typeof IconSize];
 
@@ -24,10 +24,10 @@ export type IconName = DrawnIconName;
 export type IconProps = {
   name: IconName;
   size?: IconSize;
-  /** A semantic colour, or any other, which is drawn as it is. */
+  /** A semantic colour or any colour value. */
   color?: IconColor | (string & {});
   style?: StyleProp<ViewStyle>;
   testID?: string;
-  /** What a screen reader says. Without it the icon is decoration and is passed over. */
+  /** Read by screen readers. They skip an icon without a label. */
   accessibilityLabel?: string;
 };

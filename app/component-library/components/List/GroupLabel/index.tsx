@@ -1,6 +1,6 @@
 import { FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
 
-/** Names the rows below it. */
+/** The heading of a group of rows. */
 export function GroupLabel(props: TextProps) {
   return (
     <Text

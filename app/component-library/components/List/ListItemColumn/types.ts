@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-/** As wide as the content, or as what the other columns leave. */
+/** `Auto` is as wide as the content, `Fill` takes the remaining width. */
 export const WidthType = { Auto: 'auto', Fill: 'fill' } as const;
 export type WidthType = (typeof WidthType)[keyof typeof WidthType];
 

@@ -5,13 +5,13 @@ export const VerticalAlignment = { Top: 'flex-start', Center: 'center', Bottom: 
 export type VerticalAlignment = (typeof VerticalAlignment)[keyof typeof VerticalAlignment];
 
 export type ListItemSelectProps = {
-  /** As a rule the columns of the row. */
+  /** Usually the columns of the row. */
   children: ReactNode;
   isSelected?: boolean;
   isDisabled?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
-  /** Between the columns. */
+  /** The space between the columns, in points. */
   gap?: number;
   verticalAlignment?: VerticalAlignment;
   accessible?: boolean;

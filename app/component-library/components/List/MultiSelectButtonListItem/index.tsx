@@ -16,14 +16,14 @@ export type RowButtonProps = {
     onButtonClick?: () => void;
     accessibilityLabel?: string;
     buttonTestId?: string;
-    /** A word in place of the icon. */
+    /** A text that replaces the icon. */
     textButton?: string;
   };
 };
 
 type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
 
-/** A row that can be chosen, and beside it a button of its own. */
+/** A selectable row with a separate button beside it. */
 export const MultiSelectButtonListItem = memo(function MultiSelectButtonListItem({
   buttonIcon,
   showButtonIcon,
@@ -41,7 +41,7 @@ export const MultiSelectButtonListItem = memo(function MultiSelectButtonListItem
   );
 });
 
-/** Stands beside the row, not in it: a button within a button cannot be reached by a screen reader. */
+/** Place this beside the row, not in it: a screen reader cannot reach a button within a button. */
 export function RowButton({ buttonIcon = IconName.MoreVertical, showButtonIcon = true, buttonProps }: RowButtonProps) {
   const words = useControlWords();
   if (!buttonProps?.onButtonClick) return null;

@@ -4,15 +4,18 @@ import { type LayoutChangeEvent, View, type ViewProps } from 'react-native';
 const indexOfCell = new WeakMap<Element, number>();
 const unsortedLists = new Set<Element>();
 
-/** A reused row keeps its place in a browser's document, which screen readers and the Tab key follow: this one moves. */
+/**
+ * Moves a reused row to its position in the browser's document, because screen readers and the Tab key follow the
+ * document's order.
+ */
 export function OrderedCell({
   index,
   ref,
   onLayout,
   ...props
 }: ViewProps & { index: number; ref: RefObject<View | null> }) {
-  // A browser measures a moment after it has found whom to tell. By then the row may stand elsewhere, and its old place
-  // may be gone from a shorter list, which throws at being told of it.
+  // Always call the latest handler. The browser reports a layout with a delay; by then the row may have another index,
+  // and the list throws for an old index that no longer exists.
   const latest = useRef(onLayout);
   const [tellLatest] = useState(() => (event: LayoutChangeEvent) => latest.current?.(event));
   useLayoutEffect(() => {
@@ -33,7 +36,7 @@ export function OrderedCell({
 function sortCells(list: Element): void {
   unsortedLists.delete(list);
   const cells = [...list.children].sort((one, other) => (indexOfCell.get(one) ?? 0) - (indexOfCell.get(other) ?? 0));
-  // What is moved loses the focus, so the others gather around the row that has it.
+  // A moved element loses the focus, so move the other rows around the focused one.
   const focused = cells.findIndex((cell) => cell.contains(document.activeElement));
   const still = focused >= 0 ? focused : cells.length >> 1;
   for (let at = still - 1; at >= 0; at--) {

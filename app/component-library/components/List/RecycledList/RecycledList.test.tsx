@@ -19,14 +19,14 @@ const read = () =>
     .elements()
     .map((row) => row.textContent);
 
-it('is read in the order in which it is drawn, whichever rows it reuses', async () => {
+it('keeps the document in visual order, whichever rows it reuses', async () => {
   const { rerender } = await render(list(['Pending', 'Sending', 'Today', 'Received']));
   await expect.poll(read).toEqual(['Pending', 'Sending', 'Today', 'Received']);
   await rerender(list(['Today', 'Sent', 'Received', 'Yesterday']));
   await expect.poll(read).toEqual(['Today', 'Sent', 'Received', 'Yesterday']);
 });
 
-it('loses a row while another one grows', async () => {
+it('can remove a row while another one grows', async () => {
   const grown = (data: string[]) => list(data.map((row) => (row === 'Today' ? 'Today\n\nand more' : row)));
   const { rerender } = await render(list(['Pending', 'Sending', 'Today']));
   await expect.poll(read).toEqual(['Pending', 'Sending', 'Today']);

@@ -5,7 +5,7 @@ import { OrderedCell } from './OrderedCell';
 
 export type { ListRenderItem, ListRenderItemInfo } from '@shopify/flash-list';
 
-/** A long list whose rows are reused while it scrolls, and which is read in the order in which it is drawn. */
+/** A long list that reuses its rows while scrolling. Screen readers read it in visual order. */
 export function RecycledList<Item>(props: FlashListProps<Item> & { ref?: Ref<FlashListRef<Item>> }) {
   return <FlashList CellRendererComponent={Platform.OS === 'web' ? OrderedCell : undefined} {...props} />;
 }

@@ -12,18 +12,21 @@ export type ModalConfirmationParams = {
   title: string;
   description?: ReactNode;
   onConfirm?: () => void;
-  /** Also called when the user leaves without an answer. */
+  /** Also called when the user closes the screen without an answer. */
   onCancel?: () => void;
   confirmLabel?: string;
   cancelLabel?: string;
-  /** For what cannot be undone. */
+  /** For an action that cannot be undone. */
   isDanger?: boolean;
 };
 
 export const createModalConfirmationNavDetails = (params: ModalConfirmationParams) =>
   createNavigationDetails(RouteNames.MODAL.ROOT_MODAL_FLOW, RouteNames.MODAL.MODAL_CONFIRMATION)(params);
 
-/** A screen that asks one question. It is left before the answer is told, so the answer may lead elsewhere. */
+/**
+ * A screen that asks for a confirmation. It closes before it calls the handler, so that the handler can open another
+ * screen.
+ */
 export function ModalConfirmation() {
   const navigation = useNavigation();
   const { title, description, onConfirm, onCancel, confirmLabel, cancelLabel, isDanger } =

@@ -9,11 +9,14 @@ const CENTRED = 'flex-1 self-center';
 
 type MandatoryPageProps = { url: string; onEndChange: (isAtEnd: boolean) => void; scrollArrowTestID?: string };
 
-/** The page to read. A browser shows it in a tab of its own and cannot follow the reading: there, opening it counts. */
+/**
+ * The page that the user must read. A browser opens it in its own tab and cannot see how far the user reads, so there
+ * it counts as read once opened.
+ */
 export function MandatoryPage({ url, onEndChange, scrollArrowTestID }: MandatoryPageProps) {
   const [hasFailed, setHasFailed] = useState(false);
   const [isAtEnd, setIsAtEnd] = useState(false);
-  /** Where the page has come from in the end. */
+  /** The page's origin after redirects. */
   const [origin, setOrigin] = useState<string>();
   const webView = useRef<WebViewHandle>(null);
   const tell = (isNowAtEnd: boolean) => {
@@ -45,7 +48,7 @@ export function MandatoryPage({ url, onEndChange, scrollArrowTestID }: Mandatory
           onMessage={({ data }) => tell(data === WEBVIEW_SCROLL_END_EVENT)}
           onNavigate={(page) => setOrigin(page.origin)}
           onError={fail}
-          // A server's short error page would count as read to its end.
+          // Otherwise a short error page would count as read to its end.
           onHttpError={fail}
         />
         {origin && !isAtEnd ? (

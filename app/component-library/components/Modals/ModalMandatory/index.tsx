@@ -14,7 +14,7 @@ export type ModalMandatoryParams = {
   footerHelpText?: string;
   onAccept: () => void;
   onRender?: () => void;
-  /** It can be left unaccepted. */
+  /** True if the user can close it without accepting. */
   isClosable?: boolean;
   testIDs?: Record<'CONTAINER' | 'WEBVIEW' | 'CHECKBOX' | 'ACCEPT_BUTTON' | 'CLOSE_BUTTON', string> & {
     SCROLL_ARROW_BUTTON?: string;
@@ -24,7 +24,7 @@ export type ModalMandatoryParams = {
 export const createModalMandatoryNavDetails = (params: ModalMandatoryParams) =>
   createNavigationDetails(RouteNames.MODAL.ROOT_MODAL_FLOW, RouteNames.MODAL.MODAL_MANDATORY)(params);
 
-/** A text that has to be read to its end and accepted: unless it is closable, Back does not lead past it. */
+/** A text that the user must read to its end and accept. Unless it is closable, the back button does not leave it. */
 export function ModalMandatory() {
   const navigation = useNavigation();
   const { headerTitle, body, checkboxText, buttonText, footerHelpText, onAccept, onRender, isClosable, testIDs } =

@@ -1,7 +1,10 @@
 export const WEBVIEW_SCROLL_END_EVENT = 'end';
 export const WEBVIEW_SCROLL_NOT_END_EVENT = '!end';
 
-/** Runs in the page, and says after every change whether its end is in sight. A page that fits is at its end. */
+/**
+ * Runs in the page, and reports after every change whether its end is visible. A page that fits on the screen is at its
+ * end.
+ */
 export const SCROLL_REPORT_SCRIPT = `(function () {
   // A page that is still arriving is short, and would count as read.
   if (document.readyState !== 'complete') return;

@@ -22,18 +22,17 @@ export const MULTICHAIN_ADDRESS_ROW_COPY_BUTTON_TEST_ID = 'multichain-address-ro
 export const MULTICHAIN_ADDRESS_ROW_QR_BUTTON_TEST_ID = 'multichain-address-row-qr-button';
 
 export type MultichainAddressRowProps = {
-  /** As a CAIP-2 id. */
+  /** A CAIP-2 id. */
   chainId: string;
   networkName: string;
   address: string;
-  /** Runs in place of copying the address. */
+  /** Replaces the copy action. */
   copyParams?: { callback: () => Promise<void>; accessibilityLabel?: string };
   /** More buttons beside the copy button. */
   icons?: { name: IconName; callback: () => void; testId: string; accessibilityLabel: string }[];
   testID?: string;
 };
 
-/** An account's address on one network. */
 export function MultichainAddressRow({
   chainId,
   networkName,

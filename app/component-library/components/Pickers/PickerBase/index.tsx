@@ -4,7 +4,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { Icon, IconColor, IconSize } from '../../Icons/Icon';
 
 type PickerBaseProps = {
-  /** The current choice. */
+  /** The selected option. */
   children: ReactNode;
   onPress?: () => void;
   isDisabled?: boolean;
@@ -14,7 +14,7 @@ type PickerBaseProps = {
   testID?: string;
 };
 
-/** Shows the current choice over the whole width; a press opens the others. */
+/** A full-width button that shows the selected option and opens the others. */
 export function PickerBase({ children, dropdownIconStyle, style, ...props }: PickerBaseProps) {
   return (
     <SelectButton

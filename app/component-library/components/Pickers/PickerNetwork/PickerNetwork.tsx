@@ -6,7 +6,7 @@ import type { PickerNetworkProps } from './types';
 
 export const PICKERNETWORK_ARROW_TESTID = 'pickernetwork-arrow';
 
-/** Names the chosen network; a press opens the choice. */
+/** A button that shows the selected network and opens the list of networks. */
 export const PickerNetwork = memo(function PickerNetwork({ label, imageSource, style, ...props }: PickerNetworkProps) {
   return (
     <SelectButton

@@ -9,7 +9,7 @@ import { type KeyValueRowField, KeyValueRowFieldIconSides, type KeyValueRowLabel
 
 type KeyValueFieldProps = KeyValueRowField & Pick<KeyValueRowLabel, 'color' | 'variant'>;
 
-/** One side of the row: a label, and with it an icon and a button that explains it. */
+/** One side of the row: a label with an optional icon and a help button. */
 export function KeyValueField({ label, icon, tooltip, ...look }: KeyValueFieldProps) {
   const side = icon?.side ?? KeyValueRowFieldIconSides.LEFT;
   const drawn = icon ? (

@@ -4,7 +4,7 @@ import { TextColor, TextVariant } from '../../Texts/Text';
 import { KeyValueField } from './KeyValueField';
 import type { KeyValueRowProps } from './types';
 
-/** A fact: what at the start, the answer at the end. */
+/** A row with a label at the start and its value at the end. */
 export const KeyValueRow = memo(function KeyValueRow({ field, value, style }: KeyValueRowProps) {
   return (
     <DrawnRow

@@ -12,7 +12,7 @@ export function KeyValueRowRoot({ children, style }: { children: ReactNode; styl
   return <View style={[ROOT, style]}>{children}</View>;
 }
 
-/** All sections of a row have the same width. */
+/** One section of a row. All sections have the same width. */
 export function KeyValueSection({
   children,
   align = KeyValueRowSectionAlignments.LEFT,
@@ -27,5 +27,5 @@ export function Label({ variant = DEFAULT_LABEL_TEXT_VARIANT, style, ...props }:
   return <Text testID={LABEL_TEST_ID} variant={variant} {...props} style={[{ flexShrink: 1 }, style]} />;
 }
 
-/** The pieces of the row, for one that is laid out in its own way. */
+/** The parts of a row, for custom layouts. */
 export const KeyValueRowStubs = { Root: KeyValueRowRoot, Section: KeyValueSection, Label };

@@ -14,7 +14,7 @@ export type KeyValueRowSectionAlignments =
 export type KeyValueRowLabel = { text: string; variant?: TextVariant; color?: TextColor };
 
 export type KeyValueRowField = {
-  /** A text with its look, or any element in its place. */
+  /** A text with its style, or any element. */
   label: KeyValueRowLabel | ReactNode;
   icon?: { name: IconName; size?: IconSize; color?: IconColor; side?: KeyValueRowFieldIconSides };
   tooltip?: { title: string; content: ReactNode; size?: ButtonIconSizes; onPress?: () => void };

@@ -9,11 +9,11 @@ export type Option = { value: string; label: string };
 type OptionsProps = { title: string; options: readonly Option[]; value: string; onChange: (value: string) => void };
 
 export type OptionPickerSheetProps = OptionsProps & {
-  /** Lays the sheet over the page: `useOverlay` makes it. */
+  /** Shows the sheet above the page. Create it with `useOverlay`. */
   show: (overlay: Overlay) => void;
 };
 
-/** A field with one of several values, which are chosen in a sheet. */
+/** A field whose value is chosen in a sheet. */
 export function OptionPickerSheet({ show, ...props }: OptionPickerSheetProps) {
   const { title, options, value } = props;
   return (

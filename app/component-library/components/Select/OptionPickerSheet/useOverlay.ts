@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 
 export type Overlay = (close: () => void) => ReactNode;
 
-/** For a page that lays sheets over itself: what is drawn inside its scroll view could not. */
+/** Renders sheets above a page. A sheet inside the page's scroll view could not cover it. */
 export function useOverlay() {
   const [overlay, setOverlay] = useState<ReactNode>();
   const [show] = useState(() => (draw: Overlay) => setOverlay(draw(() => setOverlay(undefined))));

@@ -5,7 +5,7 @@ import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
 type SelectValueProps = { iconProps?: AvatarProps; label: string; description?: string };
 
-/** A chosen value: its picture, its name and what explains it. */
+/** A selected value with its icon, name and description. */
 export function SelectValue({ iconProps, label, description }: SelectValueProps) {
   const numberOfLines = useOneLine();
   return (

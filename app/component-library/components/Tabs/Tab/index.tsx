@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from 'react-native';
 
 export type TabProps = {
   label: string;
-  /** How many things the tab holds; it stands quietly after the label. */
+  /** The number of items in the tab, shown after the label. */
   count?: number;
   isActive: boolean;
   isDisabled?: boolean;
@@ -12,7 +12,6 @@ export type TabProps = {
   testID?: string;
 };
 
-/** The label of one tab. */
 export function Tab({ label, count, isActive, isDisabled, ...props }: TabProps) {
   const color = isDisabled ? TextColor.TextMuted : isActive ? TextColor.TextDefault : TextColor.TextAlternative;
   return (

@@ -9,10 +9,10 @@ export type TabItem = { key: string; label: string; count?: number; isDisabled?:
 
 export type TabsBarProps = {
   tabs: TabItem[];
-  /** Without such a tab, none is marked. */
+  /** If no tab has this index, none is marked as active. */
   activeIndex: number;
   onTabPress: (index: number) => void;
-  /** Stands at the end of the bar, such as the list's order. */
+  /** Shown at the end of the bar, such as a sort button. */
   endAccessory?: ReactNode;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -23,12 +23,12 @@ const CONTENT = { gap: GAP, paddingHorizontal: layout.gutter };
 const HAIRLINE = { position: 'absolute', left: layout.gutter, right: layout.gutter, bottom: 0, height: 1 } as const;
 const GRADUATION = { position: 'absolute', left: 0, bottom: 0, width: TICK_WIDTH, height: 9, borderRadius: 1 } as const;
 
-/** Tabs inside a page, from edge to edge of the screen: words above a hairline, the active one marked by a graduation. */
+/** A full-width bar with the labels of a page's tabs. A mark on the line below shows the active one. */
 export function TabsBar({ tabs, activeIndex, onTabPress, endAccessory, style, testID }: TabsBarProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollView>(null);
   const { size: bar, onLayout } = useComponentSize();
-  // Only widths are kept, by key: a browser reports no layout for a label that has merely moved.
+  // Store only the widths: a browser reports no layout event for a label that has only moved.
   const [widthByKey, setWidthByKey] = useState<Record<string, number>>({});
 
   const measure = (key: string, { nativeEvent }: LayoutChangeEvent) => {

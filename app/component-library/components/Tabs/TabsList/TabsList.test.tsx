@@ -24,7 +24,7 @@ const edgesOf = (element: Element) => {
   return [Math.round(left / 2), Math.round(right / 2)];
 };
 
-it('mounts a content when it is first shown, keeps it, and tells of changes only', async () => {
+it("mounts a tab's content when it is first shown, keeps it, and reports only changes", async () => {
   const ref = createRef<TabsListRef>();
   const onChangeTab = vi.fn();
   await render(<Tabs ref={ref} labels={['Tokens', 'Art', 'Loans']} disabled="Loans" onChangeTab={onChangeTab} />);
@@ -40,7 +40,7 @@ it('mounts a content when it is first shown, keeps it, and tells of changes only
   expect(onChangeTab.mock.calls).toEqual([[{ i: 1 }], [{ i: 0 }]]);
 });
 
-it('stays with the chosen tab when others come, and leaves one that is switched off', async () => {
+it('keeps the selected tab when others are added, and leaves a disabled one', async () => {
   const screen = await render(<Tabs labels={['Tokens', 'Art']} />);
   await tab('Art').click();
   await screen.rerender(<Tabs labels={['Everything', 'Tokens', 'Art']} />);
@@ -53,7 +53,7 @@ it('stays with the chosen tab when others come, and leaves one that is switched 
   await expect.element(tab('Everything')).toHaveAttribute('aria-selected', 'true');
 });
 
-it('brings the active label into sight when the labels do not fit', async () => {
+it('scrolls to the active label if the labels do not fit', async () => {
   await render(
     <Tabs labels={['Everything', 'Payments', 'Collectibles', 'Positions', 'Last one']} initialActiveIndex={4} />,
   );
@@ -67,6 +67,6 @@ it.each([
   { translationX: 60, velocityX: 100, step: -1 },
   { translationX: -40, velocityX: -100, step: 0 },
   { translationX: 0, velocityX: 900, step: 0 },
-])('a swipe over $translationX at $velocityX leads $step tabs on', ({ step, ...swipe }) => {
+])('a swipe by $translationX at the speed $velocityX moves by $step tabs', ({ step, ...swipe }) => {
   expect(swipeStep(swipe)).toBe(step);
 });

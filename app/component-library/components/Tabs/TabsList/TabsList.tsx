@@ -26,7 +26,7 @@ export function TabView({ children }: TabViewProps) {
   return children;
 }
 
-/** Tabs with their contents, changed by a press or a swipe. A content keeps its state while another is shown. */
+/** Tabs with their content, selected by a press or a swipe. Hidden tabs keep their state. */
 export function TabsList({
   ref,
   children,
@@ -56,7 +56,7 @@ export function TabsList({
     goToTabIndex(index);
   };
   const swipe = Gesture.Pan()
-    // A list inside keeps its scrolling.
+    // Ignore vertical gestures, so that a list inside can scroll.
     .activeOffsetX([-16, 16])
     .failOffsetY([-16, 16])
     .onEnd((event) => {

@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 
 const LONGEST_WAIT_MS = 250;
 
-/** The tabs whose content is mounted. A tab joins once the press that chose it has been drawn, and then stays. */
+/**
+ * The tabs whose content is mounted. A tab's content is mounted after the press has rendered, and then stays mounted.
+ */
 export function useLoadedTabs(activeKey: string | undefined): readonly string[] {
   const [loaded, setLoaded] = useState<readonly string[]>([]);
   useEffect(() => {

@@ -41,13 +41,13 @@ type TagBaseProps = {
   endAccessory?: ReactNode;
   shape?: TagShape;
   severity?: TagSeverity;
-  /** Points between the text and what stands beside it. */
+  /** The space between the text and its accessories, in points. */
   gap?: number;
   textProps?: Partial<TextProps>;
   style?: StyleProp<ViewStyle>;
 };
 
-/** A label with room for a picture or an icon beside its text. */
+/** A label with an optional picture or icon. */
 export function TagBase({
   children,
   shape = TagShape.Pill,

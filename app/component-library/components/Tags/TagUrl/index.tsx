@@ -8,17 +8,16 @@ import { Text, TextColor, TextVariant } from '../../Texts/Text';
 export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
 
 type TagUrlProps = {
-  /** The site's picture. */
   imageSource?: ImageSourcePropType;
   iconName?: IconName;
-  /** The address or origin. */
+  /** The site's URL or origin. */
   label: string;
   cta?: { label: string; onPress: () => void };
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
-/** Says from which site something comes. */
+/** Names the site that a request or content comes from. */
 export function TagUrl({ imageSource, iconName, label, cta, style, testID }: TagUrlProps) {
   const colors = useThemeColors();
   return (
@@ -42,7 +41,7 @@ export function TagUrl({ imageSource, iconName, label, cta, style, testID }: Tag
     >
       <FaviconAvatar imageSource={imageSource} name={label.replace(/^https?:\/\//, '')} size="24" />
       {iconName ? <Icon name={iconName} size={IconSize.Sm} color={IconColor.Alternative} /> : null}
-      {/* Never cut: the end of an address tells whose it is, and a browser can only cut ends. */}
+      {/* Never shorten it: the end of the host identifies the site, and a browser can only cut the end. */}
       <Text variant={TextVariant.BodySM} color={TextColor.Alternative} style={{ flexShrink: 1, minWidth: 0 }}>
         {label}
       </Text>
@@ -51,7 +50,7 @@ export function TagUrl({ imageSource, iconName, label, cta, style, testID }: Tag
   );
 }
 
-/** The site that asks for an approval, above what it asks. */
+/** The site that requests an approval, shown above the request. */
 export function ApprovalTagUrl({ testID = APPROVAL_TAG_URL_ORIGIN_PILL, style, ...props }: TagUrlProps) {
   return <TagUrl {...props} testID={testID} style={[{ marginBottom: 16 }, style]} />;
 }

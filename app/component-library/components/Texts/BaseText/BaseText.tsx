@@ -10,7 +10,10 @@ type BaseTextProps = Omit<TextProps, 'variant' | 'color'> & { [Flag in Look]?: b
 
 const NO_VARS = {};
 
-/** Text whose look is put together from flags: `<BaseText bold small>`. Where two differ, the later in the sheet wins. */
+/**
+ * A text whose style is combined from flags: `<BaseText bold small>`. If two conflict, the later one in the style sheet
+ * wins.
+ */
 export const BaseText = memo(function BaseText({ style, ...props }: BaseTextProps) {
   const { styles } = useStyles(styleSheet, NO_VARS);
   const look: StyleProp<TextStyle>[] = [styles.text];

@@ -1,6 +1,6 @@
 import { Box, Text, TextColor } from '@nembra/design-system';
 
-/** One of several points; its second line begins below its first. */
+/** An item of a bullet list. Its further lines are indented like the first. */
 export function BulletPoint({ children, testID }: { children: string; testID?: string }) {
   return (
     <Box twClassName="flex-row gap-2" testID={testID}>

@@ -4,9 +4,9 @@ import { Text, type TextProps } from '../Text';
 export { SensitiveTextLength };
 
 type MaskableTextProps = TextProps & {
-  /** As a rule the user's choice to hide balances. */
+  /** Usually the user's privacy setting. */
   isHidden: boolean;
-  /** How long the mask is; it does not tell how long the text is. */
+  /** The length of the mask, which is independent of the text's length. */
   length?: SensitiveTextLength;
 };
 

@@ -7,7 +7,6 @@ export type PageTitleProps = {
   descriptionTestID?: string;
 };
 
-/** The one question of a screen, and the sentence that explains it. */
 export function PageTitle({ title, description, titleTestID, descriptionTestID }: PageTitleProps) {
   return (
     <Box twClassName="mb-8 gap-2">

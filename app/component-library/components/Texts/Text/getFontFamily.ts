@@ -1,7 +1,9 @@
 import { fontFace, typography } from '@nembra/design-system';
 import type { TextVariant } from './types';
 
-/** The face of a variant, for a style that is not drawn by `Text`; an explicit weight replaces that of the variant. */
+/**
+ * The font family of a variant, for text that is not rendered by `Text`. An explicit weight overrides the variant's.
+ */
 export function getFontFamily(
   variant: TextVariant,
   fontWeight?: string | number,

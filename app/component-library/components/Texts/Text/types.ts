@@ -36,7 +36,7 @@ export type TextColor = (typeof TextColor)[keyof typeof TextColor];
 
 export type TextProps = Omit<NativeTextProps, 'style'> & {
   variant?: TextVariant;
-  /** A semantic colour, or any other, which is drawn as it is. */
+  /** A semantic colour or any colour value. */
   color?: TextColor | (string & {});
   style?: StyleProp<TextStyle>;
 };

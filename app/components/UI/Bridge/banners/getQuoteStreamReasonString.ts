@@ -13,6 +13,6 @@ const KEYS: Record<Reason, TextKey> = {
   [Reason.RWA_MARKET_UNAVAILABLE]: 'bridge.quote_stream_complete_rwa_market_unavailable',
 };
 
-/** Why there are no quotes, in plain words. */
+/** Explains why there are no quotes. */
 export const getQuoteStreamReasonString = (reason: Reason | undefined): string =>
   strings(KEYS[reason ?? Reason.RETRY] ?? KEYS[Reason.RETRY]);

@@ -3,7 +3,7 @@ import { useIsHardwareWalletForBridge } from '~/hooks/useIsHardwareWalletForBrid
 import { useIsNetworkGasSponsored } from '~/screens/Send';
 import { selectDestToken, selectSourceToken } from '~/selectors/bridge';
 
-/** Whether somebody else pays the network fee of the trade. */
+/** Whether the trade's network fee is sponsored. */
 export function useShouldRenderGasSponsoredBanner({
   quoteGasSponsored,
   hasInsufficientBalance,

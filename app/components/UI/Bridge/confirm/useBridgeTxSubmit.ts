@@ -23,7 +23,7 @@ export type BridgeSubmission = {
   transactionActiveAbTests?: readonly ActiveABTestAssignment[];
 };
 
-/** Hands a chosen quote over to be sent. */
+/** Submits the selected quote. */
 export function useBridgeTxSubmit() {
   const store = useStore<RootState>();
   return useMemo(() => {

@@ -13,7 +13,7 @@ import { OrderTabFrame } from './OrderTabFrame';
 
 const PRICE_DECIMALS = 8;
 
-/** Trades once a price is reached. */
+/** A trade at a chosen price. */
 export function BridgeLimitOrderView() {
   const latestSourceBalance = useLatestSourceBalance();
   return (

@@ -29,7 +29,7 @@ import { useSelectorTokens } from './useSelectorTokens';
 
 const { BRIDGE } = RouteNames;
 
-/** Asks what is paid with, or what is bought. */
+/** Selects the token to pay with or the token to buy. */
 export function BridgeTokenSelector() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

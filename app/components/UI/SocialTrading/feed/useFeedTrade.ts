@@ -19,7 +19,7 @@ type Options = {
   onQuickBuy?: (target: Pick<SpotFeedRow, 'tokenAddress' | 'tokenSymbol' | 'tokenName' | 'chain'>) => void;
 };
 
-/** What a press on a row's trade button does. */
+/** Returns the action of a row's trade button. */
 export function useFeedTrade({ audience, filter, onQuickBuy }: Options) {
   const { track } = useSocialLeaderboardAnalytics();
   const openMarket = useOpenMarket(SOURCE);

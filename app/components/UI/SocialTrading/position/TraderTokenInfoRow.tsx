@@ -23,12 +23,12 @@ export type TraderTokenInfoRowProps = {
   currentPrice?: number;
   pricePercentChange?: number;
   activeTimePeriodLabel: string;
-  /** Absent where there is no address to copy. */
+  /** Undefined if there is no address to copy. */
   onCopyTokenAddress?: () => void;
   copyTokenAddressTestID?: string;
 };
 
-/** Which market it is, and how that does. */
+/** The market's name and figures. */
 export function TraderTokenInfoRow({ position, currentPrice, ...identity }: TraderTokenInfoRowProps) {
   const tw = useTailwind();
   return (
@@ -76,7 +76,7 @@ function TraderTokenIdentity({
   );
 }
 
-/** A perpetual's price, a token's market cap. */
+/** The price of a perps market, or the market cap of a token. */
 export function TraderHeaderStat({
   position,
   currentPrice,

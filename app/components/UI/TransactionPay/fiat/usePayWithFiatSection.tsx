@@ -10,7 +10,7 @@ import { getFiatFunnelRampSurface } from './getFiatFunnelRampSurface';
 import { useFiatPaymentChoice } from './useFiatPaymentChoice';
 import { useFiatPaymentSelectorMetrics } from './useFiatPaymentSelectorMetrics';
 
-/** The cards and banks that can pay in the user's region. */
+/** The card and bank payments available in the user's region. */
 export function usePayWithFiatSection(): PayWithSectionConfig | null {
   const isAvailable = useIsFiatPaymentAvailable();
   const { isWithdraw } = useTransactionPayWithdraw();

@@ -4,7 +4,7 @@ import { useTransactionPayingAccount } from '~/screens/Confirmations';
 import { selectArePayTokensRead } from '~/selectors/payTokens';
 import type { RootState } from '~/store/types';
 
-/** How far it is known what the account has to pay with. */
+/** Whether the paying account's balances have been read. */
 export function usePayTokensStatus(): 'reading' | 'read' | 'unknown' {
   const payer = useTransactionPayingAccount();
   const isRead = useSelector((state: RootState) => selectArePayTokensRead(state, payer));

@@ -30,7 +30,7 @@ export function analyticsControllerInit({
   getState,
 }: InitRequest<AnalyticsControllerMessenger>) {
   const state = persistedState.AnalyticsController;
-  // Screens and clients all end up here, so that every event tells in which tests its user takes part.
+  // All events of screens and clients pass through here, so that each one names the user's A/B tests.
   const enrichEvent = (event: AnalyticsTrackingEvent) => {
     const state = getState();
     const enriched = enrichWithABTests(

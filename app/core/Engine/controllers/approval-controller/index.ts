@@ -5,7 +5,7 @@ import { guardQuestion } from '~/core/RequestGuard';
 
 type InstanceOptions = {
   showApprovalRequest?: () => void;
-  /** Replaces the default list whole. */
+  /** Replaces the whole default list. */
   typesExcludedFromRateLimiting?: readonly string[];
 };
 
@@ -30,7 +30,7 @@ export const approvalController = {
     }),
 } as const;
 
-/** Signatures stay limited: a page may have one of a kind waiting. */
+/** Signatures stay limited: a page may have one of each kind waiting. */
 export function getApprovalControllerInstanceOptions(): InstanceOptions {
   return {
     typesExcludedFromRateLimiting: [

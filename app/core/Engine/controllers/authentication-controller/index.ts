@@ -50,7 +50,7 @@ export function authenticationControllerInit({
   return { controller };
 }
 
-/** The id ties the profile to what is measured, so it takes the same two consents as the profile's metrics. */
+/** The analytics id links the profile to the user's metrics, so it needs the same two consents as profile metrics. */
 function mayBeRecognised(state: RootState): boolean {
   return selectAnalyticsEnabled(state) === true && state.legalNotices.isPna25Acknowledged;
 }

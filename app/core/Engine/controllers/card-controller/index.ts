@@ -91,7 +91,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
   return { controller };
 }
 
-/** The issuer's name for the chain from which its cards are paid. */
+/** The issuer's name for the chain that its cards are paid from. */
 const IMMERSVE_NETWORK = 'base-mainnet';
 
 function reportError(error: unknown, { method, provider, data }: CardFailure): void {

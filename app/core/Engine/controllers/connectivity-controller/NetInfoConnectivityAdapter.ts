@@ -5,7 +5,7 @@ import {
 } from '@nembra/connectivity-controller';
 import { reachability } from '~/platform/reachability';
 
-/** Learns from the phone whether it has a network. */
+/** Reads from the phone whether it has a network. */
 export class NetInfoConnectivityAdapter implements ConnectivityAdapter {
   readonly #endings: (() => void)[] = [];
 

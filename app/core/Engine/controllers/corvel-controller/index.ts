@@ -36,7 +36,7 @@ export const corvelController = {
       const state = ReduxService.store.getState();
       return selectBasicFunctionalityEnabled(state) && selectPreferences(state).securityAlertsEnabled;
     },
-    // Before the user has read the privacy notice, nobody learns what they have sent.
+    // Before the user has acknowledged the privacy notice, no sent payment or signature is reported.
     mayReport: () => selectIsPna25Acknowledged(ReduxService.store.getState()),
   }),
   init: ({

@@ -114,7 +114,7 @@ export function defiPositionsControllerInit({
         const built = AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build();
         initMessenger.call('AnalyticsController:trackEvent', built);
       } catch {
-        // Nobody's positions wait for a statistic.
+        // A failed analytics event must not hold up the positions.
       }
     },
   });
@@ -144,7 +144,7 @@ export function defiPositionsControllerV2Init({
 
 let apiClient: ApiPlatformClient | undefined;
 
-/** One for the life of the app: it finds the present Engine by itself when it asks for a token. */
+/** One client for the life of the app: it looks up the current Engine whenever it needs a token. */
 function getApiClient(): ApiPlatformClient {
   apiClient ??= createApiClient();
   return apiClient;

@@ -43,7 +43,7 @@ export function earnControllerInit({
     addTransactionFn: transactions.addTransaction.bind(transactions),
     apiUrl: buildSettings.stakingUrl,
     lendingPools,
-    // The first unlock, which selects an account, asks for all that a start behind the lock leaves out.
+    // A start with a locked wallet makes no requests. The first unlock selects an account, which triggers them.
     allowExternalServices: () => keys.isUnlocked() && selectBasicFunctionalityEnabled(getState()),
     reportError,
   });

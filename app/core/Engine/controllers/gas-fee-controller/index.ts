@@ -39,7 +39,7 @@ export function gasFeeControllerInit({
   return { controller: new GasFeeController({ messenger, ...getGasFeeControllerInstanceOptions(getNetworkState) }) };
 }
 
-// The networks whose legacy prices the gas API knows.
+// The networks whose legacy gas prices the gas API supports.
 const CHAINS_WITH_LEGACY_PRICES: readonly string[] = [CHAIN_IDS.MAINNET, CHAIN_IDS.BSC, CHAIN_IDS.POLYGON];
 
 export function getGasFeeControllerInstanceOptions(
@@ -50,7 +50,7 @@ export function getGasFeeControllerInstanceOptions(
     EIP1559APIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/suggestedGasFees`,
     legacyAPIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/gasPrices`,
     fetchFunction: async (url, init) => {
-      // Without it the fees come from the network's own node.
+      // Without the gas API, the fees come from the network's node.
       if (!selectBasicFunctionalityEnabled(ReduxService.store.getState())) {
         throw new Error('The gas API is switched off');
       }

@@ -27,7 +27,8 @@ export function geolocationControllerInit({
 }: InitRequest<GeolocationControllerMessenger>) {
   const state = persistedState.GeolocationController ?? getDefaultGeolocationControllerState();
   const controller = new GeolocationController({ messenger: controllerMessenger, state });
-  // With basic functionality off nobody is asked ahead: a feature that needs the place asks when it is opened.
+  // With basic functionality off, the location is not requested in advance: a feature that needs it asks when it is
+  // opened.
   const mayAsk = ReduxService.hasStore && selectBasicFunctionalityEnabled(getState());
   if (mayAsk && controller.state.location === UNKNOWN_LOCATION) controller.getGeolocation().catch(() => undefined);
   return { controller };

@@ -32,7 +32,7 @@ export type KeyringControllerInstanceOptions = Pick<
   KeyringControllerOptions,
   'keyringBuilders' | 'keyringV2Builders'
 > & {
-  /** The one with 600,000 rounds when absent. */
+  /** Defaults to the encryptor with 600,000 iterations. */
   encryptor?: KeyringControllerOptions['encryptor'];
 };
 
@@ -67,7 +67,7 @@ export function getKeyringControllerInstanceOptions(parent: RootMessenger): Keyr
   return { keyringBuilders: getKeyringBuilders(parent), keyringV2Builders: getKeyringV2Builders() };
 }
 
-/** One line for each kind of keyring that the wallet can hold. */
+/** One entry for each kind of keyring that the wallet supports. */
 export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
   const messenger: Messenger<'KeyringControllerInit', KeyringControllerActions> = new Messenger({
     namespace: 'KeyringControllerInit',

@@ -69,7 +69,7 @@ export function moneyAccountBalanceServiceInit({
     messenger: controllerMessenger,
     vedaApiUrl: buildSettings.vedaApiUrl,
     trace: traceMoneyAccountDataFetch,
-    // The network's client has tried again by itself, and the other source waits.
+    // The network client has already retried by itself, and the other source is waiting.
     policyOptions: { maxRetries: 1 },
     onSourceFailure: (error) => AppLogger.log('A source of the money balance failed', error),
   });

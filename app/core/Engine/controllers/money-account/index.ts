@@ -59,7 +59,7 @@ export function moneyAccountControllerInit({
     messenger: controllerMessenger,
     state: persistedState.MoneyAccountController,
   });
-  // While the wallet is locked nothing can be made; its unlock does it.
+  // A locked wallet cannot create accounts; the next unlock does.
   initMessenger.subscribe('RemoteFeatureFlagController:stateChange', async ({ remoteFeatureFlags }) => {
     try {
       const hasAccounts = Object.keys(controller.state.moneyAccounts).length > 0;

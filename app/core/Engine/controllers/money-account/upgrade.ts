@@ -92,7 +92,7 @@ export function kravoApiServiceInit({
   controllerMessenger,
   initMessenger,
 }: InitRequest<KravoApiServiceMessenger, KravoInitMessenger>) {
-  // At a first start the flags come later than the service.
+  // The flag is read at each call: at a first start it arrives after the service is built.
   const baseUrl = () => {
     const { moneyAccountKravoConfig } = initMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags;
     try {
@@ -120,9 +120,10 @@ export function moneyAccountUpgradeControllerInit({
       const vault = parseVaultConfig(remoteFeatureFlags[VAULT_CONFIG_FEATURE_FLAG_KEY]);
       if (!vault) return undefined;
       const { chainId, underlyingToken: kusd = KUSD_TOKEN_ADDRESS } = vault;
-      // Nobody is asked about what is signed then, so a flag must not name another token of the account in its place.
+      // The user is not asked about the signatures that follow, so a flag must not put another token of the account in
+      // place of this one.
       if (!isSameHex(kusd, KUSD_TOKEN_ADDRESS)) return undefined;
-      // Only a contract whose signature is by the key of this build.
+      // Only a contract whose address is signed with this build's key is used.
       const [support] = await transactions.isAtomicBatchSupported({ address, chainIds: [chainId] });
       const delegationContract = support?.upgradeContractAddress;
       if (!delegationContract) return undefined;

@@ -37,9 +37,9 @@ import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
-/** How long a Moxel runs on after its last answer. */
+/** How long an idle Moxel keeps running after its last answer. */
 const IDLE_LIMIT_MS = 30_000;
-/** The password is a whole key already. */
+/** Few iterations are enough, because the password is already a full-strength key. */
 const STATE_KEY_ROUNDS = 10_000;
 
 type MoxelControllerInitMessenger = Messenger<
@@ -150,8 +150,8 @@ export function moxelControllerInit({
         hasProperties: true,
       }),
   });
-  // A wallet signs in to the back end while it is being made, and also where nothing is drawn. Until its Moxel can run,
-  // the same key signs here.
+  // The wallet signs in to the back end while it is being created, and also in tests without screens. Until the signer
+  // Moxel can run, this object signs with the same key.
   const signer = new MessageSigner({ messenger: initMessenger });
   const handleRequest = controller.handleRequest.bind(controller);
   const isSignerReady = () =>
@@ -194,7 +194,7 @@ export function executionServiceInit({ controllerMessenger }: InitRequest<Execut
           }),
       }).setupProviderConnection();
     },
-    // Looked up at each call: where nothing is drawn, others take their place.
+    // Looked up at each call, because tests without screens replace these functions.
     createWebView: (moxelId, options) => sandboxHost.createWebView(moxelId, options),
     removeWebView: (moxelId) => sandboxHost.removeWebView(moxelId),
   });

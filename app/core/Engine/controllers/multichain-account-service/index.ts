@@ -64,7 +64,7 @@ export function multichainAccountServiceInit({ controllerMessenger }: InitReques
   const isStellarOffered = () => ReduxService.hasStore && selectIsStellarAccountsEnabled(ReduxService.store.getState());
   const networkService = new MultichainNetworkService({ apiClient });
   const findActiveAddresses = async (addresses: string[]) => {
-    // Asking for several accounts at once tells the service that they have one owner.
+    // A request for several addresses tells the service that they have one owner, so it needs the user's consent.
     if (!EngineHolder.context.PreferencesController.state.isMultiAccountBalancesEnabled) return [];
     const activity = await networkService.fetchNetworkActivity(addresses);
     return addresses.filter((address) => activity[address.toLowerCase()]?.activeChains.length);

@@ -78,7 +78,7 @@ function networkControllerInit({
   return controller;
 }
 
-/** One network that cannot be read must not keep people from their wallet. */
+/** One network that cannot be read must not keep users out of their wallet. */
 function buildController({ state, ...options }: NetworkControllerOptions): NetworkController {
   try {
     return new NetworkController({ ...options, state });

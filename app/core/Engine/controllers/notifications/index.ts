@@ -128,7 +128,7 @@ export function createNotificationServicesPushController({
       url: buildSettings.pushUrl,
       fetchFunction: fetchWhereAllowed,
       isAllowed: () => selectBasicFunctionalityEnabled(ReduxService.store.getState()),
-      // The phone's library is loaded with the first use, and a wallet that notifies nobody never needs it.
+      // The phone's push library is loaded at its first use. A wallet without notifications never needs it.
       line: {
         getToken: () => phoneNotifications.getPushToken(),
         deleteToken: () => phoneNotifications.deletePushToken(),

@@ -20,7 +20,7 @@ export function getPhishingControllerMessenger(parent: RootMessenger): PhishingC
   return messenger;
 }
 
-/** Without any stored state: an old verdict is none. */
+/** No stored state is passed: an old verdict says nothing about a site today. */
 export function phishingControllerInit({ controllerMessenger: messenger }: InitRequest<PhishingControllerMessenger>) {
   return {
     controller: new PhishingController({

@@ -87,7 +87,7 @@ export function profileMetricsControllerInit({
   const controller = new ProfileMetricsController({
     messenger: controllerMessenger,
     state: persistedState.ProfileMetricsController,
-    // Both consents are asked for each time: either may be taken back.
+    // Both consents are read at each call, because the user may withdraw either.
     assertUserOptedIn: () =>
       analyticsControllerSelectors.selectEnabled(initMessenger.call('AnalyticsController:getState')) === true &&
       getState().legalNotices.isPna25Acknowledged === true,

@@ -45,7 +45,7 @@ export function qrSyncControllerInit({
   const controller = new QrSyncController({
     messenger: controllerMessenger,
     state: persistedState.QrSyncController,
-    // Its library is not wanted before the first code is scanned.
+    // Created at the first scan, because its library is not needed earlier.
     get keyManager() {
       keyManager ??= new KeyManager();
       return keyManager;
@@ -101,7 +101,7 @@ export function qrSyncProvisioningServiceInit({
     controller: new QrSyncProvisioningService({
       messenger: controllerMessenger,
       getFirstAddress: (secret) => getFirstAddress(secret),
-      // With a backup, an imported key cannot be removed to make room for its phrase.
+      // With a social backup, an imported key cannot be removed to make room for its phrase.
       mayCoverImportedKeys: () => selectSeedlessOnboardingLoginFlow(getState()),
       flush: () => flushPersistence('AccountTreeController'),
       reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),

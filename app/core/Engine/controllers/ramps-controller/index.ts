@@ -62,7 +62,7 @@ export function rampsControllerInit({
     state: persistedState.RampsController ?? getDefaultRampsControllerState(),
     forgetProviderToken: () => resetProviderToken(),
   });
-  // The toast first, so that a failing report keeps nothing from the user.
+  // The toast comes first, so that a failing report cannot suppress it.
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) =>
     handleOrderStatusChangedForNotifications(change),
   );
@@ -71,13 +71,13 @@ export function rampsControllerInit({
     if (order.status !== 'COMPLETED') return;
     void listBoughtToken(order).finally(() => refreshBalancesOfChain(order.network?.chainId));
   });
-  // What was fetched for one region, and for its currency, says nothing of another.
+  // Cached answers for one region and its currency are wrong for another.
   controllerMessenger.subscribe(
     'RampsController:stateChange',
     () => reactQueryService.queryClient.removeQueries({ queryKey: ['ramps'] }),
     selectRegionCode,
   );
-  // Without a network it fails; whoever notices that the network is back tries again.
+  // This fails without a connection, and is repeated when the connection is back.
   controller.init().catch(() => undefined);
   return { controller };
 }

@@ -10,7 +10,7 @@ export const rampsService: MessengerClient<RampsService, RampsServiceMessenger> 
   init: rampsServiceInit,
 };
 
-/** This build has no other, so its addresses are those of the build. */
+/** There is only one environment. Its addresses come from the build settings. */
 export const getRampsEnvironment = (): RampsEnvironment => RampsEnvironment.Production;
 export const getRampsContext = () => 'mobile-android';
 

@@ -74,12 +74,15 @@ export function getRemoteFeatureFlagControllerInstanceOptions(
   };
 }
 
-/** With basic functionality off the wallet talks to nobody but the nodes. */
+/** With basic functionality off, the wallet contacts only the nodes. */
 function isDisabled(): boolean {
   return ReduxService.hasStore && ReduxService.store.getState().settings?.basicFunctionalityEnabled === false;
 }
 
-/** A developer's values must not follow them into the app that everybody has. The flags they stood for are fetched anew. */
+/**
+ * Removes a developer's overrides, which must not reach a release build. The flags that they replaced are fetched
+ * again.
+ */
 export function withoutOverrides(
   state: Partial<RemoteFeatureFlagControllerState> = {},
 ): Partial<RemoteFeatureFlagControllerState> {

@@ -32,7 +32,10 @@ export const rewardsController: MessengerClient<RewardsController, RewardsContro
   init: rewardsControllerInit,
 };
 
-/** The API of the programme is the same for every build; only some may look elsewhere. */
+/**
+ * Returns the address of the rewards API, which is the same for every build, and whether this build may use another
+ * one.
+ */
 export function getDefaultRewardsApiBaseUrlForNembraEnv(environment: string): [baseUrl: string, canChange: boolean] {
   return [buildSettings.rewardsUrl, canChangeRewardsEnvUrl(environment)];
 }
@@ -78,7 +81,7 @@ export function rewardsDataServiceInit({
     tokens: createSubscriptionTokens(secureStorage),
   });
   const { rewardsEnvUrl } = persistedState.RewardsController ?? {};
-  // A release that is laid over a test build speaks to the programme itself.
+  // A release that is installed over a test build uses the default address.
   if (rewardsEnvUrl && canChange) controller.setRewardsEnvUrl(rewardsEnvUrl);
   return { controller };
 }

@@ -14,7 +14,7 @@ import { socialLoginCallbacks } from './socialLoginCallbacks';
 const SESSION_KEY = 'social-login-session';
 
 type InstanceOptions = Omit<SeedlessOnboardingControllerOptions, 'messenger' | 'state' | 'encryptor'> & {
-  /** The one with 600,000 rounds when absent. */
+  /** Defaults to the encryptor with 600,000 iterations. */
   encryptor?: SeedlessOnboardingControllerOptions['encryptor'];
 };
 
@@ -37,7 +37,7 @@ export function getSeedlessOnboardingControllerInstanceOptions(): InstanceOption
   return {
     crypto,
     endpoints: { nodes: socialLoginSettings.keyNodeUrls, store: socialLoginSettings.backupStoreUrl },
-    // 32 MB and, on a phone, some tenths of a second for each guess.
+    // Each guess costs 32 MB and, on a phone, some tenths of a second.
     toprfKeyDeriver: (password, salt) =>
       crypto.deriveKeyScrypt({ password, salt, cost: 2 ** 15, blockSize: 8, lengthBytes: 32 }),
     sessionStorage: {

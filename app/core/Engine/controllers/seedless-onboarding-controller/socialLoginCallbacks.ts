@@ -14,7 +14,7 @@ const RefreshedSchema = v.object({
 });
 const RenewedSchema = v.object({ refresh_token: v.optional(TokenSchema), revoke_token: v.optional(TokenSchema) });
 
-/** The server has an answer, and it is no. */
+/** Thrown when the login server answers with an error status. */
 class RefreshTokenHttpError extends Error {
   override readonly name = 'RefreshTokenHttpError';
 
@@ -23,7 +23,7 @@ class RefreshTokenHttpError extends Error {
   }
 }
 
-/** Renews and ends the tokens of a social login at the server that has signed them. */
+/** Renews and revokes the tokens of a social login at the server that issued them. */
 export const socialLoginCallbacks: SocialLoginCallbacks = {
   async refreshJWTToken({ connection, refreshToken }) {
     const answer = await post('/refresh', { connection, refresh_token: refreshToken }).catch((error) => {

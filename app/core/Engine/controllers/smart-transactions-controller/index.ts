@@ -64,7 +64,7 @@ export function smartTransactionsControllerInit({
           .build();
         initMessenger.call('AnalyticsController:trackEvent', built);
       } catch {
-        // No payment depends on what is counted.
+        // A failed analytics event must not stop a payment.
       }
     },
     trace,

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import { type SavedGasFees, type TransactionMeta, UserFeeLevel } from '@nembra/transaction-controller';
 import type { PublishHooksMessenger } from '~/core/RelayedPayments';
 
-/** The fees that the user saved for the sender on the chain. A chain id alone asks for the selected account. */
+/** Returns the fees that the user saved for the sender on this chain. For a chain id, those of the selected account. */
 export function getSavedGasFees(
   transactionOrChainId: TransactionMeta | Hex,
   messenger: PublishHooksMessenger,

@@ -16,7 +16,7 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) =>
     handleShowNotification(transactionMeta),
   );
-  // A speed-up or a cancel is never approved: it begins here.
+  // Speed-ups and cancellations are never approved, so they are handled once they are submitted.
   messenger.subscribe('TransactionController:transactionSubmitted', ({ transactionMeta }) =>
     handleShowNotification(transactionMeta),
   );
@@ -28,7 +28,7 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transactionMeta) => {
     void handleTransactionAddedEventForMetrics(transactionMeta, metrics);
   });
-  // Read only when there is one: the rules of the money account have no place in the start.
+  // The money account's rules are loaded with the first transaction, to keep them out of the start.
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transaction) =>
     handleUnapprovedTransactionAddedForMoneyAccount(transaction),
   );
@@ -50,7 +50,7 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
     });
   }
 
-  // What an earlier run left on its way.
+  // The transactions that an earlier run sent and that are not final yet.
   for (const transaction of messenger.call('TransactionController:getState').transactions) {
     if ((transaction.hash || transaction.relay) && !isFinalStatus(transaction.status))
       handleShowNotification(transaction);

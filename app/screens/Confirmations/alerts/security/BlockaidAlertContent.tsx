@@ -9,7 +9,7 @@ import { BlockaidAlertContentTestIds } from '../../testIds';
 import { AlertText } from '../AlertModal';
 import { getReportUrl } from './getReportUrl';
 
-/** A verdict with the evidence that the service gives for it, and the way to contest it. */
+/** A security verdict with the service's evidence, and a link to contest it. */
 export function BlockaidAlertContent({ message, response }: { message: string; response: SecurityAlertResponse }) {
   const { name } = useNetworkInfo(useConfirmationRequest().chainId);
   const reportUrl = useMemo(() => getReportUrl(response, name), [response, name]);

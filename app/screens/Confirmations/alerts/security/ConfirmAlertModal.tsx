@@ -15,7 +15,7 @@ import { getBlockaidConfirmModalMessage } from './texts';
 import { useAmountAtRisk } from './useAmountAtRisk';
 import { useSecurityAlertResponse } from './useSecurityAlertResponse';
 
-/** The last question before known theft is signed. */
+/** The last confirmation before a request known as theft is signed. */
 export function ConfirmAlertModal() {
   const tw = useTailwind();
   const { confirm, reject, showSheet } = useConfirmationContext();

@@ -18,7 +18,7 @@ import { ConfirmationSheet } from '../../sheets/ConfirmationSheet';
 import { ScamQuestionnaireSelectorsIDs as IDs } from '../../testIds';
 import { TOTAL_QUESTIONS, useScamQuestionnaire } from './useScamQuestionnaire';
 
-/** Stands before the last question about known theft: most who sign it are being talked into it at that moment. */
+/** Shown before the last confirmation of known theft, because most victims are being talked into it at that moment. */
 export function ScamQuestionnaire({ onPass }: { onPass: () => void }) {
   const tw = useTailwind();
   const { reject } = useConfirmationContext();

@@ -11,7 +11,7 @@ import { getBlockaidBannerDescription } from './texts';
 import { useAmountAtRisk } from './useAmountAtRisk';
 import { useSecurityAlertResponse } from './useSecurityAlertResponse';
 
-/** Heads the screen when the request is known theft. */
+/** The heading of a request known as theft. */
 export function TheftWarning() {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();

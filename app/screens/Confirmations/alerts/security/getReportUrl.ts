@@ -5,7 +5,10 @@ import { HelpLinks } from '~/constants/urls';
 import type { SecurityAlertRequest } from '~/core/SecurityAlerts';
 import { withoutChannelPrefix } from '~/util/origins';
 
-/** Where a wrong verdict is reported, with all that is needed to judge it again. Nothing when it is not known what was judged. */
+/**
+ * The address for reporting a wrong verdict, with the data needed to review it. Undefined when the checked request is
+ * not known.
+ */
 export function getReportUrl(response: SecurityAlertResponse, networkName: string): string | undefined {
   const request = response.req as SecurityAlertRequest | undefined;
   if (!request || !response.chainId) return undefined;

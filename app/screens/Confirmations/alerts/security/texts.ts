@@ -1,7 +1,7 @@
 import { Reason } from '~/constants/securityAlerts';
 import { strings, type TextKey } from '~/locales/i18n';
 
-// Maps, because the reason is whatever the service has written.
+// Maps, because a reason is an unchecked text of the service, which could name a property of Object.
 const byReason = <Value>(table: Partial<Record<Reason, Value>>) => new Map<string, Value>(Object.entries(table));
 
 const DEFAULT_TITLE_I18N_KEY: TextKey = 'blockaid_banner.title.suspicious';

@@ -3,7 +3,7 @@ import { useApproveTransactionData } from '../../approvals/useApproveTransaction
 import { usePermitApproval } from '../../typedData/useGrantedApproval';
 import { getBlockaidModalAmount } from './texts';
 
-/** What a thief would get, with its unit; nothing when that cannot be put in a figure. */
+/** The amount that a thief would get, with its unit; null if it has no clear figure. */
 export function useAmountAtRisk(reason: string): string | null {
   const transfer = useTokenAmount();
   const amount = transfer?.amountText && `${transfer.amountText} ${transfer.asset.displayName}`;

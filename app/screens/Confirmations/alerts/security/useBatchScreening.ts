@@ -9,7 +9,7 @@ import { useTransactionBatchesMetadata } from '../../request/useTransactionMetad
 
 const GRAVEST_FIRST = [
   ResultType.Malicious,
-  // A call without a verdict may be worse than a warning.
+  // A call without a verdict may be more dangerous than one with a warning.
   ResultType.RequestInProgress,
   ResultType.Warning,
   ResultType.Failed,
@@ -18,7 +18,7 @@ const GRAVEST_FIRST = [
 
 const WARNINGS: readonly unknown[] = [ResultType.Malicious, ResultType.Warning];
 
-/** Has each call of a batch checked: they go out one by one, so there is no transaction that holds them all. */
+/** Screens each call of a batch whose calls are sent one by one: no single transaction contains them all. */
 export function useBatchScreening(): void {
   const batch = useTransactionBatchesMetadata();
   const store = useStore<RootState>();
@@ -29,7 +29,7 @@ export function useBatchScreening(): void {
     const { chainId, from, origin, transactions } = batch;
     for (const [index, { params }] of transactions.entries()) {
       const id = getCallKey(batch.id, index);
-      // The screen may be drawn anew, and a second check that fails would wipe out "known theft".
+      // The component may mount again, and a second check that fails would overwrite "known theft".
       if (WARNINGS.includes(selectSecurityAlertResponse(store.getState(), id)?.result_type)) continue;
       const txParams = { ...params, from };
       void validateRequest(

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { useAnalytics } from '~/util/analytics';
 
-/** What thieves do to their victims. */
+/** Typical behaviour of scammers. */
 export const QUESTIONS = [{ id: 'told' }, { id: 'promised' }, { id: 'hurried' }] as const;
 export const TOTAL_QUESTIONS = QUESTIONS.length;
 
@@ -19,7 +19,7 @@ export const PRODUCT_SAFETY_EVENTS = {
 /** Each "yes" is a sign of a scam. */
 export const getRedFlagCount = (answers: Answers) => Object.values(answers).filter((answer) => answer === 'yes').length;
 
-/** Leads through the questions in turn; red flags end at the warning, which is the step after the last question. */
+/** Steps through the questions. Red flags lead to the warning, which is the step after the last question. */
 export function useScamQuestionnaire(onCleanPass: () => void) {
   const { trackViewed, trackCompleted, trackSupportContacted } = useScamQuestionnaireMetrics();
   const [answers, setAnswers] = useState<Answers>({});
@@ -51,7 +51,7 @@ export function useScamQuestionnaire(onCleanPass: () => void) {
       onCleanPass();
     },
     back: step > 0 ? () => goTo(step - 1) : undefined,
-    /** From the warning: the user stops, or goes on all the same. */
+    /** Called from the warning, where the user either stops or continues anyway. */
     complete: (status: 'stopped' | 'continued') => trackCompleted(status, answers),
     trackSupportContacted,
   };

@@ -20,10 +20,10 @@ export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAl
     (state: RootState) =>
       (batch && selectBatchVerdict(state, batch)) ??
       selectSecurityAlertResponseByConfirmationId(state, id) ??
-      // A transaction that was screened before it had an id carries only the key of its result.
+      // A transaction that was screened before it had an id only refers to its result by `securityAlertId`.
       selectSecurityAlertResponseByConfirmationId(state, own?.securityAlertId?.toString()),
   );
-  // The store knows of a newer screening first; the record's verdict may be that on the transaction before an edit.
+  // The store has the newest result; the one in the record may date from before an edit.
   return { securityAlertResponse: stored ?? (own?.result_type ? (own as SecurityAlertResponse) : undefined) };
 }
 

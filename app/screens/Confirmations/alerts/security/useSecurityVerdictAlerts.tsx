@@ -12,7 +12,7 @@ const SEVERITIES: Record<string, Severity> = {
   [ResultType.RequestInProgress]: Severity.Info,
 };
 
-/** No verdict blocks: the service can be wrong, and the money is the user's. */
+/** The verdict on the request as an alert. It never blocks, because the service can be wrong. */
 export function useSecurityVerdictAlerts(): Alert[] {
   const { securityAlertResponse: response } = useSecurityAlertResponse();
   const hasFailed = response?.result_type === ResultType.Failed;

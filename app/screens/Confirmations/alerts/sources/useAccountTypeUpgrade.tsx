@@ -8,7 +8,7 @@ import { useTransactionMetadataRequest } from '../../request/useTransactionMetad
 import { AccountTypeUpgradeAlertTestIds } from '../../testIds';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** An upgrade that comes along with something else is one that the user has not asked for. */
+/** Warns of an account upgrade that the user did not ask for, because it comes with another request. */
 export function useAccountTypeUpgrade(): Alert[] {
   const isOwnBatch = useIsOwnBatch();
   const change = readAccountTypeChange(useTransactionMetadataRequest());

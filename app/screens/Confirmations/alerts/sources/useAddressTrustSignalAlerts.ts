@@ -23,14 +23,14 @@ const MOST_SCANNED = 100;
 
 type Party = { address: string; field?: RowAlertKey };
 
-/** That on the whole request says it already, or is about to. */
+/** Verdicts on the whole request that already say this, or soon will. */
 const OUTWEIGHING_VERDICTS: readonly string[] = [
   ResultType.Malicious,
   ResultType.Warning,
   ResultType.RequestInProgress,
 ];
 
-/** Addresses that are known for theft, or for something odd, among those that the request deals with. */
+/** Alerts about malicious or suspicious addresses in the request. */
 export function useAddressTrustSignalAlerts(): Alert[] {
   const transaction = useTransactionMetadataRequest();
   const ownAccounts = useSelector(selectInternalAccounts);
@@ -50,7 +50,8 @@ export function useAddressTrustSignalAlerts(): Alert[] {
     const field = isRecognizedPermit(signature) ? RowAlertKey.Spender : RowAlertKey.FromToAddress;
     parties.push({ address: beneficiary, field });
   }
-  // Many calls may go to one contract. Each address is a request of its own, and one call can name thousands.
+  // Many calls may go to one contract. Each address is scanned with a request of its own, and one call can name
+  // thousands.
   const distinct = [...new Map(parties.map((party) => [party.address.toLowerCase(), party])).values()];
   const scanned = !chainId
     ? []
@@ -67,7 +68,7 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   }, [ids]);
 
   if (verdict && OUTWEIGHING_VERDICTS.includes(verdict)) return [];
-  // A thief could stand behind a hundred strangers.
+  // A thief's address could be listed after a hundred harmless ones.
   const unscanned: Alert[] =
     isAllowed && distinct.length > MOST_SCANNED
       ? [
@@ -109,10 +110,10 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   return [...known, ...unscanned];
 }
 
-/** Whoever is called, paid in tokens, or may take them from then on. Only a single call has rows of its own for them. */
+/** The called contract, the spender and the recipient of tokens. Only a single call has rows for them. */
 function readParties(call: Pick<TransactionParams, 'to' | 'data'>, hasRows: boolean): Party[] {
   const spender = readApproval(call)?.spender;
-  // The data decide what a call is; whose tokens they are does not matter here.
+  // Only the data matter here, not the owner of the tokens.
   const txParams = { from: ZERO_ADDRESS, to: call.to, data: call.data };
   const recipient = readTransfer({ type: TransactionType.tokenMethodTransfer, txParams })?.recipient;
   return [

@@ -8,7 +8,7 @@ import {
 } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, Severity } from '../types';
 
-/** A trial run shows nothing of a permission, and its step may stand far below the edge of the screen. */
+/** Warns of approvals in a batch: a simulation does not show them, and their steps may be far down the screen. */
 export function useBatchedApprovalsAlert(): Alert[] {
   const isOwnBatch = useIsOwnBatch();
   const nested = useTransactionMetadataRequest()?.nestedTransactions;

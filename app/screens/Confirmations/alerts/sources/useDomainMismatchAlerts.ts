@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** A sign-in for another site than the one that asks hands that other account to the asker. */
+/** Warns of a sign-in message for another site: its signature would let the asking site sign in there as the user. */
 export function useDomainMismatchAlerts(): Alert[] {
   const request = useSignatureRequest();
   if (request?.type !== ApprovalType.PersonalSign) return [];
@@ -21,7 +21,7 @@ export function useDomainMismatchAlerts(): Alert[] {
       message: strings('alert_system.domain_mismatch.message'),
     });
   }
-  // The wallet signs in to the rewards by itself, and never asks here.
+  // The wallet signs rewards messages without a request, so one that is requested comes from elsewhere.
   if (holdsRewardsMessage(decodeMessage(data) ?? '')) {
     alerts.push({
       key: AlertKeys.RewardsSignIn,

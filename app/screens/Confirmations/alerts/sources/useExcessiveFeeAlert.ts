@@ -14,10 +14,10 @@ import {
 } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** Below it, a fee is worth nobody's attention, however it compares. */
+/** Fees below this amount never cause an alert. */
 const SMALL_CHANGE_USD = 1;
 
-/** A slip of the finger, a saved price or a site can make the fee the largest part of what leaves. */
+/** Warns when a typing error, a saved price or a site makes the fee far too high. */
 export function useExcessiveFeeAlert(): Alert[] {
   const transaction = useTransactionMetadataRequest();
   const batch = useTransactionBatchesMetadata();
@@ -30,7 +30,7 @@ export function useExcessiveFeeAlert(): Alert[] {
   const fee = batch ? batched : single;
   const prices = batch?.callCosts ?? (transaction ? [transaction.txParams] : []);
   const isFarAbove = gasFeeEstimates && prices.some((price) => isFarAboveEstimates(price, gasFeeEstimates));
-  // A coin without a known price may be worth anything.
+  // Without a price, the coin's value is not known, and the fee may be large.
   const isSmallChange = dollarsPerCoin && toCoins(fee.estimatedFeeWei).times(dollarsPerCoin).lt(SMALL_CHANGE_USD);
   if (!isFarAbove || isSmallChange || isPaidOtherwise) return [];
   return [

@@ -21,7 +21,7 @@ export function useGasEstimateFailedAlert(): Alert[] {
   ];
 }
 
-/** A gas limit that the user has typed for this transaction needs no estimate. A saved price says nothing of it. */
+/** A gas limit typed for this transaction needs no estimate. A saved gas price does not replace one. */
 function useEstimationFailed(): boolean {
   const transaction = useTransactionMetadataRequest();
   return Boolean(transaction?.simulationFails) && !transaction?.userEditedGasLimit;

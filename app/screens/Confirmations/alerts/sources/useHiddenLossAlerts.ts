@@ -8,14 +8,14 @@ import { useRequestedCalls } from '../../request/useRequestedCalls';
 import { findHiddenLoss, type HiddenLoss } from '../findHiddenLoss';
 import { type Alert, AlertKeys, Severity } from '../types';
 
-/** What a site's calls give away while "only the fee leaves". */
+/** Alerts about losses in a site's calls that the simulation does not show. */
 export function useHiddenLossAlerts(): Alert[] {
   const { chainId, origin } = useConfirmationRequest();
   const ownAddresses = useSelector(selectInternalAccounts).map(({ address }) => address);
   const calls = useRequestedCalls();
   if (!isDappOrigin(origin)) return [];
   const alerts = calls.flatMap((call) => findHiddenLoss(call, { chainId, ownAddresses }) ?? []).map(describeLoss);
-  // Each is said once, however many steps do it.
+  // Each alert is shown once, even if several steps cause it.
   return [...new Map(alerts.map((alert) => [alert.key, alert])).values()];
 }
 

@@ -12,7 +12,7 @@ import { useIsPaidByProvider } from '../../request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** Whether the coins would not suffice if they were to pay the fee. */
+/** Whether the coins would be too few if the fee were paid in them. */
 export function useIsInsufficientBalance(): boolean {
   return useInsufficientBalanceAlert({ ignoreGasFeeToken: true }).length > 0;
 }
@@ -25,7 +25,7 @@ export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFe
   const { isGaslessLoading } = useIsGaslessLoading();
   const { isAnswering, isTransactionValueUpdating } = useConfirmationContext();
   const { symbol, toShortText } = useNativeCurrency(useConfirmationRequest().chainId);
-  // Once the payment has left, the balance is rightly too low for it.
+  // Once the payment is sent, a balance too low for it is normal.
   if (isAnswering || isTransactionValueUpdating || isPaidByProvider) return [];
   const missingUnits = transaction && feeToken && !ignoreGasFeeToken && getMissingFeeTokenUnits(transaction, feeToken);
   if (missingUnits) {
@@ -42,7 +42,7 @@ export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFe
       },
     ];
   }
-  // A token may be about to pay the fee.
+  // A token may still be found that can pay the fee.
   if (!hasInsufficientBalance || (isGaslessLoading && !ignoreGasFeeToken)) return [];
   const missing = toShortText(missingWei);
   return [

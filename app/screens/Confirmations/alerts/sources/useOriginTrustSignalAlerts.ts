@@ -7,12 +7,12 @@ import { useOriginTrustSignals } from '../../names/useOriginTrustSignals';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** A site that is known to steal, or looks as if it would. */
+/** Warns of a malicious or suspicious site. */
 export function useOriginTrustSignalAlerts(): Alert[] {
   const { origin } = useConfirmationRequest();
   const { state } = useOriginTrustSignals(origin);
   useEffect(() => {
-    // It was scanned when it was connected, which may be long ago.
+    // The site was last scanned when it was connected, which may be long ago.
     if (origin) void EngineHolder.context.PhishingController.scanUrl(withoutChannelPrefix(origin));
   }, [origin]);
 

@@ -6,9 +6,9 @@ import { getTypedData } from '../../typedData/permits';
 import { type Alert, AlertKeys, Severity } from '../types';
 
 /**
- * Wallets that are contracts take the hash of a payment, signed as a message, for their owner's word. The older wallets for
- * predictions are such, and whoever has the signature can empty them. Typed data make the same hash, and the newer wallets
- * take nothing else.
+ * Warns of signing a hash for a contract wallet. Such wallets, the older prediction wallets among them, accept a
+ * payment's hash signed as a message as their owner's consent, and the signature can empty them. Typed data give the
+ * same hash; newer prediction wallets accept only those.
  */
 export function useSignedHashAlert(): Alert[] {
   if (!isForSmartWallet(useSignatureRequest())) return [];

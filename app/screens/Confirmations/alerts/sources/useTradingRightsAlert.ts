@@ -8,9 +8,9 @@ import { getTypedData } from '../../typedData/permits';
 import { type Alert, AlertKeys, Severity } from '../types';
 
 /**
- * The exchange of the wallet's perps takes any order as a hash, which nobody can read, and lets its user name a key that
- * trades alone. Either is enough to lose all that lies there, and so is a payment out of it, which whoever has the signature
- * carries out. Marketplaces take a hash for a whole list of orders.
+ * Warns of signatures that give away trading rights. The perps exchange accepts orders as unreadable hashes, and lets
+ * its user approve a key that trades alone; either can lose everything held there. A signed withdrawal can be submitted
+ * by anybody who has it. Marketplaces accept one hash for a whole list of orders.
  */
 export function useTradingRightsAlert(): Alert[] {
   const data = getTypedData(useSignatureRequest());
@@ -26,14 +26,14 @@ export function useTradingRightsAlert(): Alert[] {
       severity: key === AlertKeys.TradingKey ? Severity.Warning : Severity.Danger,
       title: strings(`alert_system.${key}.title`),
       message: strings(`alert_system.${key}.message`),
-      // The exchange has them as texts, so no row names or converts them.
+      // The exchange has these values as plain texts, so no row names the address or converts the amount.
       alertDetails: [destination, amount].flatMap((text) => (typeof text === 'string' ? cleanLabel(text) : [])),
     },
   ];
 }
 
 const EXCHANGE = 'HyperliquidTransaction:';
-/** They change how the account works or move money within it. The first lets somebody take a small share of each trade. */
+/** These change account settings or move money within the account. The first allows a small fee on each trade. */
 const HARMLESS = [
   ...['ApproveBuilderFee', 'UsdClassTransfer', 'CDeposit', 'CWithdraw', 'TokenDelegate'],
   ...['UserDexAbstraction', 'UserSetAbstraction', 'UserPortfolioMargin'],

@@ -11,7 +11,7 @@ import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-/** What can be wrong with the amount of a transfer, or with where it goes. */
+/** Alerts about the amount or the recipient of a transfer. */
 export function useTransferAlerts(): Alert[] {
   const transfer = useTokenAmount();
   const { chainId } = useConfirmationRequest();

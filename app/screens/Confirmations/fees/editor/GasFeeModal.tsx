@@ -19,7 +19,7 @@ import { CustomFeeForm } from './CustomFeeForm';
 import { GasOption } from './GasOption';
 import type { ByField } from './readCustomFee';
 
-/** The sheet in which a speed is chosen, or a fee typed. It fills its parent. */
+/** A sheet for choosing a fee level or typing a fee. It fills its parent. */
 export function GasFeeModal({ onClose }: { onClose?: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const transaction = useTransactionMetadataRequest();
@@ -27,7 +27,7 @@ export function GasFeeModal({ onClose }: { onClose?: () => void }) {
   const [isCustom, setIsCustom] = useState(false);
   if (transaction?.status !== TransactionStatus.unapproved && transaction?.status !== TransactionStatus.submitted)
     return null;
-  // The form that the transaction has decides, whatever its network could do.
+  // The transaction's own format decides, not what the network supports.
   const isFeeMarket = transaction.txParams.gasPrice === undefined;
 
   const choose = (userFeeLevel: string, values: ByField<Hex>) => {

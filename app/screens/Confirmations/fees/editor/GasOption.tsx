@@ -18,7 +18,7 @@ import { describeSpeed } from '../GasSpeed';
 import { useFeeCalculations } from '../useFeeCalculations';
 import { useGasFeeEstimates } from '../useGasFeeEstimates';
 
-/** A speed with what it would cost. One without prices leads on to a form. */
+/** A fee level with its cost. One without prices opens a form. */
 export function GasOption({
   transaction,
   level,
@@ -34,7 +34,7 @@ export function GasOption({
   const { name, time } = describeSpeed(level, useGasFeeEstimates(transaction.networkClientId).gasFeeEstimates);
   const fee = useFeeCalculations({ ...transaction, txParams: { ...transaction.txParams, ...prices } });
   const isSelected = transaction.userFeeLevel === level;
-  // Squeezed beside the cost, an enlarged name would break in the middle of a word.
+  // Beside the cost, an enlarged name would break in the middle of a word.
   const isStacked = useIsTextEnlarged();
   return (
     <SelectableRow isSelected={isSelected} onPress={onPress} testID={GasFeeModalSelectorsIDs.option(level)}>

@@ -7,7 +7,7 @@ export type ByField<Value> = Partial<Record<FeeField, Value>>;
 const GAS_LIMIT = /^\d{1,9}$/;
 const GWEI_AMOUNT = /^(\d{1,12}(\.\d{0,9})?|\.\d{1,9})$/;
 
-/** Reads what the user typed: prices in gwei, the limit in gas. Each field has either a value or an error. */
+/** Parses the typed fee: prices in gwei, the limit in gas. Each field gets either a value or an error. */
 export function readCustomFee(typed: ByField<string>): { values: ByField<Hex>; errors: ByField<TextKey> } {
   const values: ByField<Hex> = {};
   const errors: ByField<TextKey> = {};

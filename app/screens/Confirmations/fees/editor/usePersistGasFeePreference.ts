@@ -3,7 +3,7 @@ import { hexWEIToDecGWEI, isHex } from '@nembra/primitives';
 import { type TransactionMeta, UserFeeLevel } from '@nembra/transaction-controller';
 import { Engine } from '~/core/Engine';
 
-/** Gives the function that remembers a choice, with its amounts in hex wei, for the account's next transactions on the chain. */
+/** Returns a function that saves a fee choice (in hex wei) for the account's next transactions on the chain. */
 export function usePersistGasFeePreference() {
   return persistGasFeePreference;
 }

@@ -1,4 +1,4 @@
-/** The height of the phone's status bar, which is kept free above the bar. */
+/** The minimum distance between the screen's top edge and the bar, even without a status bar. */
 export const STATUS_LINE = 36;
 export const BAR_HEIGHT = 56;
 

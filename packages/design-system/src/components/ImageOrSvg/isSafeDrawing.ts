@@ -3,7 +3,7 @@ const MOST_ELEMENTS = 20_000;
 /** Counts an element again for every reference to it. */
 const MOST_DRAWN = 50_000;
 const LONGEST_CHAIN = 20;
-/** The limit for one element, including the references of the elements around it. */
+/** The limit for one element, which may refer to others in its fill, its stroke and its link. */
 const MOST_REFERENCES = 20;
 
 type Named = { size: number; references: string[]; drawn?: number; chain?: number };

@@ -18,7 +18,7 @@ it('does nothing when no toaster is mounted', () => {
   expect(() => toast({ title: 'Nobody' })).not.toThrow();
 });
 
-it('shows only the last of several toasts, not within the call', async () => {
+it('shows only the last of several toasts, and not synchronously', async () => {
   await render(<Toaster />);
   toast({ title: 'First' });
   toast({ title: 'Second' });
