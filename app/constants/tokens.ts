@@ -17,5 +17,5 @@ export const NATIVE_DECIMALS = 18;
 /** Stands for the native coin among the tokens that can pay a fee. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 
-/** In lower case. */
+/** The kUSD contract on Ethereum, in lower case. */
 export const MAINNET_KUSD_TOKEN_ADDRESS = KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET]?.toLowerCase() ?? '';

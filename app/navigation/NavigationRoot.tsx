@@ -68,7 +68,7 @@ function reportLostAction({ type, payload }: NavigationAction): void {
   if (!payload || !('name' in payload)) return;
   const error = new Error(`No navigator takes ${type} ${payload.name}`);
   AppLogger.error(error);
-  // biome-ignore lint/suspicious/noConsole: end-to-end flows of the built app watch for this message, and fail on it.
+  // biome-ignore lint/suspicious/noConsole: a flow through the built app listens here, and fails.
   if (!__DEV__ && !isProduction()) console.error(error.message);
 }
 

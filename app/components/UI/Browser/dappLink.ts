@@ -4,7 +4,7 @@ import { showAlert } from '~/util/alert';
 import { toSecurePageUrl } from '~/util/browser';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 
-/** Opens the page named after the action: `dapp/app.example/swap?to=…`. */
+/** Opens the page whose address follows the action: `dapp/app.example/swap?to=…`. */
 export const dappLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.dapp'),
   open({ url, browserCallBack }) {

@@ -13,7 +13,6 @@ export type QuickBuyTarget = {
 
 export type TradeMode = 'buy' | 'sell';
 
-/** The features of a sheet. */
 export type QuickBuyFeatures = {
   tradeModes: readonly TradeMode[];
   quoteDetails: boolean;

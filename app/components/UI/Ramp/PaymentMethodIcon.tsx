@@ -10,11 +10,10 @@ const ICONS: Readonly<Record<string, IconName>> = {
 };
 
 type PaymentMethodIconProps = Omit<IconProps, 'name'> & {
-  /** As named by the services, for example "debit-credit-card". */
+  /** The services' name for it, for example "debit-credit-card". */
   paymentMethodType: string | undefined;
 };
 
-/** An icon for the type of payment. */
 export const PaymentMethodIcon = ({ paymentMethodType = '', ...props }: PaymentMethodIconProps) => (
   <Icon name={ICONS[paymentMethodType] ?? 'Banknote'} {...props} />
 );

@@ -6,7 +6,6 @@ import { getTrendingTokenImageUrl } from '~/util/assets';
 
 type OrderToken = { symbol: string; assetId?: string };
 
-/** The icon of an order's token. */
 export function OrderTokenAvatar({ symbol, assetId, size }: OrderToken & Pick<AvatarTokenProps, 'size'>) {
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const source = getTokenImageSource({ symbol, assetId: mayFetch ? assetId : undefined });

@@ -17,7 +17,6 @@ export const RampSendSelectorsIDs = {
   CONFIRM: 'ramp-send-confirm',
 } as const;
 
-/** The test id of a row, from the order's source and id. */
 export const getOrderRowTestId = (source: string, id: string) => `orders-list-row-${source}-${id}`;
 export const getOrderRowCryptoAmountTestId = (source: string, id: string) =>
   `orders-list-crypto-amount-${source}-${id}`;

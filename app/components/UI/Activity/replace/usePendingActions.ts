@@ -18,7 +18,6 @@ type PendingActions = {
   isQueued?: boolean;
 };
 
-/** The actions available for a pending item. */
 export function usePendingActions(item: ActivityItem): PendingActions {
   const { onSpeedUpAction, onCancelAction } = useSpeedUpCancelActions();
   const transactions = useSelector(selectTransactions);

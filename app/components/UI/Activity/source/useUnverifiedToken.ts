@@ -81,7 +81,6 @@ function readContract(token: ActivityTokenAmount | undefined): Contract[] {
   return [{ chainId, address: getActivityTokenAddress({ assetId }), assetId }];
 }
 
-/** Whether a token in the history is unverified. */
 export const useIsContractUnverified = (contract: Contract): boolean => useUnverifiedContract([contract]) !== undefined;
 
 function useUnverifiedContract(contracts: readonly Contract[]): string | undefined {

@@ -1,7 +1,6 @@
 import { Box, Text, TextColor } from '@nembra/design-system';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
 
-/** The source and the destination network of a trade. */
 export function BridgeNetworkValue({
   sourceChainId,
   destinationChainId = sourceChainId,

@@ -5,7 +5,6 @@ import { locale } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
 import { getAssetIdOfBridgeToken, getNembraFeePercent, type TradeStop } from '~/util/swaps';
 
-/** The data of one token's sale. */
 export type BatchSellTokenData = {
   key: string;
   tokenSymbol: string;

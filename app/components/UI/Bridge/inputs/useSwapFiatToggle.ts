@@ -51,7 +51,6 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
   return {
     isFiatMode,
     canToggle,
-    /** The text in the field. */
     text: !isFiatMode
       ? sourceAmount
       : typed && typed.amount === sourceAmount

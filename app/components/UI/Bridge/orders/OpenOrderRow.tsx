@@ -16,7 +16,6 @@ type OpenOrderRowProps = {
   primaryColor?: TextColor;
 };
 
-/** One order. */
 export function OpenOrderRow({
   token,
   title,

@@ -29,7 +29,6 @@ type Props = {
   onClose: () => void;
 };
 
-/** Suggested tokens for the next trade. */
 export function TradeSuggestions({ trade, onChoose, onClose }: Props) {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -7,7 +7,6 @@ import {
 import { renderShortAddress } from '~/util/address';
 import { selectDestWalletAddress } from './tradeRequest';
 
-/** The name and the address of the receiving account. */
 export function useRecipientDisplayData(): { accountName: string; recipientText: string } {
   const address = useSelector(selectDestWalletAddress);
   const groups = useSelector(selectAccountGroupWithInternalAccounts);

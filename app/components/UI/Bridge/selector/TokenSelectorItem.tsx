@@ -33,7 +33,6 @@ type TokenSelectorItemProps = {
 /** Keeps room for the warning and the symbol, because a scam token can have a balance of any length. */
 const BESIDE_WARNING = { style: { maxWidth: 96 } };
 
-/** A token in the selector, with the user's balance. */
 export const TokenSelectorItem = memo(function TokenSelectorItem({
   token,
   networkName,

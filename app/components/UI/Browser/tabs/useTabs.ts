@@ -27,8 +27,8 @@ export function useTabs() {
   const [thumbnails, setThumbnails] = useState<Record<number, string>>({});
 
   /**
-   * Returns whether there was room for another tab. With `replaceActiveIfMax`, the page otherwise replaces the active
-   * one.
+   * Returns whether there was room for another tab. If there was none, `replaceActiveIfMax` lets the page replace the
+   * active one.
    */
   function openTab(url?: string, linkType?: string, { replaceActiveIfMax = false } = {}): boolean {
     const { browser } = store.getState();

@@ -43,7 +43,6 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
 
   return {
     denomination,
-    /** The displayed text. */
     text: ofBalance === undefined ? text : inDenomination(ofBalance, denomination),
     sourceAmount,
     percent,

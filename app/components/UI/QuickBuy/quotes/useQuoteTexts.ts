@@ -10,7 +10,6 @@ import { formatFiat } from '~/util/amounts';
 import { formatNetworkFee, getNembraFeePercent, isGaslessQuote, nameProvider } from '~/util/swaps';
 import { formatExchangeRate } from '../amounts/rates';
 
-/** The texts of a quote. */
 export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
   const currency = useSelector(selectCurrentCurrency);
   const impact = usePriceImpactViewData(quote?.quote.priceData.priceImpact.amount);

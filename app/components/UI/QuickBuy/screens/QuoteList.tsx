@@ -3,7 +3,6 @@ import { type QuoteRowFields, QuoteRowView } from './QuoteRow';
 
 type QuoteListEntry = Omit<QuoteRowFields, 'providerName'> & { provider: { name: string } };
 
-/** Placeholders that are shown until the quotes arrive. */
 export const QUOTES_PLACEHOLDER_DATA: readonly QuoteListEntry[] = ['1', '2'].map((quoteRequestId) => ({
   provider: { name: ' ' },
   quoteRequestId,
@@ -11,7 +10,6 @@ export const QUOTES_PLACEHOLDER_DATA: readonly QuoteListEntry[] = ['1', '2'].map
   loading: true,
 }));
 
-/** A list of quotes to choose from. */
 export function QuoteList({ data }: { data: readonly QuoteListEntry[] }) {
   return (
     <View role="radiogroup">

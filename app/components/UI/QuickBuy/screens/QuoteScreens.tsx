@@ -31,7 +31,6 @@ import { FeeRows } from './AmountScreen';
 import { QuickBuyQuoteCountdown, QuickBuySubScreenHeader } from './pieces';
 import { QUOTES_PLACEHOLDER_DATA, QuoteList } from './QuoteList';
 
-/** All details of a quote. */
 export function QuoteDetailsScreen() {
   const tw = useTailwind();
   const { activeQuote, features, goBack, onClose, openScreen, openSlippage, quoting, slippage, tradeMode } =
@@ -89,7 +88,6 @@ export function QuoteDetailsScreen() {
   );
 }
 
-/** Lets the user choose a quote, the cheapest first. */
 export function SelectQuoteScreen() {
   const tw = useTailwind();
   const { activeQuote, chooseQuote, onClose, openScreen, quoting } = useQuickBuyContext();

@@ -4,7 +4,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 
 export const BANK_DETAIL_ROW_TEST_IDS = { COPY_BUTTON: 'copy-button' } as const;
 
-/** One value of the bank details, which can be copied. */
 export const BankDetailRow = ({ label, value }: { label: string; value: string }) => (
   <KeyValueRow
     keyLabel={label}

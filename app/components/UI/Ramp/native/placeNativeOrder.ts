@@ -135,7 +135,6 @@ const isUnfinishedTransfer = ({ provider, status, paymentMethod }: RampsOrder): 
 export const awaitsTransfer = (order: RampsOrder): boolean =>
   isUnfinishedTransfer(order) && !order.isPaymentSent && order.status !== RampsOrderStatus.Pending;
 
-/** Opens the bank details of an order. */
 export const createBankDetailsNavDetails = (orderId: string) =>
   [
     RAMP.TOKEN_SELECTION,

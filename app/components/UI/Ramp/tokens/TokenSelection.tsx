@@ -34,7 +34,6 @@ const LOCATION = 'Token Selection';
 /** The token requested by a link or another screen, whose network may be missing in the wallet. */
 type TokenSelectionParams = NonNullable<RouteParams[typeof RouteNames.RAMP.TOKEN_LIST]>;
 
-/** Selects the token to buy. */
 export function TokenSelection() {
   const tw = useTailwind();
   const { navigate, goBack } = useRampNavigation();

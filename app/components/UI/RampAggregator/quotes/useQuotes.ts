@@ -5,7 +5,6 @@ import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
 import { listCustomOffers, recommendCustomAction, sortQuotes } from './sortQuotes';
 
-/** All providers' quotes for an amount and an account. */
 export function useQuotes(amount: number | string, walletAddress: string) {
   const { isBuy, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } = useRampSDK();
   const paymentMethodIds = useMemo(

@@ -5,7 +5,6 @@ import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 
 type AggregatorOrder = { cryptoCurrency?: { network?: { shortName?: string; chainId?: string } } };
 
-/** Returns a function that names the network of an order. */
 export function useAggregatorOrderNetworkName() {
   const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
   return useCallback(

@@ -10,7 +10,6 @@ const ENDS: Readonly<Record<string, readonly [color: TextColor, key: TextKey]>> 
   COMPLETED: [TextColor.SuccessDefault, 'fiat_on_ramp_aggregator.order_status_completed'],
 };
 
-/** The text and the colour for an order's status. */
 export function getStatusColorAndText(status: string, orderType: string | undefined): [color: TextColor, text: string] {
   const state = status.toUpperCase();
   const end = ENDS[state];

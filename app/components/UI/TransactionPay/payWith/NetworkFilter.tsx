@@ -19,7 +19,6 @@ type NetworkFilterProps = {
   onSelect(chainId: string | undefined): void;
 };
 
-/** Filters the tokens by network. */
 export function NetworkFilter({ chainIds, selectedChainId, onSelect }: NetworkFilterProps) {
   const tw = useTailwind();
   const networks = useNetworks().filter(({ chainId }) => chainIds.includes(chainId));

@@ -17,7 +17,6 @@ export type PaymentMethodRowProps = {
   testID?: string;
 };
 
-/** A row for one payment method. */
 export function PaymentMethodRow({
   id,
   tag,

@@ -1,6 +1,5 @@
 import type { PaymentMethodRowProps } from './PaymentMethodRow';
 
-/** One section of the pay-with sheet. */
 export type PayWithSectionConfig = {
   id: string;
   title?: string;

@@ -16,7 +16,6 @@ import type { PaymentMethodRowProps } from './PaymentMethodRow';
 import { usePayWithSheet } from './PayWithSheetContext';
 import { useLastUsedPaymentMethod } from './useLastUsedPaymentMethod';
 
-/** Returns a function that creates a token's row. */
 export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
   const { handlePayTokenSelection } = usePayWithSheet();
   const { payToken } = useTransactionPayToken();

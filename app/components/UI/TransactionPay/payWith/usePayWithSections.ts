@@ -6,7 +6,6 @@ import { usePayWithCryptoSection } from './usePayWithCryptoSection';
 
 const table = openTable('pay', 'sections', { crypto: () => usePayWithCryptoSection });
 
-/** The applicable sections of the pay-with sheet, in order. */
 export function usePayWithSections(): { sections: PayWithSectionConfig[] } {
   const sections = table
     .lines()

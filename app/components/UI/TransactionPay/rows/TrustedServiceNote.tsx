@@ -3,7 +3,7 @@ import { isNoOpQuote, type TransactionPayQuote, TransactionPayStrategy } from '@
 import { strings } from '~/locales/i18n';
 import { useTransactionPayQuotes } from '../state/payData';
 
-/** Names the service that pays out on another network, because a simulation cannot check that in advance. */
+/** Names the service that pays out on another network, because no simulation can check the payout in advance. */
 export function TrustedServiceNote() {
   const quotes = useTransactionPayQuotes() ?? [];
   const crossing = quotes.find(
