@@ -32,7 +32,7 @@ function keep({ isInFront = true } = {}) {
   return { keeper, advance, isHeld: () => isHeld };
 }
 
-it('moves on by itself when money comes, however often the home is drawn meanwhile', () => {
+it('advances when funds arrive, however often the home renders meanwhile', () => {
   const { keeper, advance, isHeld } = keep();
   keeper.update({ ...HOME, hasFunds: true, isWaitingForBalance: true });
   expect(isHeld()).toBe(false);
@@ -44,7 +44,7 @@ it('moves on by itself when money comes, however often the home is drawn meanwhi
   expect([advance.mock.calls.length, isHeld()]).toEqual([1, false]);
 });
 
-it('moves on after the way back, and only while the home is in front', () => {
+it('advances after the user returns, and only while the home is in front', () => {
   const { keeper, advance } = keep();
   const home = { ...HOME, stepIndex: 1 };
   keeper.defer({ isFundFlow: false });
@@ -60,7 +60,7 @@ it('moves on after the way back, and only while the home is in front', () => {
   expect(advance).toHaveBeenCalledOnce();
 });
 
-it('stays on the first step when nothing was bought, and moves on when it comes in time', () => {
+it('stays on the first step when nothing was bought, and advances when the funds arrive in time', () => {
   const { keeper, advance, isHeld } = keep();
   for (const comes of [false, true]) {
     keeper.defer({ isFundFlow: true });
@@ -76,7 +76,7 @@ it('stays on the first step when nothing was bought, and moves on when it comes 
 it.each([
   { isDone: true, advances: 1 },
   { isDone: false, advances: 0 },
-])('is free again when a question of the phone has left the home in front: done $isDone', ({ isDone, advances }) => {
+])('releases the step after a system dialog that left the home in front: done $isDone', ({ isDone, advances }) => {
   const { keeper, advance, isHeld } = keep();
   keeper.update({ ...HOME, stepIndex: 2 });
   keeper.defer({ isFundFlow: false });
@@ -86,7 +86,7 @@ it.each([
   expect([advance.mock.calls.length, isHeld()]).toEqual([advances, false]);
 });
 
-it('waits for the way back where the button has opened a screen that is not drawn yet', () => {
+it('waits for the return when the button has opened a screen that has not rendered yet', () => {
   const { keeper, advance, isHeld } = keep({ isInFront: false });
   keeper.defer({ isFundFlow: false });
   keeper.settle({ isDone: false });
@@ -97,7 +97,7 @@ it('waits for the way back where the button has opened a screen that is not draw
   expect(advance).toHaveBeenCalledOnce();
 });
 
-it('has no third step for whom the phone has asked already', () => {
+it('has no third step when the phone has already asked about notifications', () => {
   const steps = walletHomeOnboardingVisibleSteps({ includeNotificationsStep: false });
   expect(steps.map((_, index) => walletHomeOnboardingProgressRatioForStep(index, steps.length))).toEqual([
     1 / 3,

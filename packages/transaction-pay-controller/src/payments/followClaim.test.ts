@@ -46,7 +46,7 @@ function follow(
   const messenger = {
     call: (action: string, ...args: never[]) => answers[action]!(...args),
   } as unknown as TransactionPayControllerMessenger;
-  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] } as const;
+  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] };
   const followed = followClaim({
     ask: async () => claim,
     expectation: { arrival: { ...money, amount: target }, refund: money },
@@ -57,7 +57,7 @@ function follow(
     sourceHash,
     transactionId: '1',
   });
-  const state = { record, outcome: 'open' as unknown };
+  const state = { claim, record, outcome: 'open' as unknown };
   followed.then(
     () => {
       state.outcome = 'arrived';
@@ -141,6 +141,21 @@ it('a payment reported as failed too early has arrived', async () => {
   const state = follow('failed', { balances: [5, 5, 5, 5, 105], sourceHash: stranger });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(state.outcome).toBe('arrived');
+});
+
+it.each([
+  { word: 'refunded', balances: [5], last: 'refunded' },
+  { word: 'arrived', balances: [5], last: 'arrived' },
+] as const)('a provider corrects "failed" to "$word", and the money comes four minutes later', async (row) => {
+  const balances: number[] = [...row.balances];
+  const state = follow('failed', { balances, sourceHash: stranger });
+  await vi.advanceTimersByTimeAsync(8 * 60_000);
+  state.claim.end = row.word;
+  await vi.advanceTimersByTimeAsync(4 * 60_000);
+  expect(state.outcome).toBe('open');
+  balances[0] = 105;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state).toMatchObject({ outcome: row.last, record: { nembraPay: { settled: expect.anything() } } });
 });
 
 describe('with another payment of the same amount', () => {

@@ -45,7 +45,8 @@ export function followClaim({
   sourceHash?: Hex;
   transactionId: string;
 }): Promise<Hex> {
-  let claimedAt: number | undefined;
+  /** When the provider first reported each end. It may correct itself, and the chain then needs its time again. */
+  const claimedAt: Partial<Record<Claim['end'], number>> = {};
   const note = (claim: 'unseen' | 'returning') =>
     updateTransaction({ transactionId, messenger, note: 'What the provider says of the payment' }, (record) => {
       record.nembraPay = { ...record.nembraPay, claim };
@@ -57,8 +58,9 @@ export function followClaim({
       if (!claim) return undefined;
       const { end, hash, hashes, message, takenBy = [] } = claim;
       const payment = { messenger, transactionId };
-      claimedAt ??= correctedNow();
-      const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const { [end]: since = correctedNow() } = claimedAt;
+      claimedAt[end] = since;
+      const isOver = correctedNow() - since > CLAIM_LIMIT_MS;
       const hasEnded = (money: keyof Expectation) =>
         expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
       if (end === 'failed') {
