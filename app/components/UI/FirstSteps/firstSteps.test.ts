@@ -1,3 +1,4 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type HomeFacts, StepKeeper } from './StepKeeper';
 import {
@@ -9,7 +10,10 @@ import {
 } from './steps';
 
 beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
 const HOME: HomeFacts = { isFocused: true, hasFunds: false, isWaitingForBalance: false, stepIndex: 0 };
 const AWAY = { ...HOME, isFocused: false };
@@ -106,4 +110,10 @@ it('has no third step when the phone has already asked about notifications', () 
       includeNotificationsStep: false,
     });
   expect([isHeldAt(1), isHeldAt(2)]).toEqual([false, true]);
+});
+
+it('has an address for kUSD on Ethereum also in a build without one, as the first steps fail to load otherwise', async () => {
+  vi.stubEnv('EXPO_PUBLIC_KUSD_TOKEN_ADDRESSES', '{}');
+  const { MAINNET_KUSD_TOKEN_ADDRESS } = await import('~/constants/tokens');
+  expect(MAINNET_KUSD_TOKEN_ADDRESS).toBe(ZERO_ADDRESS);
 });
