@@ -83,7 +83,6 @@ export function selectFullAccountGroupName(state: RootState, groupId: string | u
 export const selectSelectedAccountGroup = (state: RootState) =>
   selectAccountGroupById(state, selectSelectedAccountGroupId(state));
 
-/** The accounts of the selected group, in its order. */
 export const selectSelectedAccountGroupInternalAccounts = createSelector(
   [selectSelectedAccountGroup, selectInternalAccountsById],
   (group, accounts) => (group ? getAccountsOf(group, accounts) : NO_ACCOUNTS),
@@ -106,7 +105,6 @@ export const selectIsAccountTreeSyncingInProgress = (state: RootState) =>
 export const selectEntropySourceOfWallet = (walletId: string) => (state: RootState) =>
   selectWalletsById(state)[walletId]?.metadata.entropy?.id;
 
-/** The account groups of all wallets, with their accounts. */
 export const selectAccountGroupWithInternalAccounts = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
   (wallets, accounts): AccountGroupWithInternalAccounts[] =>

@@ -49,7 +49,6 @@ export {
 } from './environment';
 
 const CHOICES = gatherAreas([
-  // One entry for each area.
   aggregatorSettings,
   assetsSettings,
   browserSettings,
@@ -113,7 +112,6 @@ export const reportSettings = {
   errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
 } as const;
 
-/** The hosts whose links open the app. */
 export const universalLinkHosts: readonly string[] = [
   buildSettings.universalLinkHost,
   ...Object.values(moreLinkHosts),

@@ -419,9 +419,7 @@ const slice = createSlice({
     },
 
     // The run that links all accounts to the subscription. Its saga handles the first three actions.
-    /** Starts to link all account groups. */
     startBulkLink: () => {},
-    /** Resumes an interrupted run. */
     resumeBulkLink: () => {},
     cancelBulkLink: () => {},
     bulkLinkStarted(state) {

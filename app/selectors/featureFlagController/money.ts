@@ -15,7 +15,6 @@ const selectBlockedRegions = (key: string) =>
       : NO_COUNTRIES;
   });
 
-/** Whether money accounts are available. */
 export const selectMoneyEnableMoneyAccountFlag = (state: RootState): boolean =>
   isMoneyAccountEnabled(selectRemoteFeatureFlags(state));
 export const selectMoneyAccountDepositEnabledFlag = createGateSelector('moneyAccountDepositEnabled');

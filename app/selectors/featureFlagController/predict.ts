@@ -1,6 +1,5 @@
 import { createGateSelector } from '~/util/remoteFeatureFlag';
 
-/** Whether the wallet offers predictions at all. */
 export const selectPredictEnabledFlag = createGateSelector('predictEnabled');
 /** Whether predictions open with the new home instead of the old feed. */
 export const selectPredictHomeRedesignEnabledFlag = createGateSelector('predictHomeRedesignEnabled');

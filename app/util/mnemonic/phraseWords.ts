@@ -45,7 +45,6 @@ export function toPhraseWords(text: string): string[] {
   return getTrimmedSeedPhraseWords(formatSeedPhraseToSingleLine(text).toLowerCase().split(SPACE_CHAR));
 }
 
-/** The recovery words that begin with a text. */
 export function getWordsStartingWith(start: string): string[] {
   return wordlist.filter((word) => word.startsWith(start));
 }

@@ -73,7 +73,6 @@ export const CustomNetworkImgMapping: Readonly<Record<Hex, ImageSourcePropType |
 
 const namedNetworks = withPicture.filter((network) => network.builtIn || !isTestNetwork(network));
 
-/** Display names by hex chain id. */
 export const NETWORK_TO_NAME_MAP: Readonly<Record<Hex, string>> = Object.fromEntries(
   namedNetworks.map(({ chainId, name }) => [chainId, name]),
 );
@@ -87,7 +86,6 @@ export const NETWORK_TO_SHORT_NETWORK_NAME_MAP: Readonly<Record<string, string>>
   [XlmScope.Pubnet]: 'Stellar',
 };
 
-/** Symbols of the native currencies by hex chain id. */
 export const CURRENCY_SYMBOL_BY_CHAIN_ID: Readonly<Record<Hex, string>> = Object.fromEntries(
   namedNetworks.map(({ chainId, coin }) => [chainId, coin?.symbol ?? '']),
 );

@@ -113,7 +113,6 @@ export const getDefaultDestToken = (chainId: string): BridgeToken | undefined =>
 export const isArcTokenUSDC = ({ address, chainId }: Pick<BridgeToken, 'address' | 'chainId'>): boolean =>
   (chainId === ARC_HEX_CHAIN_ID || chainId === ARC_CAIP_CHAIN_ID) && address === ARC_USDC_ERC20_ADDRESS;
 
-/** Whether a token represents a company's stock. */
 export const isStockRwaBridgeToken = (token: Pick<BridgeToken, 'rwaData'> | undefined, isEnabled: boolean): boolean =>
   isEnabled && token?.rwaData?.instrumentType === 'stock';
 

@@ -62,7 +62,6 @@ export type QuickBuyProblem =
 
 type SheetOptions = QuickBuyParams & { features: QuickBuyFeatures; onClose(): void };
 
-/** The state and the actions of a sheet. */
 export function useQuickBuySheet({
   target: wanted,
   features,

@@ -18,7 +18,6 @@ const STEPS: ReadonlySet<string> = new Set([
   RAMP.BANK_DETAILS,
 ]);
 
-/** The navigation functions of a purchase. */
 export type RampNavigation = {
   navigate: NavigationReference['navigate'];
   goBack(): void;

@@ -11,7 +11,6 @@ import { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuy
 
 const { MODAL } = RouteNames;
 
-/** The asset id under which a token can be bought. */
 export function resolveBuyAssetId({ assetId, address, chainId }: BuyableToken): string | undefined {
   return assetId ?? formatAddressToAssetId(address, chainId) ?? undefined;
 }

@@ -48,7 +48,6 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
   );
 }
 
-/** The token and the amount of a spending cap. */
 export function ActivityDetailsApprovalTokenSection({ item }: { item: ActivityItem }) {
   const { avatarTokens, primaryAmount } = useActivityListItemRowContent(item);
   const [token = { direction: 'out' as const }] = avatarTokens;

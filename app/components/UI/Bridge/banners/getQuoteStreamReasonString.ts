@@ -13,6 +13,5 @@ const KEYS: Record<Reason, TextKey> = {
   [Reason.RWA_MARKET_UNAVAILABLE]: 'bridge.quote_stream_complete_rwa_market_unavailable',
 };
 
-/** Explains why there are no quotes. */
 export const getQuoteStreamReasonString = (reason: Reason | undefined): string =>
   strings(KEYS[reason ?? Reason.RETRY] ?? KEYS[Reason.RETRY]);

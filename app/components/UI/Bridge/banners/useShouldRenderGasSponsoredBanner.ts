@@ -3,7 +3,6 @@ import { useIsHardwareWalletForBridge } from '~/hooks/useIsHardwareWalletForBrid
 import { useIsNetworkGasSponsored } from '~/screens/Send';
 import { selectDestToken, selectSourceToken } from '~/selectors/bridge';
 
-/** Whether the trade's network fee is sponsored. */
 export function useShouldRenderGasSponsoredBanner({
   quoteGasSponsored,
   hasInsufficientBalance,

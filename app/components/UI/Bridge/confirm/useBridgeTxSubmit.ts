@@ -23,7 +23,6 @@ export type BridgeSubmission = {
   transactionActiveAbTests?: readonly ActiveABTestAssignment[];
 };
 
-/** Submits the selected quote. */
 export function useBridgeTxSubmit() {
   const store = useStore<RootState>();
   return useMemo(() => {

@@ -42,7 +42,6 @@ export function SwapDiscoveryProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** Suggested tokens to buy. */
 export function SwapDiscoveryFeed({ mode, isNearBottom }: { mode: string; isNearBottom: boolean }) {
   const sheets = useContext(SheetsContext);
   if (mode === 'empty') return null;

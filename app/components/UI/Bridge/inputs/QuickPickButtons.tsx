@@ -3,6 +3,5 @@ import { QuickAmounts } from '~/components/UI/AmountEntry';
 /** The label must be unique within a row, because it is the key. */
 export type QuickPickOption = { label: string; onPress: () => void };
 
-/** Buttons that each enter an amount. */
 export const QuickPickButtons = ({ show, options }: { show: boolean; options: readonly QuickPickOption[] }) =>
   show ? <QuickAmounts amounts={options} /> : null;

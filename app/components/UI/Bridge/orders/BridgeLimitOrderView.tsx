@@ -13,7 +13,6 @@ import { OrderTabFrame } from './OrderTabFrame';
 
 const PRICE_DECIMALS = 8;
 
-/** A trade at a chosen price. */
 export function BridgeLimitOrderView() {
   const latestSourceBalance = useLatestSourceBalance();
   return (

@@ -15,7 +15,6 @@ export type OrdersPanel<Item> = {
   emptyDescription: string;
 };
 
-/** The orders of one tab on the selected network. */
 export function OrdersTabPanel<Item>({
   items,
   renderItem,

@@ -18,7 +18,6 @@ const { MODALS } = RouteNames.BRIDGE;
 export const OrdersTabKey = { OpenOrders: 'openOrders', History: 'history' } as const;
 export type OrdersTabKey = (typeof OrdersTabKey)[keyof typeof OrdersTabKey];
 
-/** Tabs for open and for past orders. */
 export function OrdersTabs<Item>({ panels }: { panels: Record<OrdersTabKey, OrdersPanel<Item>> }) {
   const tw = useTailwind();
   const [active, setActive] = useState<OrdersTabKey>(OrdersTabKey.OpenOrders);

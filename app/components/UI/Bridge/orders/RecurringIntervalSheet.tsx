@@ -9,7 +9,6 @@ import { RecurringIntervalSheetSelectorsIDs as IDs } from './testIds';
 
 export type RecurringIntervalParams = { unit: RecurringUnit; onConfirm(unit: RecurringUnit): void };
 
-/** Selects the time unit of a recurring order. */
 export function RecurringIntervalSheet() {
   const navigation = useNavigation();
   const { unit, onConfirm } = useParams<RecurringIntervalParams>();

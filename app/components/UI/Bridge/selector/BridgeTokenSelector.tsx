@@ -29,7 +29,6 @@ import { useSelectorTokens } from './useSelectorTokens';
 
 const { BRIDGE } = RouteNames;
 
-/** Selects the token to pay with or the token to buy. */
 export function BridgeTokenSelector() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

@@ -14,7 +14,6 @@ import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { WarningSheet } from './WarningSheet';
 
-/** Shows the security warning about the token to buy. */
 export function TokenWarningModal() {
   const tw = useTailwind();
   const { mode } = useParams<{ mode?: TokenWarningModalMode }>();

@@ -1,6 +1,5 @@
 import Fuse from 'fuse.js';
 
-/** The sections of the search view. */
 export const UrlAutocompleteCategory = {
   Recents: 'recents',
   Favorites: 'favorites',

@@ -290,7 +290,6 @@ function QuoteSummary() {
   );
 }
 
-/** The fees of a trade, in tokens and in the user's currency. */
 export function FeeRows() {
   const { activeQuote, tradeMode } = useQuickBuyContext();
   const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');

@@ -88,7 +88,6 @@ export function QuoteDetailsScreen() {
   );
 }
 
-/** Lets the user choose a quote, the cheapest first. */
 export function SelectQuoteScreen() {
   const tw = useTailwind();
   const { activeQuote, chooseQuote, onClose, openScreen, quoting } = useQuickBuyContext();

@@ -12,7 +12,6 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 
-/** The header of a screen that replaces the amount screen. */
 export function QuickBuySubScreenHeader({
   title,
   onBack,

@@ -41,10 +41,8 @@ export const QuickBuyEventValues = {
   TRADE_TYPE: { BUY: 'buy', SELL: 'sell' },
 } as const;
 
-/** Where the sheet was opened from. */
 export type QuickBuyAnalyticsContext = { source?: string; originalEntryPoint?: string; marketCap?: number };
 
-/** The properties of every event of a sheet. */
 export function buildQuickBuySharedAnalyticsProperties({
   source,
   originalEntryPoint,

@@ -132,7 +132,6 @@ function groupProviders(providers: readonly RampsProvider[], assetId: string | u
   return [providers.filter(sells), providers.filter((provider) => !sells(provider))] as const;
 }
 
-/** A label with a reason to choose this provider. */
 export function getProviderTag(
   providerId: string,
   quote: Pick<RampsQuote, 'metadata'> | undefined,

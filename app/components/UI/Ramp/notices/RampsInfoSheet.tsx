@@ -11,7 +11,6 @@ type RampsInfoSheetProps = {
   actions: readonly { label: string; variant?: ButtonVariant; onPress?(): void }[];
 };
 
-/** A sheet with information about buying and selling. */
 export function RampsInfoSheet({ testIDs, title, description, actions }: RampsInfoSheetProps) {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -37,7 +37,6 @@ export function DataAccordion<Item>({ title, items, isLoading, error, children }
   );
 }
 
-/** A selectable row of such a list. */
 export const DataRow = (row: { testID: string; title: string; isSelected: boolean; onPress(): void }) => (
   <ListItem variant="one-line" {...row} />
 );

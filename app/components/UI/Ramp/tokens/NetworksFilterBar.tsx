@@ -11,7 +11,6 @@ type NetworksFilterBarProps = {
   onSelect(chainId: string | undefined): void;
 };
 
-/** Buttons for filtering the available tokens by network. */
 export function NetworksFilterBar({ chainIds, selectedChainId, onSelect }: NetworksFilterBarProps) {
   const tw = useTailwind();
   const getNetworkName = useDepositCryptoCurrencyNetworkName();

@@ -18,7 +18,6 @@ export type FundActionMenuParams = {
   asset?: { address: string; chainId?: string };
 };
 
-/** A menu with buy, sell and receive. */
 export function FundActionMenu() {
   const navigation = useNavigation();
   const { onBuy, asset } = useParams<FundActionMenuParams>();

@@ -11,7 +11,6 @@ import type { RootState } from '~/store/types';
 import { type DisplayOrder, extractOrderCode, mergeDisplayOrders } from '~/util/ramps';
 import { type OrderFacts, readFiatOrder, readRampsOrder } from '../orderFacts';
 
-/** An order with its source. */
 export type RampActivityRecord = { entry: DisplayOrder; order: OrderFacts };
 
 const STATUSES: Readonly<Record<string, ActivityStatus>> = {

@@ -18,7 +18,6 @@ import { readFiatOrder } from '../orderFacts';
 import { RampSendSelectorsIDs as IDs } from '../testIds';
 import { useSalePayment } from './useSalePayment';
 
-/** Sends the sold crypto to the buyer. */
 export function RampSendScreen() {
   const { orderId } = useParams<{ orderId: string }>();
   const { goBack } = useNavigation();

@@ -28,7 +28,6 @@ const AnimatedSectionList = Animated.createAnimatedComponent(SectionList<FeedRow
 const PLACES = [1, 2, 3, 4, 5];
 const SOURCE = 'trader_feed';
 
-/** The traders' trades, grouped by day. */
 export function FeedView({ onScroll, topInset, onFindTraders }: PageProps & { onFindTraders: () => void }) {
   const tw = useTailwind();
   const followsNobody = useSelector(selectFollowingProfileIds).length === 0;

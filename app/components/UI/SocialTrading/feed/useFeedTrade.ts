@@ -19,7 +19,6 @@ type Options = {
   onQuickBuy?: (target: Pick<SpotFeedRow, 'tokenAddress' | 'tokenSymbol' | 'tokenName' | 'chain'>) => void;
 };
 
-/** Returns the action of a row's trade button. */
 export function useFeedTrade({ audience, filter, onQuickBuy }: Options) {
   const { track } = useSocialLeaderboardAnalytics();
   const openMarket = useOpenMarket(SOURCE);

@@ -83,7 +83,6 @@ export const describeWins = ({ winRatePercent }: RankedTrader) =>
     ? EM_DASH
     : strings('social_leaderboard.won', { share: formatPercent(winRatePercent, { showSign: false, decimals: 0 }) });
 
-/** A placeholder with the height of a row. */
 export function TraderRowSkeleton() {
   const tw = useTailwind();
   return (

@@ -5,7 +5,6 @@ import { riveStepTextBinding, riveTraderBinding } from './steps';
 type Player = { /** Undefined until the player is ready. */ riveRef: OnboardingPlayerHandle | null };
 export type StepButtons = { primaryButton: string; secondaryButton: string };
 
-/** Sets the labels of a step's buttons. */
 export function RiveStepButtonsBinding({
   riveRef,
   slot,

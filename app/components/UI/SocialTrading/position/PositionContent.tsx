@@ -138,7 +138,6 @@ function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePosi
   }, [candles, prices, period, activeIndex]);
 }
 
-/** The position's profit or loss so far. */
 function PnLCard({ position }: { position: Position }) {
   const tw = useTailwind();
   const { boughtUsd, currentValueUSD, marginUsd, pnlPercent, realizedPnl } = position;

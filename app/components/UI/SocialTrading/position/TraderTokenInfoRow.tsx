@@ -28,7 +28,6 @@ export type TraderTokenInfoRowProps = {
   copyTokenAddressTestID?: string;
 };
 
-/** The market's name and figures. */
 export function TraderTokenInfoRow({ position, currentPrice, ...identity }: TraderTokenInfoRowProps) {
   const tw = useTailwind();
   return (

@@ -27,7 +27,6 @@ import { formatTokenAmount } from '../utils/formatters';
 import { getTraderHeadlineStatsDisplay } from './profileRules';
 import { readPostAddress } from './readPostAddress';
 
-/** The trader's name, picture and links. */
 export function ProfileHeader({ profile }: { profile: TraderProfile }) {
   const tw = useTailwind();
   const { address, followerCount, imageUrl, twitterUrl } = profile;

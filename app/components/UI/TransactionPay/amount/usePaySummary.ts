@@ -42,7 +42,6 @@ export type PaySummary = {
   inToken(usd: BigNumber.Value): string | undefined;
 };
 
-/** The data that the user reviews before a payment. */
 export function usePaySummary(): PaySummary {
   const { balanceUsd, text, token } = useCustomAmount();
   const { isWithdraw } = useTransactionPayWithdraw();

@@ -15,7 +15,6 @@ type FiatPaymentChoice = {
   chooseMethod(id: string | undefined): void;
 };
 
-/** The card or bank payment selected for the current transaction. */
 export function useFiatPaymentChoice(): FiatPaymentChoice {
   const transactionId = useTransactionMetadataRequest()?.id;
   const selectedId = useTransactionPayFiatPayment()?.selectedPaymentMethodId;

@@ -19,7 +19,6 @@ type Selection = {
   popCount?: number;
 };
 
-/** Applies the token that the user has chosen in the sheet. */
 export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const navigation = useNavigation();
   const transaction = useTransactionMetadataRequest();

@@ -4,7 +4,6 @@ import { useTransactionPayingAccount } from '~/screens/Confirmations';
 import { selectArePayTokensRead } from '~/selectors/payTokens';
 import type { RootState } from '~/store/types';
 
-/** Whether the paying account's balances have been read. */
 export function usePayTokensStatus(): 'reading' | 'read' | 'unknown' {
   const payer = useTransactionPayingAccount();
   const isRead = useSelector((state: RootState) => selectArePayTokensRead(state, payer));
