@@ -144,15 +144,17 @@ it('a payment reported as failed too early has arrived', async () => {
 });
 
 it.each([
-  { word: 'refunded', balances: [5], last: 'refunded' },
-  { word: 'arrived', balances: [5], last: 'arrived' },
-] as const)('a provider corrects "failed" to "$word", and the money comes four minutes later', async (row) => {
-  const balances: number[] = [...row.balances];
-  const state = follow('failed', { balances, sourceHash: stranger });
+  { first: 'failed', last: 'refunded', claim: 'returning' },
+  { first: 'failed', last: 'arrived', claim: undefined },
+  { first: 'refunded', last: 'arrived', claim: undefined },
+] as const)('a provider corrects "$first" to "$last", and the money comes four minutes later', async (row) => {
+  const balances = [5];
+  const state = follow(row.first, { balances, sourceHash: stranger });
   await vi.advanceTimersByTimeAsync(8 * 60_000);
-  state.claim.end = row.word;
+  state.claim.end = row.last;
   await vi.advanceTimersByTimeAsync(4 * 60_000);
   expect(state.outcome).toBe('open');
+  expect(state.record.nembraPay?.claim).toBe(row.claim);
   balances[0] = 105;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(state).toMatchObject({ outcome: row.last, record: { nembraPay: { settled: expect.anything() } } });
