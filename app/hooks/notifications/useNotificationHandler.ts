@@ -90,8 +90,7 @@ function useStartupNotificationsEffect(): void {
 
 function useNotificationOsPermissionEffect(): void {
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the wallet's own switch requires a
-  // comparison with the phone's.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the wallet's switch must match the phone's.
   useEffect(() => {
     void syncPushNotificationOsPermission();
   }, [isPushEnabled]);

@@ -9,8 +9,7 @@ export function usePhonePermission() {
   const [status, setStatus] = useState<NativePushPermissionStatus>();
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const refresh = useCallback(() => void resolveNativePushPermissionStatus().then(setStatus), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: switching push notifications on asks for the permission,
-  // so read it again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: switching pushes on can change the permission.
   useEffect(refresh, [refresh, isPushEnabled]);
   useEffect(() => appState.subscribe((phase) => phase === 'active' && refresh()), [refresh]);
   return {
