@@ -59,8 +59,8 @@ type OrderFormProps = CommerceProps & { text: string; onChange(text: string): vo
 export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
-  // On short phones the hint is hidden until an amount is typed, to leave space for the button: the title says the
-  // same.
+  // On short phones the payment tokens are listed only with a quote, to leave space for the button: the header already
+  // names them.
   const isWindowShort = useIsWindowShort();
   const prices = useSelector(selectAssetsPrice);
   const routes = listRoutes(config);

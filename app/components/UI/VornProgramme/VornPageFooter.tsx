@@ -7,7 +7,7 @@ const FooterContext = createContext<(footer: ReactNode) => void>(() => undefined
 export function VornPageFooter({ children }: { children: ReactNode }) {
   const setFooter = useContext(FooterContext);
   useLayoutEffect(() => setFooter(children), [setFooter, children]);
-  // A separate layout effect, so that unmounting does not remove the footer of the component that replaces this one.
+  // The cleanup of a normal effect would run too late, and remove the footer of the component that replaces this one.
   useLayoutEffect(() => () => setFooter(undefined), [setFooter]);
   return null;
 }

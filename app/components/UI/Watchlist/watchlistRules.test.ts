@@ -18,7 +18,7 @@ it.each<{ assets: string[]; operation: WatchlistOperation; becomes: string[] }>(
   expect(applyOperation(list(assets), operation).assets).toEqual(becomes);
 });
 
-it('never replaces stored data that it cannot read', () => {
+it('keeps all stored tokens when a new one does not fit', () => {
   const full = Array.from({ length: ASSETS_WATCHLIST_MAX_ASSETS + 2 }, (_, index) => `token ${index}`);
   expect(applyOperation(list(full), { type: 'add', assetIds: ['new'] }).assets).toEqual(full);
 });

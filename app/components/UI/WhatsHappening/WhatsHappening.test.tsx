@@ -30,7 +30,7 @@ function openNews() {
   return renderFeature({ screens, sheets: MARKET_INSIGHTS_SHEETS, home }, testWallets.funded);
 }
 
-it('opens the full story from a card, its asset, and the explanation of AI texts', async () => {
+it('opens the full story from a card, and from there its asset and the explanation of AI texts', async () => {
   await openNews();
   const card = page.getByTestId(ids.CARD('miners-sell'));
   await expect.element(card, SOON).toHaveTextContent(/Bearish5 hours ago/);

@@ -38,7 +38,7 @@ type FirstCoinProps = {
   symbol: string;
   /** Height, at the normal text size, of the texts that must be visible below the picture. */
   textsBelow: number;
-  /** Height of everything else above and including the main button. */
+  /** Height of everything else below the picture, down to the main button. */
   restBelow: number;
 };
 
