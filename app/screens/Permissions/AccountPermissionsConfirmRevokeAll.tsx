@@ -9,7 +9,6 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useSite } from './useSite';
 
-/** Disconnects a site after a confirmation. */
 export function AccountPermissionsConfirmRevokeAll() {
   const closeScreen = useCloseScreen();
   const { origin = '' } =

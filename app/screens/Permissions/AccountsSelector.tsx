@@ -13,7 +13,6 @@ type Props = {
   allowsNone?: boolean;
 };
 
-/** Selects the accounts that a site may see. */
 export function AccountsSelector({ selectedIds, onConfirm, onClose, allowsNone }: Props) {
   const { groups } = useConnectables();
   const [chosenIds, setChosenIds] = useState(selectedIds);

@@ -249,7 +249,7 @@ it('lists a site that may only call Moxels, and revokes one or all', async () =>
   expect(PermissionController.hasPermissions(SITE)).toBe(false);
 });
 
-it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user says', async (answer) => {
+it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user decides', async (answer) => {
   const { app } = await openWallet();
   for (let count = 0; count < 3; count++) app.store.dispatch(onRPCRequestRejectedByUser(SITE));
   const isBlocked = () => selectIsOriginBlockedForRPCRequests(app.store.getState(), SITE);

@@ -7,7 +7,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 
 const COPY_PAUSE_MS = 2000;
 
-/** The actions for a revealed recovery phrase. */
 export function useCredentialActions() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const words = useControlWords();

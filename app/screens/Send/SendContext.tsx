@@ -72,7 +72,6 @@ export function useSendType(): { isEvmSendType: boolean; isNonEvmSendType: boole
   return { isEvmSendType, isNonEvmSendType: !isEvmSendType && (asset ?? predefinedRecipient) !== undefined };
 }
 
-/** The common analytics properties of a send. */
 export function useSendMetricsContext(): { accountType?: string; chainId?: string; chainIdCaip?: string } {
   const { asset, chainId, fromAccount } = useSendContext();
   const chainIdCaip = asset?.chainId && formatChainIdToCaip(asset.chainId);

@@ -49,20 +49,23 @@ it('erases a damaged vault without a backup only after the warning, and continue
   await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true), SOON);
 });
 
-it.each([VAULT_FILE, 'VAULT_BACKUP'])('offers no erasing while the disk gives no answer for %s', async (silent) => {
-  await backupVault({ vault });
-  const { read } = fileStorage;
-  const reads = vi
-    .spyOn(fileStorage, 'read')
-    .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
-  await renderApp();
-  await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
-  await expect.element(offer).not.toBeInTheDocument();
+it.each([VAULT_FILE, 'VAULT_BACKUP'])(
+  'does not offer to erase while %s cannot be read from the disk',
+  async (silent) => {
+    await backupVault({ vault });
+    const { read } = fileStorage;
+    const reads = vi
+      .spyOn(fileStorage, 'read')
+      .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
+    await renderApp();
+    await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
+    await expect.element(offer).not.toBeInTheDocument();
 
-  reads.mockRestore();
-  await button(strings('startup.retry')).click();
-  await expectRoute(RouteNames.ONBOARDING.LOGIN);
-});
+    reads.mockRestore();
+    await button(strings('startup.retry')).click();
+    await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  },
+);
 
 it('erases nothing if the keys can be read again when the user answers', async () => {
   await renderApp();

@@ -30,7 +30,7 @@ it.each([
   ['1,234.', '1.234'],
   [' 7 USDC', '7'],
   ['', ''],
-])('takes "%s" for the limit "%s"', (typed, limit) => expect(sanitizeCustomLimit(typed)).toBe(limit));
+])('reads "%s" as the limit "%s"', (typed, limit) => expect(sanitizeCustomLimit(typed)).toBe(limit));
 
 it.each([
   [' https://a.example/b ', 'https://a.example/b'],
@@ -117,7 +117,7 @@ it("explains a failure, with the issuer's code where only its support knows more
   expect(getCardProviderErrorMessage(new Error('a secret'))).toBe(unknown);
 });
 
-it('keeps the place of what a key leaves open', () => {
+it('keeps the length of a query key when a part is missing', () => {
   expect(cardQueries.transactions.keys.list()).toHaveLength(6);
   expect(cardQueries.dashboard.keys.priorityTokenOnChain('0x1').slice(0, 2)).toEqual(cardQueries.dashboard.keys.all());
 });

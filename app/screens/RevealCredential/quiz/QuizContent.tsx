@@ -27,7 +27,6 @@ export type QuizContentProps = {
   dismiss: () => void;
 };
 
-/** One step of the quiz. */
 export function QuizContent({ header, image, icon, title, content, buttons, dismiss }: QuizContentProps) {
   const words = useControlWords();
   const learnMore: QuizButton = {

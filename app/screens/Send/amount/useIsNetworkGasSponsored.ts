@@ -1,7 +1,6 @@
 import { useSelector } from 'react-redux';
 import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
 
-/** Whether network fees on this chain are sponsored. */
 export function useIsNetworkGasSponsored(chainId: string | undefined): boolean {
   const isSponsored = useSelector(getGasFeesSponsoredNetworkEnabled);
   return chainId ? isSponsored(chainId) : false;

@@ -25,7 +25,6 @@ import { SendNftList } from './SendNftList';
 import { SendTokenList } from './SendTokenList';
 import { type SendToken, selectSendTokens } from './selectSendTokens';
 
-/** Asks which asset to send. */
 export function Asset() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -39,7 +39,6 @@ const FEATURES: readonly Feature[] = [
   },
 ];
 
-/** Switches for the data to sync. */
 export function BackupAndSyncFeaturesToggles() {
   const tw = useTailwind();
   return (

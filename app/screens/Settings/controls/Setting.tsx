@@ -12,7 +12,6 @@ export type SettingProps = {
   testID?: string;
 };
 
-/** A setting with its name, description and control. */
 export function Setting({ title, description, endAccessory, children, testID }: SettingProps) {
   const tw = useTailwind();
   return (

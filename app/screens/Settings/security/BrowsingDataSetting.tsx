@@ -11,7 +11,6 @@ import { useShowOverlay } from '../controls/SettingsPage';
 
 type Kind = 'history' | 'cookies';
 
-/** Clears the browser's history and cookies. */
 export function BrowsingDataSetting() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -5,7 +5,6 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectLocalOverrides, selectRawFeatureFlags } from '~/selectors/featureFlagController';
 import { countFeatureFlags, listFeatureFlags } from './featureFlagList';
 
-/** The feature flags, with this phone's overrides. */
 export function useFeatureFlagOverride() {
   const flags = useSelector(selectRawFeatureFlags);
   const overrides = useSelector(selectLocalOverrides);

@@ -44,7 +44,7 @@ describe('the data of a cardholder for the phone’s wallet', () => {
     [{ lastName: 'Ng' }, 'Ng'],
     [{ firstName: '李' }, 'Card Holder'],
     [{}, 'Card Holder'],
-  ])('calls %j %s', (user, name) => expect(buildCardholderName(user)).toBe(name));
+  ])('names %j as "%s"', (user, name) => expect(buildCardholderName(user)).toBe(name));
 
   it('contains the home address, the phone number without separators, and the mailing address', () => {
     const user = { ...home, phoneNumber: '(512) 555-0100', phoneCountryCode: '+1' };

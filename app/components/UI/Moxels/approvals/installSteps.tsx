@@ -24,7 +24,7 @@ import { toForeignText } from '../ui/fitContent';
 
 type StepProps = { data: MoxelApprovalData };
 
-/** A site asks for a Moxel. */
+/** Asks whether a site may install a Moxel. */
 export function InstallMoxelConnectionRequest({
   data,
   isInstalled = false,
@@ -54,7 +54,7 @@ export function InstallMoxelConnectionRequest({
   );
 }
 
-/** What the Moxel gets when the person agrees. */
+/** Lists the permissions that the Moxel gets if the user approves. */
 export function InstallMoxelPermissionsRequest({
   data,
   permissions,
@@ -65,7 +65,7 @@ export function InstallMoxelPermissionsRequest({
 }: StepProps & {
   permissions: Readonly<Record<string, HeldPermission>>;
   connections: readonly string[];
-  /** Of an update; then the permissions are only those that it adds. */
+  /** Set for an update. `permissions` are then only the added ones. */
   newVersion?: string;
   onCancel: () => void;
   onApprove: () => void;
@@ -192,7 +192,7 @@ function Step({
   );
 }
 
-/** The site's name, and what it does. */
+/** The site's name, and what it requests. */
 function AskedBy({ origin, children }: { origin: string; children: string }) {
   const tw = useTailwind();
   return (

@@ -3,7 +3,7 @@ import { BannerAlert, BannerAlertSeverity } from '@nembra/design-system';
 type BannerProps = {
   title: string;
   description: string;
-  /** Usually the screen's retry. */
+  /** Usually retries what has failed. */
   onConfirm?: () => void;
   confirmButtonLabel?: string;
   testID?: string;
