@@ -304,6 +304,8 @@ export const StatusResponseSchema = v.looseObject({
       amount: v.optional(PositiveNumberStringSchema),
     }),
   ),
+  /** The transaction that returned the money on the source chain. */
+  refund: v.fallback(v.optional(v.looseObject({ txHash: v.optional(IdSchema) })), undefined),
 });
 export type StatusResponse = v.InferOutput<typeof StatusResponseSchema>;
 

@@ -332,9 +332,7 @@ const arrivedBefore = pending({
 
 it.each([
   { says: 'FAILED', when: 'has paid', destChain: toHash, receipts: paid, status: 'COMPLETE' },
-  { says: 'FAILED', when: 'has not paid', destChain: toHash, receipts: {}, status: 'FAILED' },
   { says: 'FAILED', when: 'has paid by the balance', receipts: { eth_call: toHex(1905) }, status: 'COMPLETE' },
-  { says: 'FAILED', when: 'names nothing', receipts: { eth_call: toHex(5) }, status: 'FAILED' },
   {
     says: 'FAILED',
     when: 'has paid one beside it, which is under way',
@@ -372,6 +370,41 @@ it.each([
   if (says === 'COMPLETE') await vi.waitFor(() => expect(requested.length).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 20));
   await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
+});
+
+const refunded = (to: string, value: number) => ({
+  '0x05': { status: '0x1', blockNumber: '0x1', logs: [] },
+  '0x06': { status: '0x1', blockNumber: '0x2', logs: [], to, value: toHex(value) },
+});
+
+it.each([
+  { later: 'the money arrives', changes: { eth_call: toHex(1905) }, minutes: 1, status: 'COMPLETE' },
+  { later: 'the money comes back', changes: refunded(sampleAccount.address, 950), minutes: 1, status: 'FAILED' },
+  { later: 'a part of it comes back', changes: refunded(sampleAccount.address, 90), minutes: 9, status: 'PENDING' },
+  { later: 'somebody else is paid', changes: refunded(token.address, 950), minutes: 9, status: 'PENDING' },
+  { later: 'nothing happens', changes: {}, minutes: 9, status: 'PENDING' },
+  { later: 'nothing happens', changes: {}, minutes: 11, status: 'FAILED' },
+  { later: 'no node answers', changes: { eth_call: 'nothing' }, minutes: 11, status: 'FAILED' },
+])('a transfer that its service calls failed is $status when $later within $minutes minutes', async (row) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const receipts: Record<string, unknown> = { eth_call: toHex(5) };
+  const { controller, tracked } = start({
+    state: {
+      txHistory: { first: pending({ ...transfer, recipientHad: { balance: '5', block: '0x0' } }) },
+      quoteUpdateStatusStore: {},
+    },
+    answers: { '/getTxStatus': { status: 'FAILED', srcChain: { chainId: 1 }, refund: { txHash: '0x06' } } },
+    receipts,
+  });
+  controller.resume();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(controller.state.txHistory.first?.status.status).toBe('PENDING');
+  Object.assign(receipts, row.changes);
+  await vi.advanceTimersByTimeAsync(row.minutes * 60_000);
+  expect(controller.state.txHistory.first?.status.status).toBe(row.status);
+  const end = { COMPLETE: ['Unified SwapBridge Completed'], FAILED: ['Unified SwapBridge Failed'], PENDING: [] };
+  expect(tracked).toEqual(end[row.status as keyof typeof end]);
 });
 
 it('does not poll a transfer while paused, and polls it at once when resumed', async () => {

@@ -16,6 +16,7 @@ import {
 } from '@nembra/bridge-controller';
 import {
   BaseController,
+  correctedNow,
   type FetchFunction,
   HttpError,
   Poller,
@@ -24,6 +25,7 @@ import {
   traceFallback,
   withTimeLimit,
 } from '@nembra/controller-host';
+import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import {
   type CaipAssetType,
   formatChainIdToCaip,
@@ -86,6 +88,7 @@ import {
   getSelectedChainId,
   getTransactionMetaById,
   getTransactions,
+  hasComeBack,
   hasPaidIn,
   hasTimePassed,
   noteRecipient,
@@ -97,8 +100,6 @@ import { UncertainTradeError } from './UncertainTradeError';
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
 const LOOK_LIMIT_MS = 3_000;
-/** How long a trade that is reported as failed waits for similar pending ones. */
-const FAILURE_WAIT_MS = 10 * 60_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
   txHistory: {},
@@ -778,26 +779,47 @@ export class BridgeStatusController extends BaseController<
       srcTxHash,
       requestId: quote.requestId,
     });
-    const { srcChain, destChain } = answer;
+    const { srcChain, destChain, refund } = answer;
     const isOther =
       (srcChain.txHash && !isSameHash(srcChain.txHash, srcTxHash)) ||
       (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
     if (isOther) throw new Error('The service tells of another transfer');
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
-    // A payment may have arrived despite the reported failure. While an equal trade is open, a grown balance may be
-    // that one's, so wait for its end first.
-    if (isFailed && !destChain?.txHash && this.#listBeside(item).some(isPending)) {
-      const heardAt = this.#failures.get(item.actionId) ?? Date.now();
-      this.#failures.set(item.actionId, heardAt);
-      return Date.now() - heardAt < FAILURE_WAIT_MS ? undefined : answer;
+    const payout = isFailed
+      ? await this.#findDeniedPayout(item, destChain?.txHash).catch(() => undefined)
+      : await this.#findPayout(item, destChain?.txHash);
+    if (payout && payout !== 'untold') {
+      const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
+      return { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
     }
-    const takeArrival = (arrived: bigint) => this.#takeArrival(item, arrived);
-    const payout = await findPayout(this.messenger, destChain?.txHash, item, takeArrival);
-    if (payout === 'untold' || (isFailed && !payout)) return answer;
-    if (payout?.amount && BigInt(payout.amount) < this.#sumPromisedBy(destChain?.txHash, item)) return undefined;
-    const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
-    return payout && { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
+    if (isFailed) return (await this.#isFailureFinal(item, refund?.txHash)) ? answer : undefined;
+    return payout && answer;
+  }
+
+  async #findPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
+    const payout = await findPayout(this.messenger, txHash, item, (arrived) => this.#takeArrival(item, arrived));
+    if (payout === 'untold' || !payout?.amount) return payout;
+    return BigInt(payout.amount) < this.#sumPromisedBy(txHash, item) ? undefined : payout;
+  }
+
+  /**
+   * A payment may arrive despite the reported failure. While an equal trade is open, a grown balance may be that one's,
+   * so wait for its end first.
+   */
+  async #findDeniedPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
+    return !txHash && this.#listBeside(item).some(isPending) ? undefined : this.#findPayout(item, txHash);
+  }
+
+  /**
+   * Whether the money has come back, or had enough time to arrive. If the trade were shown as failed before, the user
+   * would trade again and pay the fees twice.
+   */
+  async #isFailureFinal(item: BridgeHistoryItem, refundHash: string | undefined): Promise<boolean> {
+    const heardAt = this.#failures.get(item.actionId) ?? correctedNow();
+    this.#failures.set(item.actionId, heardAt);
+    if (correctedNow() - heardAt > CLAIM_LIMIT_MS) return true;
+    return hasComeBack(this.messenger, refundHash, item).catch(() => false);
   }
 
   /** Other trades that pay the same asset to the same account. */

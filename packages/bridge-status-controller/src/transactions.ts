@@ -3,6 +3,7 @@ import {
   BatchSellTransactionType,
   type EvmTransactionData,
   getBridgeFeatureFlags,
+  getSentAmountInMinimalUnit,
   isEvmTransactionData,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
@@ -11,6 +12,7 @@ import {
   type AwaitedMoney,
   type BalanceNote,
   findArrival,
+  LEAST_REFUND_PERCENT,
   noteBalance,
   readTransfers,
   sumArrivals,
@@ -325,6 +327,24 @@ export async function hasPaidIn(
   const paid = txHash && (await readTransfers(getNetworkClientByChainId(messenger, quote.srcChainId), txHash));
   if (!paid) return false;
   return paid.transfers.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
+}
+
+/** Whether the source chain shows that a later transaction has returned the sold money to the account. */
+export async function hasComeBack(
+  messenger: BridgeStatusControllerMessenger,
+  txHash: string | undefined,
+  { account, quote, status }: Pick<BridgeHistoryItem, 'account' | 'quote' | 'status'>,
+): Promise<boolean> {
+  const { srcAsset, srcChainId } = quote;
+  const { txHash: srcTxHash } = status.srcChain;
+  if (!txHash || !srcTxHash || isNonEvmChainId(srcChainId) || !hasNode(messenger, srcChainId)) return false;
+  const provider = getNetworkClientByChainId(messenger, srcChainId);
+  const [sale, refund] = await Promise.all([
+    readTransfers(provider, srcTxHash),
+    findArrival({ provider, account: account as Hex, token: srcAsset.address as Hex, txHash }),
+  ]);
+  if (!sale || !refund?.amount || BigInt(refund.blockNumber) <= BigInt(sale.blockNumber)) return false;
+  return refund.amount * 100n >= getSentAmountInMinimalUnit(quote) * LEAST_REFUND_PERCENT;
 }
 
 /** The money that a trade should deliver; undefined without a node for the chain. */

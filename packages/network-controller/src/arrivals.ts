@@ -13,6 +13,11 @@ export type TokenTransfer = { token: Hex; from: Hex; to: Hex; amount: bigint };
 /** `amount` is missing when the node cannot tell how many coins a contract has paid out. */
 export type Arrival = { amount?: bigint; blockNumber: Hex };
 
+/** How long the chain may take to confirm what a service reports of a payment. */
+export const CLAIM_LIMIT_MS = 10 * 60_000;
+/** Services deduct their fees from a refund. */
+export const LEAST_REFUND_PERCENT = 90n;
+
 const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
 const LogsSchema = v.array(

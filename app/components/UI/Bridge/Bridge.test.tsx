@@ -305,7 +305,7 @@ it('reports a failed bridge, and fills in the trade again', async () => {
     destToken: { ...arbitrumUsdc, chainId: '0xa4b1' },
   });
   open();
-  await control.setScenario('bridge', 'failed');
+  await control.setScenario('bridge', 'refunded');
   await typeAmount('0.5');
   await review();
   await confirmButton().click();
@@ -319,7 +319,7 @@ it('reports a failed bridge, and fills in the trade again', async () => {
 
   // If another account is selected while the sheet is open, the trade must not be filled in for it.
   await press(PostTrade.CLOSE_BUTTON);
-  await control.setScenario('bridge', 'failed');
+  await control.setScenario('bridge', 'refunded');
   await typeAmount('0.4');
   await review();
   await confirmButton().click();

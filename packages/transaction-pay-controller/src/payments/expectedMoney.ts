@@ -3,6 +3,7 @@ import {
   type Arrival,
   type BalanceNote,
   findArrival,
+  LEAST_REFUND_PERCENT,
   noteBalance,
   readTransfers,
   sumArrivals,
@@ -19,8 +20,6 @@ import { noteLedger, sumLedgerArrivals } from './exchangeLedger';
 import type { Expectation, ExpectedMoney } from './expectation';
 
 const NOTE_LIMIT_MS = 3_000;
-/** Providers deduct their fees from a refund. */
-const LEAST_REFUND_PERCENT = 90n;
 /** Providers round what they pay out. */
 const LEAST_ARRIVAL_PERCENT = 98n;
 

@@ -1,4 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
+import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
@@ -19,9 +20,6 @@ export type Claim = {
   /** The transactions that took the money, as the provider reports. */
   takenBy?: readonly string[];
 };
-
-/** How long the chain may take to confirm what a provider reports. */
-const CLAIM_LIMIT_MS = 10 * 60_000;
 
 /**
  * Follows a payment until its provider reports the end and the chain confirms it. If the chain does not confirm in
