@@ -2,6 +2,7 @@ import {
   type ActivityTokenAmount,
   applyDisplaySign,
   type ChainRates,
+  type Formatters,
   formatTokenDisplayAmount,
   getActivityTokenAddress,
   getDisplaySignPrefix,
@@ -86,14 +87,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
     rates,
     isHidden,
 
-    /** "0.25 ETH", "Unlimited USDC"; nothing for an amount that cannot be told in whole units. */
-    formatToken(token: Amount | undefined, sign = ''): string | undefined {
-      if (token?.isUnlimitedApproval) return `${strings('confirm.unlimited')} ${token.symbol ?? ''}`.trimEnd();
-      const amount = getHumanReadableTokenAmount(token);
-      if (amount === undefined) return undefined;
-      if (isHidden) return maskOf(SensitiveTextLength.Short);
-      return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
-    },
+    formatToken: (token: Amount | undefined, sign = '') => formatActivityToken(token, { formatters, isHidden, sign }),
 
     /** With the digits that the confirmation gave it. */
     formatFee(fee: Amount): string | undefined {
@@ -118,6 +112,18 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       return isHidden ? maskOf(SensitiveTextLength.Short) : applyDisplaySign(text, sign);
     },
   };
+}
+
+/** Formats an amount as "0.25 ETH" or "Unlimited USDC". Returns undefined if the amount in whole tokens is unknown. */
+export function formatActivityToken(
+  token: Amount | undefined,
+  { formatters, isHidden, sign = '' }: { formatters: Formatters; isHidden: boolean; sign?: string },
+): string | undefined {
+  if (token?.isUnlimitedApproval) return `${strings('confirm.unlimited')} ${token.symbol ?? ''}`.trimEnd();
+  const amount = getHumanReadableTokenAmount(token);
+  if (amount === undefined) return undefined;
+  if (isHidden) return maskOf(SensitiveTextLength.Short);
+  return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
 }
 
 export const signOf = ({ direction, isAwaited }: ActivityTokenAmount) =>
