@@ -68,7 +68,7 @@ function reportLostAction({ type, payload }: NavigationAction): void {
   if (!payload || !('name' in payload)) return;
   const error = new Error(`No navigator takes ${type} ${payload.name}`);
   AppLogger.error(error);
-  // biome-ignore lint/suspicious/noConsole: a flow through the built app listens here, and fails.
+  // biome-ignore lint/suspicious/noConsole: flows through the built app read this message and fail.
   if (!__DEV__ && !isProduction()) console.error(error.message);
 }
 

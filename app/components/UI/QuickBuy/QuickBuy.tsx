@@ -47,7 +47,7 @@ function QuickBuyRootInner({ onClose, children, ...options }: InnerProps) {
         accessibilityLabel={`${strings(`quick_buy.${tradeMode}`)} ${target.tokenSymbol}`}
         testID={QuickBuySelectorsIDs.SHEET}
       >
-        <View style={{ maxHeight: height * 0.88 }}>
+        <View style={[tw('shrink'), { maxHeight: height * 0.88 }]}>
           <ScrollView contentContainerStyle={tw('px-6 pt-1')} keyboardShouldPersistTaps="handled">
             {renderActiveScreen(activeScreen, children)}
           </ScrollView>

@@ -9,7 +9,7 @@ export function usePhonePermission() {
   const [status, setStatus] = useState<NativePushPermissionStatus>();
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const refresh = useCallback(() => void resolveNativePushPermissionStatus().then(setStatus), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has switched pushes on has just been asked.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: switching pushes on can change the permission.
   useEffect(refresh, [refresh, isPushEnabled]);
   useEffect(() => appState.subscribe((phase) => phase === 'active' && refresh()), [refresh]);
   return {

@@ -39,7 +39,7 @@ export function InstallMoxelApproval() {
   const close = isResult ? () => accept() : onReject;
 
   return (
-    <BottomSheet isScrollable onClose={close} accessibilityLabel={strings('moxels.install_request')}>
+    <BottomSheet onClose={close} accessibilityLabel={strings('moxels.install_request')}>
       {drawStep()}
     </BottomSheet>
   );

@@ -95,7 +95,7 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
             testID={ids.ACCOUNT_ROW}
             avatar={
               <View style={tw('w-10 items-center')}>
-                <AvatarAccount address={owner} size="sm" variant={avatarVariant} />
+                <AvatarAccount address={owner} size="lg" variant={avatarVariant} />
               </View>
             }
             label={strings('card.card_onboarding.immersve.account')}
