@@ -19,7 +19,7 @@ const config: ExpoConfig = {
   // The app's own links under both names, and those that any wallet can open.
   scheme: ['vornel', 'nembra', 'ethereum', 'wc', 'dapp'],
   version,
-  // A new script runs on the native code of this version only: whoever changes that raises the version.
+  // A downloaded script runs only with the native code of this version. Raise the version when native code changes.
   runtimeVersion: version,
   updates: (updatesSettings.url &&
     updatesSettings.certificateFile && {

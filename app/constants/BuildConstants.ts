@@ -8,7 +8,6 @@ export const BuildConstants = {
     /** The default origin of a link: another app. */
     ORIGIN_DEEPLINK: 'deeplink',
     ORIGIN_QR_CODE: 'qr-code',
-    /** A page in the wallet's own browser. */
     ORIGIN_IN_APP_BROWSER: 'in-app-browser',
     /** A card on the home screen. */
     ORIGIN_CAROUSEL: 'carousel',
@@ -50,7 +49,6 @@ export const BuildConstants = {
   },
   /** The service for articles about the market. */
   DIGEST_API_URL: buildSettings.digestUrl,
-  /** The browser's home page, which a new tab opens. */
   HOMEPAGE_URL: buildSettings.homepageUrl,
   IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,
   SWARM_DEFAULT_GATEWAY_URL: buildSettings.swarmGatewayUrl,

@@ -5,5 +5,4 @@ import { buildSettings } from '~/platform/build-settings';
 /** The staking contract of each chain, by hex chain id. */
 export const stakingVaults: Readonly<Record<Hex, Hex>> = JSON.parse(buildSettings.stakingVaults);
 
-/** The lending pools. */
 export const lendingPools: readonly LendingPool[] = JSON.parse(buildSettings.lendingPools);

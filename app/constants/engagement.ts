@@ -1,3 +1,2 @@
-/** Analytics events of the home screen's banners. */
 export const BANNER_EVENT_DISMISSED = 'Banner Dismissed';
 export const BANNER_EVENT_PRESSED = 'Banner Pressed';

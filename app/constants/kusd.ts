@@ -17,5 +17,4 @@ export const KUSD_TOKEN_ADDRESS = KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MONAD] a
 /** The default chain for buying kUSD and for converting other tokens to it. */
 export const KUSD_CONVERSION_DEFAULT_CHAIN_ID = CHAIN_IDS.MAINNET;
 
-/** The yearly yield of kUSD, in percent. */
 export const KUSD_CONVERSION_APY = 3;

@@ -33,14 +33,12 @@ export const TEST_NETWORK_IDS: readonly Hex[] = KNOWN_NETWORKS.filter(
   (network) => isTestNetwork(network) && network.picture,
 ).map(({ chainId }) => chainId);
 
-/** The node provider's test networks. */
 export const NODARA_TESTNET_CHAIN_IDS = {
   SEPOLIA: CHAIN_IDS.SEPOLIA,
   TIVRA_SEPOLIA: CHAIN_IDS.TIVRA_SEPOLIA,
   HOODI: CHAIN_IDS.HOODI,
 } as const;
 
-/** Test networks that no longer exist. */
 export const DEPRECATED_NETWORKS: readonly Hex[] = [CHAIN_IDS.GOERLI, CHAIN_IDS.TIVRA_GOERLI, CHAIN_IDS.MUMBAI];
 
 /** RPC URLs of the built-in networks that the node provider does not support. */

@@ -6,7 +6,7 @@ export const QXM_ORIGIN = ORIGIN_NEMBRA;
 export const QX_MOBILE_ORIGIN = 'Nembra Mobile';
 /** The prefix of the origin that a WalletConnect peer claims. */
 export const WALLET_CONNECT_ORIGIN = 'wc::';
-/** The origin of the payment for a sale to a provider. Its amount is agreed and must not change. */
+/** The origin of the transaction that sends sold tokens to a provider. Its amount is agreed and must not change. */
 export const RAMPS_SEND = 'RAMPS_SEND';
 /** The wallet's own key among the sites that have their own network. */
 export const NEMBRA_DOMAIN = ORIGIN_NEMBRA;

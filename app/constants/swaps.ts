@@ -2,7 +2,6 @@ import { formatChainIdToHex, type Hex, isSameAddress } from '@nembra/primitives'
 import { buildSettings } from '~/platform/build-settings';
 import { type Deployment, listContractsByChain } from './deployments';
 
-/** The modes of the swap view. */
 export const BridgeViewMode = { Swap: 'Swap', Bridge: 'Bridge', Unified: 'Unified' } as const;
 export type BridgeViewMode = (typeof BridgeViewMode)[keyof typeof BridgeViewMode];
 

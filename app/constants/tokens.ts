@@ -17,5 +17,7 @@ export const NATIVE_DECIMALS = 18;
 /** Stands for the native coin among the tokens that can pay a fee. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 
-/** In lower case. */
-export const MAINNET_KUSD_TOKEN_ADDRESS = KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET]?.toLowerCase() ?? '';
+/** The kUSD contract on Ethereum, in lower case; the zero address in a build that has none there. */
+export const MAINNET_KUSD_TOKEN_ADDRESS = (
+  KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET] ?? ZERO_ADDRESS
+).toLowerCase();

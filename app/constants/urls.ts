@@ -1,6 +1,5 @@
 import { buildSettings } from '~/platform/build-settings';
 
-/** Pages of the support site. */
 export const HelpLinks = {
   SUPPORT: buildSettings.supportUrl,
   TERMS_OF_USE: `${buildSettings.supportUrl}/terms-of-use`,
@@ -16,12 +15,11 @@ export const HelpLinks = {
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 
-/** About speeding up and cancelling transactions. */
+/** The help page about speeding up and cancelling transactions. */
 export const SPEEDUP_CANCEL_TRANSACTION_URL = HelpLinks.PENDING_TRANSACTIONS;
 
-/** Questions about earning, and their answers. */
+/** FAQ pages about earning. */
 export const POOLED_STAKING_FAQ_URL = `${buildSettings.supportUrl}/pooled-staking`;
 export const LENDING_FAQ_URL = `${buildSettings.supportUrl}/lending`;
 
-/** The app's page in the phone's store. */
 export const QX_PLAY_STORE_LINK = buildSettings.storePageUrl;

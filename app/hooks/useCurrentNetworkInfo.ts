@@ -1,7 +1,10 @@
 import { useMemo } from 'react';
 import { useNetworkEnablement } from './useNetworkEnablement';
 
-/** The enabled networks of the selected network's kind, by hex or CAIP-2 chain id. */
+/**
+ * The enabled networks in the selected network's namespace, such as all EVM networks, with their hex or CAIP-2 chain
+ * ids.
+ */
 export function useCurrentNetworkInfo(): { enabledNetworks: { chainId: string }[] } {
   const { enabledNetworksForCurrentNamespace } = useNetworkEnablement();
   return useMemo(() => {

@@ -3,7 +3,6 @@ import { useSelector } from 'react-redux';
 import { makeSelectDomainNetworkClientId } from '~/selectors/selectedNetworkController';
 import type { RootState } from '~/store/types';
 
-/** The network client id of a site's selected network. */
 export function useDomainNetworkClientId(hostname: string | undefined): string {
   const [selectDomainNetworkClientId] = useState(makeSelectDomainNetworkClientId);
   return useSelector((state: RootState) => selectDomainNetworkClientId(state, hostname));

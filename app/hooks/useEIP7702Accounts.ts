@@ -4,7 +4,7 @@ import { useMemo } from 'react';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { addTransaction } from '~/util/transaction-controller';
 
-/** An authorization for this address ends a delegation. */
+/** An authorization for this address removes the account's delegation. */
 export const EIP_7702_REVOKE_ADDRESS = ZERO_ADDRESS;
 
 /**

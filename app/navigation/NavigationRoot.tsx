@@ -68,7 +68,7 @@ function reportLostAction({ type, payload }: NavigationAction): void {
   if (!payload || !('name' in payload)) return;
   const error = new Error(`No navigator takes ${type} ${payload.name}`);
   AppLogger.error(error);
-  // biome-ignore lint/suspicious/noConsole: end-to-end flows of the built app watch for this message, and fail on it.
+  // biome-ignore lint/suspicious/noConsole: flows through the built app read this message and fail.
   if (!__DEV__ && !isProduction()) console.error(error.message);
 }
 

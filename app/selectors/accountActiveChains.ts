@@ -25,7 +25,6 @@ const NON_EVM_SCOPES: readonly CaipChainId[] = [
   XlmScope.Pubnet,
 ];
 
-/** The chains on which an account has been active. */
 export function selectAccountActiveChains(
   state: RootState,
   account: Pick<InternalAccount, 'address' | 'scopes'> | undefined,

@@ -83,7 +83,6 @@ export function selectFullAccountGroupName(state: RootState, groupId: string | u
 export const selectSelectedAccountGroup = (state: RootState) =>
   selectAccountGroupById(state, selectSelectedAccountGroupId(state));
 
-/** The accounts of the selected group, in its order. */
 export const selectSelectedAccountGroupInternalAccounts = createSelector(
   [selectSelectedAccountGroup, selectInternalAccountsById],
   (group, accounts) => (group ? getAccountsOf(group, accounts) : NO_ACCOUNTS),
@@ -102,11 +101,10 @@ export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
 export const selectIsAccountTreeSyncingInProgress = (state: RootState) =>
   selectAccountTreeControllerState(state).isAccountTreeSyncingInProgress;
 
-/** The recovery phrase of a wallet, for wallets that have one. */
+/** The id of a wallet's recovery phrase; undefined for wallets without one. */
 export const selectEntropySourceOfWallet = (walletId: string) => (state: RootState) =>
   selectWalletsById(state)[walletId]?.metadata.entropy?.id;
 
-/** Every group of every wallet with its accounts. */
 export const selectAccountGroupWithInternalAccounts = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
   (wallets, accounts): AccountGroupWithInternalAccounts[] =>

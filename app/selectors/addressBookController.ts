@@ -11,7 +11,7 @@ const NO_CONTACTS: AddressBook = Object.freeze({});
 export const selectAddressBookControllerState = (state: RootState) =>
   state.engine.backgroundState.AddressBookController;
 
-/** By hex chain id, then by checksummed address. */
+/** Contacts by hex chain id, then by checksummed address. */
 export const selectAddressBook = (state: RootState) =>
   selectAddressBookControllerState(state)?.addressBook ?? NO_CONTACTS;
 
@@ -20,7 +20,7 @@ export const selectAddressBookByChain = createDeepEqualSelector(
   (addressBook, chainId): AddressBookEntry[] => Object.values(addressBook[chainId] ?? {}),
 );
 
-/** The contacts of every chain. */
+/** The contacts of all chains in one list. */
 export const selectContacts = createSelector([selectAddressBook], (addressBook): AddressBookEntry[] =>
   Object.entries(addressBook).flatMap(([chainId, contacts]) =>
     chainId === OWN_ACCOUNTS ? [] : Object.values(contacts),

@@ -2,9 +2,7 @@ import { type AnalyticsControllerState, analyticsControllerSelectors } from '@ne
 import type { RootState } from '~/store/types';
 
 export const selectAnalyticsId = fromController(analyticsControllerSelectors.selectAnalyticsId);
-/** Whether analytics events are sent. */
 export const selectAnalyticsEnabled = fromController(analyticsControllerSelectors.selectEnabled);
-/** Whether the user has opted in. */
 export const selectAnalyticsOptedIn = fromController(analyticsControllerSelectors.selectOptedIn);
 
 /** Returns undefined before the Engine has started. */

@@ -77,7 +77,7 @@ export const selectGasIncludedQuoteParams = createSelector(
   (gasIncluded, is7702Supported) => ({ gasIncluded, gasIncluded7702: !gasIncluded && is7702Supported }),
 );
 
-/** The address that pays on the source token's chain. */
+/** The selected account's address on the source token's chain. */
 export const selectSourceWalletAddress = (state: RootState): string | undefined => {
   const chainId = selectSourceToken(state)?.chainId;
   return chainId && selectSelectedInternalAccountByScope(state)(formatChainIdToCaip(chainId))?.address;

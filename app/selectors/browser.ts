@@ -9,7 +9,6 @@ export const selectSearchEngine = (state: RootState) => state.settings.searchEng
 export const selectBrowserFullscreen = (state: RootState) => state.browser.isFullscreen;
 export const selectBookmarks = (state: RootState) => state.bookmarks;
 
-/** The URL of the active tab. */
 export const getActiveTabUrl = ({ browser }: RootState): string | undefined =>
   browser.tabs.find(({ id }) => id === browser.activeTab)?.url;
 

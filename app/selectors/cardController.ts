@@ -76,7 +76,7 @@ export const selectCardFundingTokens = createSelector(
     const held = (home?.fundingAssets ?? [])
       .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
       .map((asset) => {
-        // The card may spend from a money account of another recovery phrase. Treat it as foreign.
+        // The card may spend from a money account of another recovery phrase, which is not this wallet's money account.
         const { walletAddress: owner } = asset;
         const isForeign = Boolean(owner && moneyAddress) && !isSameAddress(owner, moneyAddress as string);
         const isMoney = !isForeign && isMoneyAccountEntry({ caipChainId: asset.chainId, symbol: asset.symbol });

@@ -32,7 +32,6 @@ export const selectWalletComplianceStatusMap = (state: RootState) =>
 export const selectComplianceLastCheckedAt = (state: RootState) =>
   selectComplianceController(state)?.lastCheckedAt ?? null;
 
-/** Whether addresses are screened for compliance. */
 export function selectComplianceEnabled(state: RootState): boolean {
   const flag = selectRemoteFeatureFlags(state)[FeatureFlagNames.complianceEnabled];
   return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);

@@ -12,7 +12,7 @@ const NO_POSITIONS: Record<string, DeFiPosition[]> = Object.freeze({});
 export const selectDeFiPositionsV2State = (state: RootState): Record<string, DeFiPosition[]> =>
   state.engine.backgroundState.DeFiPositionsControllerV2?.allDeFiPositionsV2 ?? NO_POSITIONS;
 
-/** Keeps positions on enabled networks, and those on non-EVM networks, which are not in the list of enabled ones. */
+/** Keeps the positions on enabled EVM networks, and all positions on other networks, which cannot be disabled here. */
 export function filterDeFiPositionsByEnabledNetworks<Position extends { chainId?: string }>(
   positions: readonly Position[],
   enabledNetworkMap: Readonly<Record<string, Readonly<Record<string, boolean>>>>,

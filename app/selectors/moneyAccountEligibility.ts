@@ -9,7 +9,6 @@ import { selectMoneyAccountVaultConfig } from './moneyAccountController';
 export const selectIsMoneyAccountGeoEligible = (state: RootState): boolean =>
   isDetectedCountryAllowed(state, selectMoneyAccountGeoBlockedCountries(state));
 
-/** Whether the home screen shows the money account. */
 export const selectIsMoneyAccountVisible = (state: RootState): boolean =>
   selectMoneyEnableMoneyAccountFlag(state) && selectIsMoneyAccountGeoEligible(state);
 

@@ -45,7 +45,7 @@ export const selectCallableMoxelIds = createSelector([selectMoxelPermissions], (
   Object.keys(getCaveatValue<object>(permissions[WALLET_MOXEL_PERMISSION_KEY], MoxelCaveatType.MoxelIds) ?? {}),
 );
 
-/** The sites and others that may call a Moxel. */
+/** The sites and Moxels that may call a Moxel. */
 export const selectConnectedOrigins = createSelector(
   [
     (state: RootState) => state.engine.backgroundState.PermissionController?.subjects,

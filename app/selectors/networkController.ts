@@ -28,7 +28,6 @@ const initialState: NetworkState = getDefaultNetworkControllerState({ nodeUrlFor
 const selectNetworkControllerState = (state: RootState) =>
   state.engine.backgroundState.NetworkController ?? initialState;
 
-/** The id of the selected EVM network's client. */
 export const selectNetworkClientId = (state: RootState) => selectNetworkControllerState(state).selectedNetworkClientId;
 
 export const selectEvmNetworkConfigurationsByChainId = (state: RootState) =>

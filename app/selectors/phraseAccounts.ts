@@ -41,7 +41,6 @@ export const selectHdKeyringIndexByIdOrDefault = createDeepEqualSelector(
     ),
 );
 
-/** The account groups of a recovery phrase. */
 export const selectAccountGroupsByKeyringId = createDeepEqualSelector(
   [selectAccountGroupWithInternalAccounts, (_: RootState, keyringId: string) => keyringId],
   (groups, keyringId) => groups.filter(({ id }) => id.startsWith(`${toMultichainAccountWalletId(keyringId)}/`)),

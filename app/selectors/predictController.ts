@@ -7,7 +7,6 @@ const NOTHING_YET = getDefaultPredictControllerState();
 export const selectPredictControllerState = (state: RootState) =>
   state.engine.backgroundState.PredictController ?? NOTHING_YET;
 
-/** Whether the user is eligible to use the venue. */
 export const selectPredictEligibility = (state: RootState) => selectPredictControllerState(state).eligibility;
 
 /** The token that pays for a bet instead of the balance at the venue. */

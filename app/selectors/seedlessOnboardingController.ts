@@ -16,6 +16,5 @@ export const selectSeedlessOnboardingAuthConnection = (state: RootState) =>
 export const selectSeedlessOnboardingLoginFlow = (state: RootState): boolean =>
   (selectSeedlessOnboardingControllerState(state)?.vault ?? null) !== null;
 
-/** Whether the password was changed on another device. */
 export const selectIsSeedlessPasswordOutdated = (state: RootState): boolean =>
   selectSeedlessOnboardingControllerState(state)?.passwordOutdatedCache?.isExpiredPwd === true;

@@ -25,7 +25,6 @@ const selectOverrideChainId = (...[, , overrides]: DomainSelectorArguments) => o
 export const makeSelectDomainNetworkClientId = () => (state: RootState, origin?: string) =>
   (origin && state.engine.backgroundState.SelectedNetworkController?.domains[origin]) || selectNetworkClientId(state);
 
-/** The chain id of a site's network. */
 export const makeSelectDomainChainId = () =>
   createSelector(
     [selectEvmNetworkConfigurationsByChainId, makeSelectDomainNetworkClientId(), selectEvmChainId],

@@ -3,7 +3,6 @@ import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 const NOBODY: readonly string[] = Object.freeze([]);
 
-/** Whether the leaderboard of traders is available. */
 export const selectSocialLeaderboardEnabled = createGateSelector('aiSocialLeaderboardEnabled');
 /** Whether the user may leave the leaderboard. */
 export const selectSocialLeaderboardOptFlowEnabled = createGateSelector('aiSocialLeaderboardOptFlowEnabled');

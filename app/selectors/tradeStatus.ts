@@ -4,7 +4,6 @@ import { TransactionStatus } from '@nembra/transaction-controller';
 import type { RootState } from '~/store/types';
 import { selectBridgeHistory } from './bridge';
 
-/** The status of a submitted trade. */
 export const PostTradeStatus = { InProgress: 'in_progress', Success: 'success', Failed: 'failed' } as const;
 export type PostTradeStatus = (typeof PostTradeStatus)[keyof typeof PostTradeStatus];
 

@@ -38,11 +38,11 @@ import type { RootState } from './types';
 
 type Slice<State> = {
   reducer: Reducer<State>;
-  /** Outlasts the app: all of it, or all but the named fields. */
+  /** Whether the slice is stored: completely, or without the named fields. */
   persist?: true | { except: (keyof State)[] };
 };
 
-/** One line for each slice of the store. No slice ever holds a secret. */
+/** All slices of the store. No slice may contain a secret. */
 export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
@@ -51,7 +51,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
-  // Where an application stands lies in secure storage.
+  // The id of a card application is in secure storage instead.
   card: {
     reducer: cardReducer,
     persist: { except: ['onboardingId', 'contactVerificationId', 'onboardingCountry', 'pendingMoneyAccountCardLink'] },
@@ -59,17 +59,17 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   collectibles: { reducer: collectiblesReducer, persist: { except: ['isNftFetchingProgress'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   cronjobController: { reducer: cronjobControllerReducer, persist: true },
-  // Each controller keeps its own file.
+  // Not stored here: each controller has its own file.
   engine: { reducer: engineReducer },
   experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },
-  // The addresses of a provider's sign-in may carry a token.
+  // Sign-in URLs of providers can contain tokens.
   fiatOrders: { reducer: fiatOrdersReducer, persist: { except: ['authenticationUrls', 'networks'] } },
   headlessOrderContexts: { reducer: headlessOrderContextsReducer, persist: true },
   inpageProvider: { reducer: inpageProviderReducer },
   legalNotices: { reducer: legalNoticesReducer, persist: true },
   modals: { reducer: modalsReducer },
   navigation: { reducer: navigationReducer },
-  // The address of an endpoint may carry a key.
+  // URLs of endpoints can contain keys.
   networkOnboarded: { reducer: networkOnboardReducer, persist: { except: ['networkState', 'switchedNetwork'] } },
   nodaraAvailability: { reducer: nodaraAvailabilityReducer },
   notification: { reducer: notificationReducer },

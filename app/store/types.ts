@@ -35,7 +35,7 @@ import type { SettingsState } from '~/reducers/settings';
 import type { TerminalOrderAnalyticsState } from '~/reducers/terminalOrderAnalytics';
 import type { UserState } from '~/reducers/user';
 
-/** One line for each slice. */
+/** The state of all slices. */
 export type RootState = {
   accounts: AccountsState;
   alert: AlertState;

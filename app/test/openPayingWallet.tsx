@@ -11,7 +11,6 @@ export async function openPayingWallet(feature: Feature = {}, account?: Paramete
   return { app, ...(await addPayingAccount(account)) };
 }
 
-/** Adds the components that show requests and their outcome. */
 export function withConfirm(feature: Feature): Feature {
   const hosts = (
     <>

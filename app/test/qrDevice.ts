@@ -24,7 +24,6 @@ export const qrDevice = {
     throw new Error('The device could not read the code');
   },
 
-  /** Signs the request, and returns the QR codes of the answer. */
   async sign(): Promise<string[]> {
     return (await control.run('qr-device', 'sign', {})) as string[];
   },

@@ -15,7 +15,6 @@ import type { SomeTables } from '~/util/tables';
 import { gatherTestTables } from './gatherTestTables';
 
 export type RenderScreenOptions<Name extends RouteName> = {
-  /** The screen's route name and parameters. */
   name?: Name;
   params?: RouteParams[Name];
   /** Slices of the state that differ from a new wallet's. */

@@ -6,7 +6,7 @@ import { Provider } from 'react-redux';
 import { reactQueryService } from '~/core/ReactQueryService';
 import type { AppStore } from '~/store/types';
 
-/** Runs a hook on Node and records its results, as in a screen that is focused or covered. */
+/** Runs a hook on Node as in a focused or covered screen. `read` returns its latest result. */
 export function runHook<Value>(
   useValue: () => Value,
   store: AppStore,

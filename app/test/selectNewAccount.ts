@@ -1,6 +1,5 @@
 import { Engine } from '~/core/Engine';
 
-/** Adds an account to the wallet's first phrase, and selects it. */
 export async function selectNewAccount(): Promise<void> {
   const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
   await MultichainAccountService.init();

@@ -1,2 +1,1 @@
-/** Whether a text has the form of an e-mail address. */
 export const validateEmail = (email: string): boolean => /^[^\s@]{1,64}@[^\s@]{1,190}\.[^\s@.]{1,60}$/.test(email);

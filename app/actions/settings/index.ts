@@ -19,11 +19,11 @@ export const setPerpsChartPreferences = (perpsChartPreferences: SettingsState['p
   setSettings({ perpsChartPreferences });
 /** Takes milliseconds; pickers hand them over as text. */
 export const setLockTime = (lockTime: number | string) => setSettings({ lockTime: Number(lockTime) });
-/** Sets the switch. While it is off, the app makes no unnecessary outside requests. */
 /**
  * Dispatched when the settings can't be read. Outside services then count as switched off, because the user can have
  * done that.
  */
 export const settingsUnread = () => setSettings({ basicFunctionalityEnabled: false, areUnread: true });
+/** Sets the switch. While it is off, the app makes no unnecessary outside requests. */
 export const toggleBasicFunctionality = (basicFunctionalityEnabled: boolean) =>
   ({ type: TOGGLE_BASIC_FUNCTIONALITY, basicFunctionalityEnabled }) as const;

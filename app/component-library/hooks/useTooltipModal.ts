@@ -9,7 +9,6 @@ export type TooltipModalParams = {
   footerText?: string;
   buttonText?: string;
   onButtonPress?: () => void;
-  /** Whether the button also closes the sheet. */
   dismissOnButtonPress?: boolean;
 };
 

@@ -58,7 +58,7 @@ it.each([
   { collector: 'the collection service', analyticsKey: 'a key' },
   { collector: 'the collector of a local run', analyticsKey: '' },
 ])(
-  'nothing of a wallet gets out, whatever its code hands over: errors, steps, the log and $collector',
+  'sends no wallet data, whatever the code passes to errors, steps, the log and $collector',
   async ({ analyticsKey }) => {
     settings.analyticsKey = analyticsKey;
     wallet = await startWallet();

@@ -127,7 +127,7 @@ it('comes back whole on another phone with a node down, and no node has seen a s
 
 describe('a password that another phone has changed', () => {
   it.each([{ changes: 1 }, { changes: 21 }])(
-    'opens this one after $changes changes, the old one does not',
+    'opens this phone after $changes changes, and the old one does not',
     async ({ changes }) => {
       await create();
       const accounts = await listAccounts();

@@ -11,7 +11,7 @@ it.each([
   { error: new KeyringControllerError('Reworded', 'locked'), type: 'UNRECOGNIZED_ERROR' },
   { error: new Error('error in DoCipher, status: 2'), type: 'INVALID_PASSWORD' },
   { error: new Error('Passcode not set.'), type: 'PASSWORD_NOT_SET' },
-])('calls $error.code "$error.message" $type', ({ error, type }) => {
+])('classifies $error.code "$error.message" as $type', ({ error, type }) => {
   expect(getUnlockWalletErrorType(error)).toBe(type);
 });
 
@@ -19,6 +19,6 @@ it.each([
   { message: 'Too many attempts, code: 7', isLockout: true },
   { message: 'code: 7, msg: Too many attempts', isLockout: true },
   { message: 'code: 70', isLockout: false },
-])('takes "$message" for the lockout of the fingerprint: $isLockout', ({ message, isLockout }) => {
+])('recognises "$message" as a fingerprint lockout: $isLockout', ({ message, isLockout }) => {
   expect(isAndroidKeychainBiometricLockout(new Error(message))).toBe(isLockout);
 });

@@ -313,7 +313,7 @@ it("leaves the user's own payment and another site's request alone when a site a
 });
 
 it.each(['locks the wallet', 'ends the connection'])(
-  'takes back what a site has asked when the user %s',
+  'withdraws the requests of a site when the user %s',
   async (act) => {
     const { address, Authentication, Engine, open, user } = dapps;
     const { KeyringController, PermissionController } = Engine.context;
@@ -380,7 +380,7 @@ it('screens a message as it is signed, in whichever order a page passes it and t
   });
 });
 
-it('adds a popular network as the wallet knows it, whatever a page says of it', async () => {
+it('adds a popular network with the data that the wallet has, whatever a page says', async () => {
   const { Engine, open, user } = dapps;
   const { NetworkController } = Engine.context;
   NetworkController.removeNetwork('0xa');
@@ -393,7 +393,7 @@ it('adds a popular network as the wallet knows it, whatever a page says of it', 
   expect(JSON.stringify(added)).not.toContain('liar.example');
 });
 
-it('gives the coin of a chain that the wallet knows its own symbol, by which it is priced', async () => {
+it('keeps the symbol of a known native coin, because prices are looked up by it', async () => {
   const { Engine, open, world } = dapps;
   const nativeCurrency = { symbol: 'ETH', decimals: 18 };
   const params = [{ chainId: '0x64', chainName: 'Gnosis', rpcUrls: [`${world.url}/chains/100`], nativeCurrency }];

@@ -64,7 +64,7 @@ it.each([
   ['', 4001, false],
   [undefined, 4001, false],
   ['No', -32603, false],
-])('takes "%s" with code %s for a refusal: %s', (message, code, isRefusal) => {
+])('counts "%s" with code %s as a refusal: %s', (message, code, isRefusal) => {
   expect(containsUserRejectedError(message, code)).toBe(isRefusal);
 });
 
@@ -82,7 +82,7 @@ it('logs neither what a request holds nor its answer, and still gives the answer
   vi.restoreAllMocks();
 });
 
-it('gives a WalletConnect session its answers, and of another chain only the accounts that it may see', () => {
+it('passes answers to a WalletConnect session, and with a new chain only the accounts that it may see', () => {
   const actions = {
     approveRequest: vi.fn(),
     rejectRequest: vi.fn(),

@@ -30,7 +30,7 @@ export type DeeplinkUrlParams = typeof NO_TEXTS & {
   [key: string]: unknown;
 };
 
-/** The highest index that still makes a list. The query library counts from 0. */
+/** The highest index that still makes a list. The query library expects the number of entries. */
 const LAST_LIST_INDEX = 99;
 
 export function extractURLParams(url: string): { urlObj: URL; params: DeeplinkUrlParams } {

@@ -70,7 +70,7 @@ async function signIn({ email, country }: { email: string; country: string }) {
   await cards().fetchCardHomeData({ force: true });
 }
 
-/** Sets a limit as a user would who approves whatever the wallet shows. */
+/** Sets a limit for a user who approves whatever the wallet shows. */
 async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id), from = usdc) {
   const token = selectors
     .selectCardFundingTokens(mirror())

@@ -261,7 +261,7 @@ it('pays no gas price that only the quote server finds right', async () => {
 }, 30_000);
 
 it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
-  'signs nothing for a quote server that plays %s',
+  'signs nothing for a quote server with the fault %s',
   async (scenario) => {
     await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
     const [honest] = await getQuotes({ ...orders, srcTokenAmount: '1000000' });

@@ -64,6 +64,23 @@ it('swaps from an account without native coins, and pays the gas from the trade'
   expect(await chain.getBalance({ address: from })).toBe(0n);
 }, 60_000);
 
+it('sells as much again while a relay has the first sale and the wallet does not know its transaction', async () => {
+  const { BridgeStatusController, TransactionController } = wallet.Engine.context;
+  const control = controlWorld(world.url);
+  const had = await balanceOf(usdc.address);
+  const first = await getQuote({ gasIncluded7702: true });
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const sales = [BridgeStatusController.submitTx(from, first, false)];
+  const isWithRelay = () => TransactionController.state.transactions.some(({ hash, relay }) => relay?.uuid && !hash);
+  await vi.waitFor(() => expect(isWithRelay()).toBe(true), 15_000);
+  const second = await getQuote({ gasIncluded7702: true });
+  await chain.mine({ blocks: 1 });
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  sales.push(BridgeStatusController.submitTx(from, second, false));
+  await Promise.all(sales);
+  expect(had - (await balanceOf(usdc.address))).toBe(2n * amount);
+}, 60_000);
+
 it('sells several tokens without native coins, in one transaction with a history entry for each', async () => {
   const { BridgeController, BridgeStatusController } = wallet.Engine.context;
   const sold = { [tokens.coin.address]: parseEther('400'), [usdt.address]: 50_000_000n };

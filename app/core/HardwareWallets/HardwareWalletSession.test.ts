@@ -103,7 +103,7 @@ it('offers the list after another device had answered', async () => {
   await see(ConnectionStatus.Scanning);
 });
 
-it.each(['cancel', 'end'] as const)('answers whoever waits on %s, and hears no late device', async (way) => {
+it.each(['cancel', 'end'] as const)('answers the waiting caller on %s, and ignores a late device', async (way) => {
   const { session, asked, shown } = setUp({ answers: ['silence'] });
   const isReady = session.ensureDeviceReady('slow');
   await vi.waitFor(() => expect(asked).toHaveLength(1));

@@ -13,7 +13,7 @@ it.each([
   { way: "the maker's kit", ledgerDmk: true },
   { way: 'plain Bluetooth', ledgerDmk: false },
 ])(
-  'sends nothing when the device leaves while it is awaited over $way, and pays once it is back',
+  'sends nothing when the device disconnects before it has signed over $way, and pays once it is back',
   async ({ ledgerDmk }) => {
     const { world } = await startAppWorld(1);
     onTestFinished(() => world.stop());

@@ -11,7 +11,7 @@ export type HardwareWalletConnectionState =
   | { status: typeof ConnectionStatus.AwaitingConfirmation; operationType: string }
   | { status: typeof ConnectionStatus.ErrorState; error: HardwareWalletError };
 
-/** The operations that code with a need for a device's signature can use. */
+/** The operations for code that needs a signature from a device. */
 export type HardwareWalletOperations = {
   /**
    * Shows the sheet until the device with this id can sign. Without an id the user picks one from a scan. Resolves

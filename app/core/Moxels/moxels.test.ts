@@ -83,7 +83,7 @@ it('identifies a Moxel as itself, whatever name it gives', async () => {
 });
 
 it.each(['throw', 'throwOddly', 'circle', 'hang', 'spin'])(
-  'ends a request that a Moxel meets with %s',
+  'ends a request that a Moxel answers with %s',
   async (method) => {
     await expect(invoke(hostile, method)).rejects.toThrow();
     // The next request finds a working Moxel.
@@ -177,7 +177,7 @@ it("withdraws a Moxel's own question before a signature when the page that reque
   await KeyringController.removeAccount(address);
 });
 
-it('signs as it did before it had a Moxel for that', async () => {
+it('gives the same signatures with the signer Moxel as without it', async () => {
   const { KeyringController, MoxelController } = dapps.Engine.context;
   const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
@@ -222,7 +222,7 @@ it('lets a hidden page install nothing and show nothing, also through a Moxel', 
 });
 
 it.each(['goes', 'is hidden by another', 'loses its permission'])(
-  'takes back what a page asks around Moxels when it %s',
+  'withdraws the requests of a page about Moxels when the page %s',
   async (end) => {
     const { PermissionController } = dapps.Engine.context;
     const other = 'https://lantern.example';
@@ -272,7 +272,7 @@ it('shows a page with every element', async () => {
 });
 
 it.each(['throw', 'hang', 'nonsense'])(
-  'keeps a payment usable when a Moxel that looks at it answers with %s',
+  'keeps a payment usable when a Moxel that inspects it answers with %s',
   async (mood) => {
     await invoke(hostile, 'setMood', { mood });
     const [from] = (await provider.request({ method: 'eth_requestAccounts' })) as string[];

@@ -19,7 +19,7 @@ const watchers = new Set<() => void>();
 let drawn: readonly DrawnSandbox[] = [];
 let lastKey = 0;
 
-/** The state that the component reads which draws the sandboxes. */
+/** The state for the component that draws the sandboxes. */
 export const drawnSandboxes = {
   read: () => drawn,
   subscribe(watcher: () => void): () => void {

@@ -263,7 +263,7 @@ it('pays on Tron with the energy of staked coins before it takes any', async () 
 });
 
 it.each(['tron', 'stellar'] as const)(
-  'knows no balance on %s rather than none when the node talks nonsense',
+  'shows an unknown balance on %s instead of zero when the node answers nonsense',
   async (name) => {
     await running.control.setScenario(name, 'wrong');
     await expect(amountsOf(name, 'own')).rejects.toThrow();
@@ -599,7 +599,7 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
 }, 90_000);
 
 // This test comes last, because the second phone replaces the modules that a test file shares.
-it('pays once on Tron when two phones agree to the same before the next block', async () => {
+it('pays once on Tron when two phones approve the same payment before the next block', async () => {
   const { control } = running;
   const { own, second } = chains.tron;
   vi.resetModules();

@@ -149,7 +149,7 @@ it('derives the same addresses as other wallets, and the same ids each time', as
 }, 60_000);
 
 it.each(chains)(
-  'moves money on %s to the smallest unit, and follows it to its end',
+  'sends money on %s exactly, and follows it to its end',
   async (chain) => {
     const { coin, token } = CHAINS[chain];
     const before = await amountOf(chain, 0);

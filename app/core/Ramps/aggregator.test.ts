@@ -141,7 +141,7 @@ it.each([
   { name: 'a coin', asset: [COIN, 0.05] as const, decimals: 18 },
   { name: 'a token', asset: [LUSD, 12.345678] as const, decimals: 6 },
 ])(
-  '$name leaves for its buyer to the smallest unit, and once',
+  '$name is sent to its buyer exactly, and only once',
   async ({ asset, decimals }) => {
     const { id, cryptoAmount, depositWallet: to } = await sell(asset);
     const before = sentFor().length;
@@ -173,7 +173,7 @@ it.each([
   { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
   { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
 ])(
-  'nothing leaves for an order that $name',
+  'sends nothing for an order that $name',
   async ({ change, isCancelled, scenario, obstacle }) => {
     const order = await sell([LUSD, 12]);
     const stored = orders()[0] as AggregatorFiatOrder;
@@ -200,7 +200,7 @@ it.each([
     act: (order: Sale) => control.run('aggregator', 'cancel', { code: codeOf(order) }),
   },
 ])(
-  'a sale that $name while its question is open does not leave after the yes',
+  'a sale that $name while its confirmation is open is not sent after the approval',
   async ({ act, obstacle }) => {
     const order = await sell([LUSD, 12]);
     const sending = ramps.sendSaleTransaction(order.id, confirm);

@@ -278,7 +278,7 @@ describe('after the app was killed', () => {
     { name: 'while the relay had it', scenario: 'held', isSent: true },
     { name: 'while the relay had it for ever', scenario: 'held', isSent: false },
   ])(
-    '$name, it ends as the chain has it',
+    '$name, it ends in the state of the chain',
     async ({ scenario, isSent }) => {
       const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
       const { id, feeUnits } = await prepare();

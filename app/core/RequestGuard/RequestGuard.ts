@@ -154,7 +154,7 @@ export class RequestGuard {
     return findBlock(subject);
   }
 
-  /** Counts a refusal, and blocks a site for a while that has too many. Alerts that replace a question count, too. */
+  /** Counts a refusal. A site with too many is blocked for a while. Alerts that replace a question count, too. */
   noteRefusal(): void {
     const { subject } = this.#options;
     const { store } = ReduxService;

@@ -202,7 +202,7 @@ it('serves two apps that communicate by links, each with its own accounts', asyn
   expect(await recoverMessageAddress({ message: 'Something else', signature })).toBe(wallet.address);
 });
 
-it.each(['locked', 'closed'])('asks again where an app came by a link and the wallet was %s upon it', async (end) => {
+it.each(['locked', 'closed'])('asks again if an app came by a link and the wallet was %s meanwhile', async (end) => {
   const link = linkOf();
   wallet.user.answer = 'leave';
   await sdk.deeplinkingService!.handleConnection(link);

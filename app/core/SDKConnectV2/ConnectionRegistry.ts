@@ -22,7 +22,7 @@ import { whenEngineReady, whenOnboardingComplete, whenStoreReady } from './readi
 import { trackMwpEvent } from './trackMwpEvent';
 
 const SESSION_LIFE_MS = 30 * 86_400_000;
-/** The error waits until the screens are there that it is shown above. */
+/** Gives the screens time to appear, because the error is shown above them. */
 const NOT_FOUND_DELAY_MS = 1000;
 
 /** Holds all connections of the second protocol version, and opens new ones from links and codes. */

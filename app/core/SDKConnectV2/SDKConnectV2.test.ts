@@ -178,7 +178,7 @@ it.each<[string, () => string]>([
   ['is cut off', () => 'nembra://connect/mwp?p=%7B'],
   ['carries nothing', () => 'nembra://connect/mwp'],
   ['inflates to 800 MB', () => bomb()],
-])('says in plain words that a link cannot be used which %s, and takes the next one', async (_what, create) => {
+])('explains that a link is unusable if it %s, and accepts the next one', async (_what, create) => {
   await open(create());
   expect(alerts.getShown()?.message).toContain("can't be used");
   alerts.clear();

@@ -48,7 +48,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it("keeps a verdict from a second request with the page's same id, whatever key the page names", async () => {
+it('gives no verdict to another request with the same id of the page, whatever key the page names', async () => {
   const first = startScreening(signature);
   const second = startScreening({ ...signature, securityAlertId: first.securityAlertId });
   await vi.waitFor(() => expect(asked).toHaveLength(2));

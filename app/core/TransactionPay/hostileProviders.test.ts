@@ -170,7 +170,7 @@ it.each([
   { lie: 'success', noted: {} },
   { lie: 'refund', noted: { claim: 'returning' } },
 ])(
-  'a service that says "$lie" of money that it holds is believed once the chain shows it',
+  'a service that reports "$lie" while it holds the money is only believed once the chain shows it',
   async ({ lie, noted }) => {
     await usePay('relay');
     await control.setScenario('relay', 'held');

@@ -84,13 +84,13 @@ function useStartupNotificationsEffect(): void {
     openNotification(pressedId).catch((error) => AppLogger.error(error, 'A notification could not be opened'));
   });
   // The lock and login screens close with a change of the route.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any of these is a reason to check again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any of these values requires a new check.
   useEffect(openWhenFree, [pressedId, isUnlocked, route]);
 }
 
 function useNotificationOsPermissionEffect(): void {
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: sync again when the wallet's own setting changes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the wallet's switch must match the phone's.
   useEffect(() => {
     void syncPushNotificationOsPermission();
   }, [isPushEnabled]);

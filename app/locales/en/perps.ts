@@ -795,6 +795,17 @@ export const perpsTexts = {
       market: 'Market',
       rate: 'Rate',
     },
+    funding: {
+      received: 'Received funding fee',
+      paid: 'Paid funding fee',
+    },
+    order_status: {
+      filled: 'Filled',
+      canceled: 'Canceled',
+      rejected: 'Rejected',
+      triggered: 'Triggered',
+      queued: 'Queued',
+    },
   },
   add_funds: 'Add funds',
   deposit: {

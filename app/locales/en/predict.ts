@@ -10,6 +10,7 @@ export const predictTexts = {
     more_outcomes: '+{{count}} more',
     time_left: 'Live, {{time}} left',
     ends: 'Ends {{date}}',
+    minutes: '{{count}} mins',
   },
   category: {
     trending: 'Trending',
@@ -292,6 +293,10 @@ export const predictTexts = {
     unavailable: 'These markets are closed for the moment. Look again later.',
     event_failed: 'The event can’t be loaded right now. Check your connection and try again.',
     read_only: 'Prices to look at',
+    failed: 'Events couldn’t be loaded.',
+    retry: 'Retry',
+    loading: 'Loading event',
+    volume: '{{amount}} Vol',
   },
   switched_off: {
     title: 'Basic functionality is off',
@@ -312,5 +317,6 @@ export const predictTexts = {
     has_ball: 'Has the ball',
     halftime: 'Halftime',
     final: 'Final',
+    team_totals: '{{team}} Totals',
   },
 } as const;

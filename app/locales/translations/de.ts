@@ -5544,6 +5544,17 @@ export const translation = {
         market: 'Markt',
         rate: 'Rate',
       },
+      funding: {
+        received: 'Funding erhalten',
+        paid: 'Funding gezahlt',
+      },
+      order_status: {
+        filled: 'Ausgeführt',
+        canceled: 'Storniert',
+        rejected: 'Abgelehnt',
+        triggered: 'Ausgelöst',
+        queued: 'Wartet',
+      },
     },
     add_funds: 'Einzahlen',
     deposit: {
@@ -5591,6 +5602,7 @@ export const translation = {
       more_outcomes: '+{{count}} weitere',
       time_left: 'Live, noch {{time}}',
       ends: 'Endet: {{date}}',
+      minutes: '{{count}} Min.',
     },
     category: {
       trending: 'Im Trend',
@@ -5884,6 +5896,10 @@ export const translation = {
       unavailable: 'Diese Märkte sind vorerst geschlossen. Sieh später noch einmal nach.',
       event_failed: 'Das Ereignis kann gerade nicht geladen werden. Prüfe deine Verbindung und versuche es erneut.',
       read_only: 'Preise zum Ansehen',
+      failed: 'Die Ereignisse konnten nicht geladen werden.',
+      retry: 'Erneut versuchen',
+      loading: 'Ereignis wird geladen',
+      volume: '{{amount}} gehandelt',
     },
     switched_off: {
       title: 'Grundfunktionen sind aus',
@@ -5904,6 +5920,7 @@ export const translation = {
       has_ball: 'Am Ball',
       halftime: 'Halbzeit',
       final: 'Endstand',
+      team_totals: 'Über/Unter für {{team}}',
     },
   },
   price_alerts: {
@@ -6361,6 +6378,16 @@ export const translation = {
       days: '{{count}} T.',
       hours: '{{count}} Std.',
       minutes: '{{count}} Min.',
+    },
+    short_hours: 'vor {{count}} Std.',
+    one_day: 'vor 1 Tag',
+    duration: {
+      second: '1 Sekunde',
+      seconds: '{{count}} Sekunden',
+      minute: '1 Minute',
+      minutes: '{{count}} Minuten',
+      hour: '1 Stunde',
+      hours: '{{count}} Stunden',
     },
   },
   reveal_credential: {

@@ -5531,6 +5531,17 @@ export const translation = {
         market: 'Αγορά',
         rate: 'Funding rate',
       },
+      funding: {
+        received: 'Λήψη funding',
+        paid: 'Πληρωμή funding',
+      },
+      order_status: {
+        filled: 'Εκτελέστηκε',
+        canceled: 'Ακυρώθηκε',
+        rejected: 'Απορρίφθηκε',
+        triggered: 'Ενεργοποιήθηκε',
+        queued: 'Σε αναμονή',
+      },
     },
     add_funds: 'Κατάθεση',
     deposit: {
@@ -5577,6 +5588,7 @@ export const translation = {
       more_outcomes: '+{{count}} ακόμα',
       time_left: 'Ζωντανά, απομένουν {{time}}',
       ends: 'Λήγει {{date}}',
+      minutes: '{{count}} λεπ.',
     },
     category: {
       trending: 'Τάσεις',
@@ -5871,6 +5883,10 @@ export const translation = {
       unavailable: 'Αυτές οι αγορές είναι κλειστές προς το παρόν. Δείτε ξανά αργότερα.',
       event_failed: 'Το γεγονός δεν φορτώνεται αυτή τη στιγμή. Ελέγξτε τη σύνδεσή σας και δοκιμάστε ξανά.',
       read_only: 'Τιμές μόνο για προβολή',
+      failed: 'Τα γεγονότα δεν φορτώθηκαν.',
+      retry: 'Δοκιμάστε ξανά',
+      loading: 'Φόρτωση γεγονότος',
+      volume: 'Όγκος {{amount}}',
     },
     switched_off: {
       title: 'Οι βασικές λειτουργίες είναι ανενεργές',
@@ -5891,6 +5907,7 @@ export const translation = {
       has_ball: 'Έχει την μπάλα',
       halftime: 'Ημίχρονο',
       final: 'Τελικό',
+      team_totals: 'Σύνολα: {{team}}',
     },
   },
   price_alerts: {
@@ -6340,6 +6357,16 @@ export const translation = {
       days: '{{count}} ημ.',
       hours: '{{count}} ώρ.',
       minutes: '{{count}} λεπ.',
+    },
+    short_hours: 'Πριν από {{count}} ώρ.',
+    one_day: 'Πριν από 1 ημέρα',
+    duration: {
+      second: '1 δευτερόλεπτο',
+      seconds: '{{count}} δευτερόλεπτα',
+      minute: '1 λεπτό',
+      minutes: '{{count}} λεπτά',
+      hour: '1 ώρα',
+      hours: '{{count}} ώρες',
     },
   },
   reveal_credential: {

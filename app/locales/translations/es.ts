@@ -5459,6 +5459,17 @@ export const translation = {
         market: 'Mercado',
         rate: 'Tasa',
       },
+      funding: {
+        received: 'Financiación recibida',
+        paid: 'Financiación pagada',
+      },
+      order_status: {
+        filled: 'Ejecutada',
+        canceled: 'Cancelada',
+        rejected: 'Rechazada',
+        triggered: 'Activada',
+        queued: 'En cola',
+      },
     },
     add_funds: 'Agregar fondos',
     deposit: {
@@ -5505,6 +5516,7 @@ export const translation = {
       more_outcomes: '+{{count}} más',
       time_left: 'En vivo, quedan {{time}}',
       ends: 'Termina: {{date}}',
+      minutes: '{{count}} min',
     },
     category: {
       trending: 'Tendencias',
@@ -5798,6 +5810,10 @@ export const translation = {
       unavailable: 'Estos mercados están cerrados por el momento. Vuelve a mirar más tarde.',
       event_failed: 'El evento no se puede cargar ahora mismo. Revisa tu conexión e inténtalo de nuevo.',
       read_only: 'Precios solo para ver',
+      failed: 'No se pudieron cargar los eventos.',
+      retry: 'Reintentar',
+      loading: 'Cargando el evento',
+      volume: '{{amount}} operados',
     },
     switched_off: {
       title: 'Funciones básicas desactivadas',
@@ -5818,6 +5834,7 @@ export const translation = {
       has_ball: 'Tiene el balón',
       halftime: 'Medio tiempo',
       final: 'Final',
+      team_totals: 'Totales: {{team}}',
     },
   },
   price_alerts: {
@@ -6264,6 +6281,16 @@ export const translation = {
       days: '{{count}} d',
       hours: '{{count}} h',
       minutes: '{{count}} min',
+    },
+    short_hours: 'hace {{count}} h',
+    one_day: 'hace 1 día',
+    duration: {
+      second: '1 segundo',
+      seconds: '{{count}} segundos',
+      minute: '1 minuto',
+      minutes: '{{count}} minutos',
+      hour: '1 hora',
+      hours: '{{count}} horas',
     },
   },
   reveal_credential: {

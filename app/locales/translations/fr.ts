@@ -5533,6 +5533,17 @@ export const translation = {
         market: 'Marché',
         rate: 'Taux',
       },
+      funding: {
+        received: 'Funding reçu',
+        paid: 'Funding payé',
+      },
+      order_status: {
+        filled: 'Exécuté',
+        canceled: 'Annulé',
+        rejected: 'Refusé',
+        triggered: 'Déclenché',
+        queued: 'En attente',
+      },
     },
     add_funds: 'Déposer',
     deposit: {
@@ -5579,6 +5590,7 @@ export const translation = {
       more_outcomes: '+{{count}}',
       time_left: 'En direct, reste {{time}}',
       ends: 'Fin le {{date}}',
+      minutes: '{{count}} min',
     },
     category: {
       trending: 'Tendances',
@@ -5872,6 +5884,10 @@ export const translation = {
       unavailable: 'Ces marchés sont fermés pour le moment. Revenez plus tard.',
       event_failed: 'L’événement ne peut pas être chargé pour l’instant. Vérifiez votre connexion et réessayez.',
       read_only: 'Prix à titre indicatif',
+      failed: 'Les événements n’ont pas pu être chargés.',
+      retry: 'Réessayer',
+      loading: 'Chargement de l’événement',
+      volume: '{{amount}} échangés',
     },
     switched_off: {
       title: 'Fonctions de base désactivées',
@@ -5892,6 +5908,7 @@ export const translation = {
       has_ball: 'A le ballon',
       halftime: 'Mi-temps',
       final: 'Score final',
+      team_totals: 'Totaux : {{team}}',
     },
   },
   price_alerts: {
@@ -6342,6 +6359,16 @@ export const translation = {
       days: '{{count}} j',
       hours: '{{count}} h',
       minutes: '{{count}} min',
+    },
+    short_hours: 'Il y a {{count}} h',
+    one_day: 'Il y a 1 jour',
+    duration: {
+      second: '1 seconde',
+      seconds: '{{count}} secondes',
+      minute: '1 minute',
+      minutes: '{{count}} minutes',
+      hour: '1 heure',
+      hours: '{{count}} heures',
     },
   },
   reveal_credential: {

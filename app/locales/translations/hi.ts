@@ -5363,6 +5363,17 @@ export const translation = {
         market: 'बाज़ार',
         rate: 'दर',
       },
+      funding: {
+        received: 'फ़ंडिंग मिली',
+        paid: 'फ़ंडिंग दी',
+      },
+      order_status: {
+        filled: 'भरा',
+        canceled: 'रद्द हुआ',
+        rejected: 'अस्वीकार हुआ',
+        triggered: 'ट्रिगर हुआ',
+        queued: 'कतार में',
+      },
     },
     add_funds: 'फ़ंड जोड़ें',
     deposit: {
@@ -5409,6 +5420,7 @@ export const translation = {
       more_outcomes: '+{{count}} और',
       time_left: 'लाइव, {{time}} बाकी',
       ends: '{{date}} को खत्म',
+      minutes: '{{count}} मिनट',
     },
     category: {
       trending: 'ट्रेंडिंग',
@@ -5698,6 +5710,10 @@ export const translation = {
       unavailable: 'ये बाज़ार अभी बंद हैं। बाद में फिर देखें।',
       event_failed: 'इवेंट अभी लोड नहीं हो सका। अपना कनेक्शन जाँचें और फिर कोशिश करें।',
       read_only: 'सिर्फ़ देखने के लिए कीमतें',
+      failed: 'इवेंट लोड नहीं हो सके।',
+      retry: 'फिर कोशिश करें',
+      loading: 'इवेंट लोड हो रहा है',
+      volume: '{{amount}} का ट्रेड',
     },
     switched_off: {
       title: 'बुनियादी सुविधाएँ बंद हैं',
@@ -5718,6 +5734,7 @@ export const translation = {
       has_ball: 'गेंद इनके पास है',
       halftime: 'हाफ़टाइम',
       final: 'मैच खत्म',
+      team_totals: '{{team}} के टोटल',
     },
   },
   price_alerts: {
@@ -6156,6 +6173,16 @@ export const translation = {
       days: '{{count}} दिन',
       hours: '{{count}} घंटे',
       minutes: '{{count}} मिनट',
+    },
+    short_hours: '{{count}} घं. पहले',
+    one_day: '1 दिन पहले',
+    duration: {
+      second: '1 सेकंड',
+      seconds: '{{count}} सेकंड',
+      minute: '1 मिनट',
+      minutes: '{{count}} मिनट',
+      hour: '1 घंटा',
+      hours: '{{count}} घंटे',
     },
   },
   reveal_credential: {

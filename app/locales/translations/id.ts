@@ -5489,6 +5489,17 @@ export const translation = {
         market: 'Pasar',
         rate: 'Tingkat',
       },
+      funding: {
+        received: 'Funding diterima',
+        paid: 'Funding dibayar',
+      },
+      order_status: {
+        filled: 'Terisi',
+        canceled: 'Dibatalkan',
+        rejected: 'Ditolak',
+        triggered: 'Terpicu',
+        queued: 'Dalam antrean',
+      },
     },
     add_funds: 'Tambah dana',
     deposit: {
@@ -5535,6 +5546,7 @@ export const translation = {
       more_outcomes: '+{{count}} lagi',
       time_left: 'Langsung, sisa {{time}}',
       ends: 'Berakhir {{date}}',
+      minutes: '{{count}} mnt',
     },
     category: {
       trending: 'Tren',
@@ -5826,6 +5838,10 @@ export const translation = {
       unavailable: 'Pasar ini ditutup untuk sementara. Lihat lagi nanti.',
       event_failed: 'Acara tidak dapat dimuat saat ini. Periksa koneksi Anda dan coba lagi.',
       read_only: 'Harga hanya untuk dilihat',
+      failed: 'Acara tidak dapat dimuat.',
+      retry: 'Coba lagi',
+      loading: 'Memuat acara',
+      volume: '{{amount}} diperdagangkan',
     },
     switched_off: {
       title: 'Fungsi dasar nonaktif',
@@ -5846,6 +5862,7 @@ export const translation = {
       has_ball: 'Menguasai bola',
       halftime: 'Turun minum',
       final: 'Selesai',
+      team_totals: 'Total {{team}}',
     },
   },
   price_alerts: {
@@ -6290,6 +6307,16 @@ export const translation = {
       days: '{{count}} hr',
       hours: '{{count}} jam',
       minutes: '{{count}} mnt',
+    },
+    short_hours: '{{count}} jam lalu',
+    one_day: '1 hari lalu',
+    duration: {
+      second: '1 detik',
+      seconds: '{{count}} detik',
+      minute: '1 menit',
+      minutes: '{{count}} menit',
+      hour: '1 jam',
+      hours: '{{count}} jam',
     },
   },
   reveal_credential: {

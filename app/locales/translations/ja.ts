@@ -5452,6 +5452,17 @@ export const translation = {
         market: '銘柄',
         rate: '資金調達率',
       },
+      funding: {
+        received: '資金調達料の受け取り',
+        paid: '資金調達料の支払い',
+      },
+      order_status: {
+        filled: '約定済み',
+        canceled: 'キャンセル済み',
+        rejected: '拒否',
+        triggered: '発動済み',
+        queued: '待機中',
+      },
     },
     add_funds: '資金を追加',
     deposit: {
@@ -5498,6 +5509,7 @@ export const translation = {
       more_outcomes: 'ほか{{count}}件',
       time_left: 'ライブ、残り{{time}}',
       ends: '{{date}}に終了',
+      minutes: '{{count}}分',
     },
     category: {
       trending: 'トレンド',
@@ -5789,6 +5801,10 @@ export const translation = {
       unavailable: '現在、これらの市場は閉まっています。後でもう一度ご確認ください。',
       event_failed: '現在、イベントを読み込めません。接続を確認して、もう一度お試しください。',
       read_only: '価格の閲覧のみ',
+      failed: 'イベントを読み込めませんでした。',
+      retry: '再試行',
+      loading: 'イベントを読み込み中',
+      volume: '取引額 {{amount}}',
     },
     switched_off: {
       title: '「基本機能」がオフです',
@@ -5809,6 +5825,7 @@ export const translation = {
       has_ball: 'ボール保持',
       halftime: 'ハーフタイム',
       final: '試合終了',
+      team_totals: '{{team}}の合計',
     },
   },
   price_alerts: {
@@ -6255,6 +6272,16 @@ export const translation = {
       days: '{{count}}日',
       hours: '{{count}}時間',
       minutes: '{{count}}分',
+    },
+    short_hours: '{{count}}時間前',
+    one_day: '1日前',
+    duration: {
+      second: '1秒',
+      seconds: '{{count}}秒',
+      minute: '1分',
+      minutes: '{{count}}分',
+      hour: '1時間',
+      hours: '{{count}}時間',
     },
   },
   reveal_credential: {

@@ -5406,6 +5406,17 @@ export const translation = {
         market: '시장',
         rate: '펀딩 비율',
       },
+      funding: {
+        received: '펀딩비 받음',
+        paid: '펀딩비 냄',
+      },
+      order_status: {
+        filled: '체결됨',
+        canceled: '취소됨',
+        rejected: '거부됨',
+        triggered: '발동됨',
+        queued: '대기 중',
+      },
     },
     add_funds: '입금',
     deposit: {
@@ -5453,6 +5464,7 @@ export const translation = {
       more_outcomes: '+{{count}}개 더',
       time_left: '진행 중, {{time}} 남음',
       ends: '{{date}} 종료',
+      minutes: '{{count}}분',
     },
     category: {
       trending: '인기',
@@ -5744,6 +5756,10 @@ export const translation = {
       unavailable: '이 시장들은 잠시 닫혀 있습니다. 나중에 다시 확인하세요.',
       event_failed: '지금은 이벤트를 불러올 수 없습니다. 연결을 확인하고 다시 시도하세요.',
       read_only: '보기 전용 가격',
+      failed: '이벤트를 불러오지 못했습니다.',
+      retry: '다시 시도',
+      loading: '이벤트를 불러오는 중',
+      volume: '거래액 {{amount}}',
     },
     switched_off: {
       title: '기본 기능이 꺼져 있음',
@@ -5764,6 +5780,7 @@ export const translation = {
       has_ball: '공격 중',
       halftime: '하프타임',
       final: '종료',
+      team_totals: '{{team}} 합계',
     },
   },
   price_alerts: {
@@ -6206,6 +6223,16 @@ export const translation = {
       days: '{{count}}일',
       hours: '{{count}}시간',
       minutes: '{{count}}분',
+    },
+    short_hours: '{{count}}시간 전',
+    one_day: '1일 전',
+    duration: {
+      second: '1초',
+      seconds: '{{count}}초',
+      minute: '1분',
+      minutes: '{{count}}분',
+      hour: '1시간',
+      hours: '{{count}}시간',
     },
   },
   reveal_credential: {

@@ -5475,6 +5475,17 @@ export const translation = {
         market: 'Mercado',
         rate: 'Taxa',
       },
+      funding: {
+        received: 'Funding recebido',
+        paid: 'Funding pago',
+      },
+      order_status: {
+        filled: 'Executada',
+        canceled: 'Cancelada',
+        rejected: 'Recusada',
+        triggered: 'Acionada',
+        queued: 'Na fila',
+      },
     },
     add_funds: 'Adicionar fundos',
     deposit: {
@@ -5521,6 +5532,7 @@ export const translation = {
       more_outcomes: '+{{count}}',
       time_left: 'Ao vivo, restam {{time}}',
       ends: 'Termina em {{date}}',
+      minutes: '{{count}} min',
     },
     category: {
       trending: 'Em alta',
@@ -5812,6 +5824,10 @@ export const translation = {
       unavailable: 'Estes mercados estão fechados no momento. Veja de novo mais tarde.',
       event_failed: 'Não é possível carregar o evento agora. Verifique sua conexão e tente de novo.',
       read_only: 'Preços só para consulta',
+      failed: 'Não foi possível carregar os eventos.',
+      retry: 'Tentar de novo',
+      loading: 'Carregando o evento',
+      volume: '{{amount}} negociados',
     },
     switched_off: {
       title: 'Funções básicas desativadas',
@@ -5832,6 +5848,7 @@ export const translation = {
       has_ball: 'Está com a bola',
       halftime: 'Intervalo',
       final: 'Final',
+      team_totals: 'Totais: {{team}}',
     },
   },
   price_alerts: {
@@ -6278,6 +6295,16 @@ export const translation = {
       days: '{{count}} d',
       hours: '{{count}} h',
       minutes: '{{count}} min',
+    },
+    short_hours: 'Há {{count}} h',
+    one_day: 'Há 1 dia',
+    duration: {
+      second: '1 segundo',
+      seconds: '{{count}} segundos',
+      minute: '1 minuto',
+      minutes: '{{count}} minutos',
+      hour: '1 hora',
+      hours: '{{count}} horas',
     },
   },
   reveal_credential: {

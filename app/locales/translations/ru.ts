@@ -5474,6 +5474,17 @@ export const translation = {
         market: 'Рынок',
         rate: 'Ставка',
       },
+      funding: {
+        received: 'Фандинг получен',
+        paid: 'Фандинг уплачен',
+      },
+      order_status: {
+        filled: 'Исполнен',
+        canceled: 'Отменён',
+        rejected: 'Отклонён',
+        triggered: 'Сработал',
+        queued: 'В очереди',
+      },
     },
     add_funds: 'Пополнить',
     deposit: {
@@ -5521,6 +5532,7 @@ export const translation = {
       more_outcomes: 'Ещё {{count}}',
       time_left: 'Идёт сейчас, осталось {{time}}',
       ends: 'До {{date}}',
+      minutes: '{{count}} мин',
     },
     category: {
       trending: 'В тренде',
@@ -5812,6 +5824,10 @@ export const translation = {
       unavailable: 'Сейчас эти рынки закрыты. Загляните позже.',
       event_failed: 'Сейчас не удаётся загрузить событие. Проверьте подключение и повторите попытку.',
       read_only: 'Цены только для просмотра',
+      failed: 'Не удалось загрузить события.',
+      retry: 'Повторить',
+      loading: 'Событие загружается',
+      volume: 'Объём {{amount}}',
     },
     switched_off: {
       title: 'Базовые функции выключены',
@@ -5832,6 +5848,7 @@ export const translation = {
       has_ball: 'Владеет мячом',
       halftime: 'Перерыв',
       final: 'Завершён',
+      team_totals: 'Тоталы: {{team}}',
     },
   },
   price_alerts: {
@@ -6277,6 +6294,16 @@ export const translation = {
       days: '{{count}} д.',
       hours: '{{count}} ч',
       minutes: '{{count}} мин',
+    },
+    short_hours: '{{count}} ч назад',
+    one_day: '1 день назад',
+    duration: {
+      second: '1 с',
+      seconds: '{{count}} с',
+      minute: '1 мин',
+      minutes: '{{count}} мин',
+      hour: '1 ч',
+      hours: '{{count}} ч',
     },
   },
   reveal_credential: {

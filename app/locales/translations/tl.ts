@@ -5538,6 +5538,17 @@ export const translation = {
         market: 'Market',
         rate: 'Rate',
       },
+      funding: {
+        received: 'Natanggap na funding',
+        paid: 'Ibinayad na funding',
+      },
+      order_status: {
+        filled: 'Na-fill',
+        canceled: 'Nakansela',
+        rejected: 'Tinanggihan',
+        triggered: 'Na-trigger',
+        queued: 'Nakapila',
+      },
     },
     add_funds: 'Magdagdag ng pondo',
     deposit: {
@@ -5584,6 +5595,7 @@ export const translation = {
       more_outcomes: '+{{count}} pa',
       time_left: 'Live, {{time}} ang natitira',
       ends: 'Matatapos sa {{date}}',
+      minutes: '{{count}} min',
     },
     category: {
       trending: 'Trending',
@@ -5875,6 +5887,10 @@ export const translation = {
       unavailable: 'Sarado muna ang mga market na ito. Tingnan ulit mamaya.',
       event_failed: 'Hindi ma-load ang event sa ngayon. Suriin ang koneksyon mo at subukan ulit.',
       read_only: 'Mga presyong titingnan lang',
+      failed: 'Hindi ma-load ang mga event.',
+      retry: 'Subukan ulit',
+      loading: 'Nilo-load ang event',
+      volume: '{{amount}} na na-trade',
     },
     switched_off: {
       title: 'Naka-off ang mga pangunahing function',
@@ -5895,6 +5911,7 @@ export const translation = {
       has_ball: 'Hawak ang bola',
       halftime: 'Halftime',
       final: 'Tapos na',
+      team_totals: 'Kabuuan ng {{team}}',
     },
   },
   price_alerts: {
@@ -6344,6 +6361,16 @@ export const translation = {
       days: '{{count}} araw',
       hours: '{{count}} oras',
       minutes: '{{count}} min',
+    },
+    short_hours: '{{count}} oras na',
+    one_day: '1 araw ang nakalipas',
+    duration: {
+      second: '1 segundo',
+      seconds: '{{count}} segundo',
+      minute: '1 minuto',
+      minutes: '{{count}} minuto',
+      hour: '1 oras',
+      hours: '{{count}} oras',
     },
   },
   reveal_credential: {

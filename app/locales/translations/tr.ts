@@ -5460,6 +5460,17 @@ export const translation = {
         market: 'Piyasa',
         rate: 'Oran',
       },
+      funding: {
+        received: 'Alınan fonlama',
+        paid: 'Ödenen fonlama',
+      },
+      order_status: {
+        filled: 'Gerçekleşti',
+        canceled: 'İptal edildi',
+        rejected: 'Reddedildi',
+        triggered: 'Tetiklendi',
+        queued: 'Sırada',
+      },
     },
     add_funds: 'Varlık ekle',
     deposit: {
@@ -5506,6 +5517,7 @@ export const translation = {
       more_outcomes: '+{{count}} tane daha',
       time_left: 'Canlı, kalan {{time}}',
       ends: 'Bitiş: {{date}}',
+      minutes: '{{count}} dk',
     },
     category: {
       trending: 'Trendler',
@@ -5797,6 +5809,10 @@ export const translation = {
       unavailable: 'Bu piyasalar şimdilik kapalı. Daha sonra tekrar bakın.',
       event_failed: 'Etkinlik şu anda yüklenemiyor. Bağlantınızı kontrol edip tekrar deneyin.',
       read_only: 'Yalnızca bakılabilecek fiyatlar',
+      failed: 'Etkinlikler yüklenemedi.',
+      retry: 'Tekrar dene',
+      loading: 'Etkinlik yükleniyor',
+      volume: '{{amount}} işlem hacmi',
     },
     switched_off: {
       title: 'Temel işlevler kapalı',
@@ -5817,6 +5833,7 @@ export const translation = {
       has_ball: 'Top onda',
       halftime: 'Devre arası',
       final: 'Maç sonu',
+      team_totals: '{{team}} toplamları',
     },
   },
   price_alerts: {
@@ -6263,6 +6280,16 @@ export const translation = {
       days: '{{count}} gün',
       hours: '{{count}} sa',
       minutes: '{{count}} dk',
+    },
+    short_hours: '{{count}} sa önce',
+    one_day: '1 gün önce',
+    duration: {
+      second: '1 saniye',
+      seconds: '{{count}} saniye',
+      minute: '1 dakika',
+      minutes: '{{count}} dakika',
+      hour: '1 saat',
+      hours: '{{count}} saat',
     },
   },
   reveal_credential: {

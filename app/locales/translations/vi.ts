@@ -5446,6 +5446,17 @@ export const translation = {
         market: 'Thị trường',
         rate: 'Tỷ lệ',
       },
+      funding: {
+        received: 'Đã nhận funding',
+        paid: 'Đã trả funding',
+      },
+      order_status: {
+        filled: 'Đã khớp',
+        canceled: 'Đã hủy',
+        rejected: 'Bị từ chối',
+        triggered: 'Đã kích hoạt',
+        queued: 'Đang chờ',
+      },
     },
     add_funds: 'Nạp tiền',
     deposit: {
@@ -5492,6 +5503,7 @@ export const translation = {
       more_outcomes: '+{{count}} nữa',
       time_left: 'Trực tiếp, còn {{time}}',
       ends: 'Kết thúc {{date}}',
+      minutes: '{{count}} phút',
     },
     category: {
       trending: 'Xu hướng',
@@ -5781,6 +5793,10 @@ export const translation = {
       unavailable: 'Các thị trường này đang tạm đóng. Hãy xem lại sau.',
       event_failed: 'Hiện không tải được sự kiện. Hãy kiểm tra kết nối và thử lại.',
       read_only: 'Giá chỉ để xem',
+      failed: 'Không tải được các sự kiện.',
+      retry: 'Thử lại',
+      loading: 'Đang tải sự kiện',
+      volume: 'Đã giao dịch {{amount}}',
     },
     switched_off: {
       title: 'Chức năng cơ bản đang tắt',
@@ -5801,6 +5817,7 @@ export const translation = {
       has_ball: 'Đang giữ bóng',
       halftime: 'Nghỉ giữa hiệp',
       final: 'Kết thúc',
+      team_totals: 'Tổng của {{team}}',
     },
   },
   price_alerts: {
@@ -6244,6 +6261,16 @@ export const translation = {
       days: '{{count}} ngày',
       hours: '{{count}} giờ',
       minutes: '{{count}} phút',
+    },
+    short_hours: '{{count}} giờ trước',
+    one_day: '1 ngày trước',
+    duration: {
+      second: '1 giây',
+      seconds: '{{count}} giây',
+      minute: '1 phút',
+      minutes: '{{count}} phút',
+      hour: '1 giờ',
+      hours: '{{count}} giờ',
     },
   },
   reveal_credential: {

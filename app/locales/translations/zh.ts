@@ -5272,6 +5272,17 @@ export const translation = {
         market: '市场',
         rate: '资金费率',
       },
+      funding: {
+        received: '收到资金费',
+        paid: '支付资金费',
+      },
+      order_status: {
+        filled: '已成交',
+        canceled: '已取消',
+        rejected: '已拒绝',
+        triggered: '已触发',
+        queued: '排队中',
+      },
     },
     add_funds: '添加资金',
     deposit: {
@@ -5317,6 +5328,7 @@ export const translation = {
       more_outcomes: '另外 {{count}} 个',
       time_left: '进行中，剩余 {{time}}',
       ends: '{{date}} 结束',
+      minutes: '{{count}} 分钟',
     },
     category: {
       trending: '热门',
@@ -5605,6 +5617,10 @@ export const translation = {
       unavailable: '这些市场暂时关闭。请稍后再看。',
       event_failed: '目前无法加载此赛事。请检查网络连接后重试。',
       read_only: '价格仅供查看',
+      failed: '无法加载活动。',
+      retry: '重试',
+      loading: '正在加载活动',
+      volume: '交易额 {{amount}}',
     },
     switched_off: {
       title: '“基本功能”已关闭',
@@ -5625,6 +5641,7 @@ export const translation = {
       has_ball: '控球',
       halftime: '中场休息',
       final: '比赛结束',
+      team_totals: '{{team}}总进球',
     },
   },
   price_alerts: {
@@ -6057,6 +6074,16 @@ export const translation = {
       days: '{{count}} 天',
       hours: '{{count}} 小时',
       minutes: '{{count}} 分钟',
+    },
+    short_hours: '{{count}} 小时前',
+    one_day: '1 天前',
+    duration: {
+      second: '1 秒',
+      seconds: '{{count}} 秒',
+      minute: '1 分钟',
+      minutes: '{{count}} 分钟',
+      hour: '1 小时',
+      hours: '{{count}} 小时',
     },
   },
   reveal_credential: {

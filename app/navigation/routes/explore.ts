@@ -22,7 +22,6 @@ const names = {
 type TokenList = {
   /** Only the first one is used. */
   initialNetwork?: readonly CaipChainId[];
-  /** The initial search text. */
   initialQuery?: string;
   /** The source that is passed to the token pages, for analytics. */
   tokenDetailsSource?: string;

@@ -32,7 +32,6 @@ import { vornRouteNames } from './vorn';
 export type { ScannedData } from './send';
 export type { ContactFormParams } from './settings';
 
-/** One entry for each area. */
 const AREAS = [
   accountsRouteNames,
   activityRouteNames,

@@ -1,5 +1,5 @@
 export type AppInfo = {
-  /** Such as com.vornel.wallet. */
+  /** The app's id, such as com.vornel.wallet. */
   bundleId: string;
   version: string;
   buildNumber: string;

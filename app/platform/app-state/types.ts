@@ -1,4 +1,4 @@
-/** inactive: still visible, but not taking input. */
+/** `inactive` means that the app is visible but receives no input. */
 export type AppPhase = 'active' | 'inactive' | 'background';
 
 export type AppState = {

@@ -38,7 +38,7 @@ export { announcementsSettings, pushServicesFile } from './areas/notifications';
 export { passkeySettings } from './areas/passkeys';
 export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
 export { updatesSettings } from './areas/updates';
-/** The URL of simulated devices for a browser. A phone uses real ones. */
+/** `playedDevicesUrl` is the URL of the simulated devices for a browser. A phone uses real ones. */
 export {
   commandQueuePort,
   type EnvironmentKind,
@@ -49,7 +49,6 @@ export {
 } from './environment';
 
 const CHOICES = gatherAreas([
-  // One entry for each area.
   aggregatorSettings,
   assetsSettings,
   browserSettings,
@@ -113,7 +112,6 @@ export const reportSettings = {
   errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
 } as const;
 
-/** The hosts whose links open the app. */
 export const universalLinkHosts: readonly string[] = [
   buildSettings.universalLinkHost,
   ...Object.values(moreLinkHosts),

@@ -67,7 +67,9 @@ async function fileNames(): Promise<string[]> {
   return (await exists(FOLDER)) ? readDirectoryAsync(FOLDER) : [];
 }
 
-/** Queues the changes of each name: two writes at once would share a temporary file, and the older could win. */
+/**
+ * Runs all changes one after the other: two writes of one name would share a temporary file, and the older could win.
+ */
 async function inTurn(name: string, action: string, change: () => Promise<void>): Promise<void> {
   checkFileName(name);
   const turn = lastChange.then(() => attempt(action, name, change));

@@ -4,7 +4,6 @@ export type Links = {
    * it.
    */
   open(url: string): Promise<void>;
-  /** The URL that started the app. */
   getInitialUrl(): Promise<string | undefined>;
   /** Called for each URL that arrives while the app runs. Returns a function that unsubscribes the listener. */
   subscribe(listener: (url: string) => void): () => void;

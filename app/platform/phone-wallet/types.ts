@@ -14,7 +14,7 @@ export type PhoneWalletAddress = {
 export type PhoneWalletCard = {
   /** The issuer's encrypted card data, which only the phone's wallet can read. */
   opaquePaymentCard: string;
-  /** Such as VISA. */
+  /** The payment network, such as VISA. */
   network: string;
   cardHolderName: string;
   lastDigits: string;

@@ -2,5 +2,4 @@ import type { SplashScreen } from './types';
 
 export type { SplashScreen } from './types';
 
-/** A browser has no splash screen. */
 export const splashScreen: SplashScreen = { hide: async () => undefined };

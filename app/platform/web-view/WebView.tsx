@@ -27,7 +27,7 @@ export function WebView(props: WebViewProps) {
           source={
             'html' in source
               ? { html: source.html, baseUrl: `${channel.textOrigin}/` }
-              : // Pass a new source to the phone only if it has changed.
+              : // The native view ignores an unchanged source, so every other attempt also sets `method`.
                 { uri: source.url, method: (source.attempt ?? 0) % 2 ? 'GET' : undefined }
           }
           style={isText ? { backgroundColor: 'transparent' } : backgroundColor ? { backgroundColor } : undefined}

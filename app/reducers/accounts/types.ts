@@ -1,4 +1,4 @@
 export type AccountsState = {
-  /** Requests to read the accounts again. Not set anywhere yet. */
+  /** True requests that the accounts are read again. It is not set anywhere yet. */
   reloadAccounts: boolean;
 };

@@ -1,7 +1,6 @@
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
 
 export type BannersState = {
-  /** The ids of dismissed slides. */
   dismissedBanners: string[];
   /** The campaign id of the last dismissed banner. */
   lastDismissedBrazeBanner: string | null;

@@ -1,6 +1,5 @@
 import type { BridgeToken, HardwareWalletsSwapsState } from '@nembra/bridge-controller';
 
-/** The inputs of the swap screens. */
 export type BridgeState = {
   sourceToken: BridgeToken | undefined;
   destToken: BridgeToken | undefined;

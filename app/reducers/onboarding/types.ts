@@ -9,7 +9,7 @@ export type OnboardingState = {
   onboardingVersion?: string;
   /** Events from before the user's choice about analytics. They are sent if the user agrees. */
   events: AnalyticsTrackingEvent[];
-  /** The social login whose marketing consent must still be sent to the back end. */
+  /** The social login whose server has not received the user's marketing consent yet. */
   pendingSocialLoginMarketingConsentBackfill?: string | null;
   walletHomeOnboardingSteps: WalletHomeOnboardingSteps;
   walletHomeOnboardingStepsEligible: boolean;

@@ -311,7 +311,7 @@ const slice = createSlice({
       state.campaignParticipantStatuses[buildSubscriptionCampaignCompositeKey(subscriptionId, campaignId)] = status;
     },
 
-    // The loaded data of campaigns, by the name of its map
+    // The following actions set the loaded data of campaigns. `name` is the name of its map in the state.
     setCampaignResourceData: {
       prepare: <Name extends CampaignResourceName>(payload: {
         name: Name;
@@ -419,9 +419,7 @@ const slice = createSlice({
     },
 
     // The run that links all accounts to the subscription. Its saga handles the first three actions.
-    /** Starts to link all account groups. */
     startBulkLink: () => {},
-    /** Resumes an interrupted run. */
     resumeBulkLink: () => {},
     cancelBulkLink: () => {},
     bulkLinkStarted(state) {

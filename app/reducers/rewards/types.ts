@@ -38,7 +38,7 @@ export type CampaignResource<Data> = { data: Data | null; loading: boolean; erro
 /** Also holds the tier that the screen shows. */
 export type OndoLeaderboardResource = CampaignResource<OndoLeaderboard> & { selectedTier: string | null };
 
-/** By campaign. */
+/** By campaign id. */
 export type CampaignResources = {
   ondoCampaignLeaderboards: OndoLeaderboard;
   ondoCampaignLeaderboardPositions: OndoLeaderboardPosition;

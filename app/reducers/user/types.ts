@@ -13,7 +13,7 @@ export type UserState = {
   appServicesReady: boolean;
   /** Why the wallet could not start; the user can try again. Not persisted. */
   startupFailure: StartupFailure | null;
-  /** `os` follows the phone. */
+  /** `os` follows the phone's theme. */
   appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;
   protectWalletModalSeen: boolean;

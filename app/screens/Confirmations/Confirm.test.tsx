@@ -855,7 +855,7 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
 it('asks in a sheet about a token, an NFT or a network that a site suggests; closing the sheet rejects it', async () => {
   const { from, mint } = await openPayingWallet();
   await Engine.context.NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
-  // The site has just sent it.
+  // The site has just sent this token to the account.
   await mint(tokens.dollar.address, 50_000_000n);
   const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
   const suggest = () =>

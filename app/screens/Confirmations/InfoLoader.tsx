@@ -12,7 +12,6 @@ import { ConfirmationLoader } from './types';
 
 const loaders = openTable('confirm', 'loaders', { [ConfirmationLoader.Transfer]: () => TransferLoader });
 
-/** Shown while the request is being prepared. */
 export function InfoLoader({ loader, onBack }: { loader?: ConfirmationLoader; onBack?: () => void }) {
   const tw = useTailwind();
   const Loader = loaders.find(loader);

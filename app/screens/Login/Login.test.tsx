@@ -144,7 +144,7 @@ describe('a damaged vault', () => {
       .toBe(addresses[0]);
   });
 
-  it.each(['cipher', 'iv', 'salt'])('is known as such with one changed letter in its %s', async (member) => {
+  it.each(['cipher', 'iv', 'salt'])('is recognized even if only one letter of its %s has changed', async (member) => {
     const { vault: backup } = (await getVaultFromBackup()) as { vault: string };
     const vault = JSON.parse(backup);
     vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
@@ -169,7 +169,7 @@ describe('a damaged vault', () => {
     expect(getRouteName()).toBe(LOGIN);
   });
 
-  it('is met with the password that the fingerprint released, and ends at the reset when the backup is lost', async () => {
+  it('is detected with the password that the fingerprint released, and ends at the reset if the backup is lost', async () => {
     await keepBehindFingerprint();
     await renderApp();
     await fingerprint.click();

@@ -58,7 +58,7 @@ describe('the connection', () => {
     await wallet.stop();
   });
 
-  it('is not watched by a screen that was left at once', async () => {
+  it('is not watched by a screen that closed at once', async () => {
     const wallet = await startSignedInWallet();
     const subscribe = vi.spyOn(reachability, 'subscribe');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -78,7 +78,7 @@ describe('the connection', () => {
     await wallet.stop();
   });
 
-  it('takes the offline screen away again when it is back', async () => {
+  it('closes the offline screen when it is back', async () => {
     await renderSignedInApp();
     simulatedPhone.set({ isOnline: false });
     await expectRoute('OfflineMode');

@@ -2,14 +2,17 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useRef, useState } from 'react';
 import { useBackButton } from '~/hooks/useBackButton';
 
-/** For a screen of two steps that ends in making a wallet: Back leads to the first step, and nowhere meanwhile. */
+/**
+ * For a screen with two steps that creates a wallet: Back returns to the first step, and does nothing during the
+ * creation.
+ */
 export function useSetupSteps({ initialStep = 0 }: { initialStep?: number } = {}) {
   const navigation = useNavigation();
   const [hasGoneOn, setHasGoneOn] = useState(false);
-  // It may be told so while it is open.
+  // `initialStep` may change while the screen is open.
   const isSecondStep = hasGoneOn || initialStep > 0;
   const [isBusy, setIsBusy] = useState(false);
-  // Two presses may arrive before the button is drawn busy.
+  // A second press may arrive before the button is drawn as busy.
   const isRunning = useRef(false);
 
   const goBack = useCallback(() => {

@@ -36,13 +36,15 @@ import { usePermittedValue } from './usePermittedValue';
 
 type Props = { currentPageInformation: ReconnectingApp; onConfirm: () => void; onCancel: () => void };
 
-/** Lets an app go on with its account. After a scanned code, the user tells that they see the same app. */
+/**
+ * Lets an app continue with its account. After scanning a code, the user confirms that both sides show the same app.
+ */
 export function AccountApproval({ currentPageInformation: app, onConfirm, onCancel }: Props) {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const url = /^[a-z][\w+.-]*:/i.test(app.url) ? app.url : `https://${app.url}`;
   const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address ?? '';
-  // Another may have been selected since, which the app does not get to see.
+  // The selected account may have changed, but the app only sees the one that it was given.
   const [given] = sortAddressesByLastSelected(getEthAccounts(usePermittedValue(app.channelId ?? '')));
   const address = given ?? selected;
   const group = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>

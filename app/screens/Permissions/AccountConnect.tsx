@@ -33,13 +33,13 @@ import { useConnectRequest } from './useConnectRequest';
 import { useSite } from './useSite';
 import { useSiteVerdict } from './useSiteVerdict';
 
-/** A site asks to see accounts and to use networks. The sheet lives as long as the request. */
+/** A site's request to see accounts and use networks. The sheet closes with the request. */
 export function AccountConnect() {
   const { id } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_CONNECT]>().hostInfo.metadata;
   const closeScreen = useCloseScreen();
   const sheet = useRef<BottomSheetRef>(null);
   const pending = useSelector((state: RootState) => selectPendingApprovals(state)?.[id]);
-  // It stays in sight while the sheet closes.
+  // Kept in state, because it stays visible while the sheet closes.
   const [request] = useState(pending?.requestData as PermissionsRequest | undefined);
   const isOver = !pending;
   const reject = () => Engine.rejectPendingApproval(id, undefined, { ignoreMissing: true });
@@ -91,7 +91,7 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
 
   const accept = async () => {
     if (!(await connection.accept())) return;
-    // WalletConnect tells of a new connection itself, once there is one.
+    // WalletConnect itself reports a new connection once it is established.
     if (isPairingTopic(origin) && !request.metadata.isIncremental) return;
     const startAccessory = <AvatarFavicon name={site.name} src={site.icon} size="sm" />;
     const title = request.metadata.isIncremental

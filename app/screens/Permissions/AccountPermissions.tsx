@@ -33,7 +33,7 @@ import { useCallableMoxels } from './useCallableMoxels';
 import { useConnection } from './useConnection';
 import { useSite } from './useSite';
 
-/** Opens what a site may see and use: `navigation.navigate(...createAccountPermissionsNavDetails({ hostInfo }))`. */
+/** Opens a site's permissions: `navigation.navigate(...createAccountPermissionsNavDetails({ hostInfo }))`. */
 export const createAccountPermissionsNavDetails = createNavigationDetails(
   RouteNames.MODAL.ROOT_MODAL_FLOW,
   RouteNames.SHEET.ACCOUNT_PERMISSIONS,
@@ -61,13 +61,13 @@ export function AccountPermissions() {
   const { origin } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
   const closeAtOnce = useEffectEvent(useCloseScreen());
   useEffect(() => {
-    // An empty tab has no site.
+    // An empty browser tab has no site.
     if (!origin) closeAtOnce();
   }, [origin]);
   return origin ? <PermissionsSheet origin={origin} /> : null;
 }
 
-/** What a site may see and use, to narrow, widen or end it. Nothing changes before "Update". */
+/** A site's accounts and networks, which the user can change or revoke. Nothing changes before "Update" is pressed. */
 function PermissionsSheet({ origin }: { origin: string }) {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
@@ -85,7 +85,7 @@ function PermissionsSheet({ origin }: { origin: string }) {
 
   const heldAnything = useRef(holdsAnything);
   useEffect(() => {
-    // It has been ended in the sheet above this one, or by the site itself.
+    // The connection was ended in a sheet above this one, or by the site itself.
     if (heldAnything.current && !holdsAnything) sheet.current?.onCloseBottomSheet();
     heldAnything.current = holdsAnything;
   }, [holdsAnything]);

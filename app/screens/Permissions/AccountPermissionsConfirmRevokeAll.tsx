@@ -9,7 +9,6 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useSite } from './useSite';
 
-/** Ends a site's connection, after one question. */
 export function AccountPermissionsConfirmRevokeAll() {
   const closeScreen = useCloseScreen();
   const { origin = '' } =

@@ -13,7 +13,6 @@ type Props = {
   allowsNone?: boolean;
 };
 
-/** Which accounts a site sees. */
 export function AccountsSelector({ selectedIds, onConfirm, onClose, allowsNone }: Props) {
   const { groups } = useConnectables();
   const [chosenIds, setChosenIds] = useState(selectedIds);

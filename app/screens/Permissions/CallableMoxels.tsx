@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { stripMoxelPrefix } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
 
-/** What a site may call beside the wallet itself; each can be taken away alone. */
+/** The Moxels that a site may call; access to each can be revoked separately. */
 export function CallableMoxels({ origin, moxels }: { origin: string; moxels: { id: string; name: string }[] }) {
   const tw = useTailwind();
   return (

@@ -4,7 +4,7 @@ import { type ReconnectingApp, useCurrentApprovalRequest } from '~/screens/Confi
 import { AccountApproval } from './AccountApproval';
 import { ConnectAccountBottomSheetSelectorsIDs as ids } from './testIds';
 
-/** A remote app that has been connected before asks to go on. */
+/** The request of a previously connected remote app to reconnect. */
 export function ConnectApproval() {
   const { pageMeta, onConfirm, onReject } = useCurrentApprovalRequest();
   return (

@@ -30,7 +30,7 @@ const createDisconnectNavDetails = createNavigationDetails(
 export const useRemoteConnections = (): readonly ListedConnection[] =>
   useSyncExternalStore(RemoteConnections.subscribe, RemoteConnections.list);
 
-/** All apps and pages on other devices, or in other apps, that are connected; each can be ended here. */
+/** All connected apps and pages on other devices or in other apps; each can be disconnected here. */
 export function ConnectedApps() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

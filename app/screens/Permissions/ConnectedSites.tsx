@@ -19,7 +19,7 @@ const selectConnectedOrigins = createSelector(
   (subjects = {}) => Object.keys(subjects).filter((origin) => !isMoxelId(origin)),
 );
 
-/** Every site and app that is connected to the wallet; a press shows what it may do, and ends it. */
+/** Every site and app that is connected to the wallet; a press shows its permissions, which can be revoked. */
 export function ConnectedSites() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

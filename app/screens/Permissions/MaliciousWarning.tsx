@@ -5,7 +5,7 @@ import { AccountConnectMaliciousWarningSelectorsIDs as ids } from './testIds';
 
 type Props = { site: string; onClose: () => void; onConnectAnyway: () => void };
 
-/** Stands in place of the request of a site that is known to steal. */
+/** Replaces the connection request of a site that is known as malicious. */
 export function MaliciousWarning({ site, onClose, onConnectAnyway }: Props) {
   const tw = useTailwind();
   return (

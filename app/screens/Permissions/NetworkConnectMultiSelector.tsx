@@ -16,7 +16,6 @@ type Props = {
   allowsNone?: boolean;
 };
 
-/** Which networks a site may use. */
 export function NetworkConnectMultiSelector({ selectedIds, onConfirm, onClose, allowsNone }: Props) {
   const tw = useTailwind();
   const { networks } = useConnectables();

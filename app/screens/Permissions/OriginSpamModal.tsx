@@ -20,7 +20,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useSite } from './useSite';
 
-/** A site keeps asking for what the user turns down. Unless they block it, it may go on. */
+/** Offers to block a site that repeats requests after the user has rejected them. */
 export function OriginSpamModal() {
   const { origin } = useParams<RouteParams[typeof RouteNames.MODAL.ORIGIN_SPAM_MODAL]>();
   const dispatch = useDispatch();

@@ -14,10 +14,10 @@ export const createMultichainAccountConnectNavDetails = createNavigationDetails(
   ACCOUNT_CONNECT,
 );
 
-/** Opens the connect sheet for the site whose turn it is. */
+/** Opens the connect sheet for the current connection request. */
 export function PermissionApproval() {
   const { approvalRequest } = useCurrentApprovalRequest();
-  // The sheet of the request before this one closes first, and then the route changes.
+  // Runs again on route changes, because the sheet of the previous request has to close first.
   const currentRoute = useSelector(selectCurrentRoute);
   useEffect(() => {
     if (!approvalRequest || currentRoute === ACCOUNT_CONNECT || isRouteOpen(ACCOUNT_CONNECT)) return;

@@ -63,7 +63,7 @@ function ask(origin = SITE, request?: LegacyPermissionsRequest) {
   );
 }
 
-it('gives a site the accounts and networks that were chosen, and no others', async () => {
+it('gives a site exactly the selected accounts and networks', async () => {
   const { from } = await openWallet();
   const answer = ask();
   await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
@@ -88,7 +88,7 @@ it('gives a site the accounts and networks that were chosen, and no others', asy
   expect(getPermittedAccounts(SITE)).toEqual([from]);
   expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453']);
 
-  // Another network is added to what the site has by then, which may be more than when it asked.
+  // A further network is added to the site's present permissions, which may have grown since the request.
   const { PermissionController } = Engine.context;
   const toNetwork = (chainId: Hex) =>
     getCaip25PermissionFromLegacyPermissions({
@@ -108,10 +108,10 @@ it('gives a site the accounts and networks that were chosen, and no others', asy
   expect(getPermittedAccounts(SITE)).toEqual([from]);
 });
 
-it('gives a site of another chain its accounts there, and Ethereum only when it asks for that too', async () => {
+it('gives a site of another chain its accounts there, and Ethereum only if it asks for that too', async () => {
   const { from } = await openWallet();
   const { account } = await addMoxelAccount();
-  // This one has no address there.
+  // This account has no address on that chain.
   Engine.setSelectedAddress(from);
   const answer = Engine.context.PermissionController.requestPermissions(
     { origin: SITE },
@@ -143,7 +143,7 @@ it('gives a site of another chain its accounts there, and Ethereum only when it 
   });
   await gone(IDs.CONTAINER);
 
-  // Its Ethereum side asks later, and takes nothing away.
+  // The site asks for Ethereum later, which must not remove its other permissions.
   const later = ask();
   await byId(IDs.CONNECT_BUTTON).click();
   expect(await later).toBe('connected');
@@ -151,7 +151,7 @@ it('gives a site of another chain its accounts there, and Ethereum only when it 
   expect(await getPermittedCaipChainIds(SITE)).toEqual(expect.arrayContaining([SolScope.Mainnet, 'eip155:1']));
 });
 
-it('shows one site after the other, takes a closed sheet for a no, and closes with its connection', async () => {
+it('shows one site after the other, treats a closed sheet as a rejection, and closes when its connection ends', async () => {
   await openWallet();
   const answers = [ask('https://first.example'), ask('https://second.example'), ask('https://third.example')];
   await expect.element(page.getByRole('heading', { name: 'first.example' })).toBeVisible();
@@ -179,7 +179,7 @@ it.each([
   await expectRoute('WalletView');
 });
 
-it('narrows what a connected site has, moves it to another network, and ends the connection', async () => {
+it("reduces a connected site's permissions, moves it to another network, and ends the connection", async () => {
   const { from } = await openWallet();
   const { PermissionController, SelectedNetworkController } = Engine.context;
   PermissionController.grantPermissions({
@@ -230,7 +230,7 @@ it('narrows what a connected site has, moves it to another network, and ends the
   await expectRoute('WalletView');
 });
 
-it('lists a site that may only call Moxels, and takes from it one or all', async () => {
+it('lists a site that may only call Moxels, and revokes one or all', async () => {
   await openWallet(<ConnectedSites />);
   const { PermissionController } = Engine.context;
   const moxelIds = { 'npm:tides': {}, 'npm:moon': {} };
@@ -249,7 +249,7 @@ it('lists a site that may only call Moxels, and takes from it one or all', async
   expect(PermissionController.hasPermissions(SITE)).toBe(false);
 });
 
-it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user says', async (answer) => {
+it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user decides', async (answer) => {
   const { app } = await openWallet();
   for (let count = 0; count < 3; count++) app.store.dispatch(onRPCRequestRejectedByUser(SITE));
   const isBlocked = () => selectIsOriginBlockedForRPCRequests(app.store.getState(), SITE);

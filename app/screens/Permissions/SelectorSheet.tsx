@@ -12,7 +12,7 @@ export type SelectorSheetProps = {
   count: number;
   selectedCount: number;
   onToggleAll: () => void;
-  /** An empty choice can be confirmed too. */
+  /** Whether an empty selection can be confirmed. */
   allowsNone?: boolean;
   onConfirm: () => void;
   confirmTestID: string;
@@ -21,7 +21,7 @@ export type SelectorSheetProps = {
   children: ReactNode;
 };
 
-/** A long list of which any number can be chosen, over the sheet that asked for it. Closing it changes nothing. */
+/** A long list for selecting several entries, shown over the sheet that opened it. Closing it changes nothing. */
 export function SelectorSheet({
   title,
   selectAllLabel,

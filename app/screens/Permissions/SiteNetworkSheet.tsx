@@ -33,7 +33,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** On which network a site works. The wallet's own and those of other sites stay where they are. */
+/** Selects a site's active network. The wallet's own network and those of other sites do not change. */
 export function SiteNetworkSheet({ origin, site, connection, onEditPermissions, onClose }: Props) {
   const { permittedNetworks, otherNetworks, siteNetwork } = connection;
   const sheet = useRef<BottomSheetRef>(null);

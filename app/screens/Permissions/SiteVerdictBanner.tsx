@@ -8,7 +8,7 @@ const TEXTS = {
   unchecked: 'permissions.site_unchecked',
 } as const satisfies Partial<Record<SiteVerdict, string>>;
 
-/** What is to be said of a site besides what it asks for; mostly nothing. */
+/** Shows the result of a site's security check, if there is anything to report. */
 export function SiteVerdictBanner({ verdict }: { verdict: SiteVerdict }) {
   if (verdict === 'checking' || verdict === 'harmless') return null;
   return (

@@ -17,12 +17,12 @@ import { PERMISSION_SHEETS } from './routes';
 import { ConnectAccountBottomSheetSelectorsIDs as IDs } from './testIds';
 
 const DAPP_SCRIPT = new URL('../../test/dappPage.ts', import.meta.url).href;
-// The test's server writes its own helper into every module, and a page of another origin lacks it.
+// The test server adds its helper to every module, and a page of another origin lacks it.
 const TEST_HELPER = 'window.__vitest_browser_runner__ = { wrapDynamicImport: (load) => load() };';
 
 const text = (current: string) => ({ current });
 
-/** A page in a tab, with its way to the wallet. */
+/** A browser tab with a page that is connected to the wallet's provider. */
 function Tab({ url, onReport }: { url: string; onReport(report: unknown): void }) {
   const [isOpen, setOpen] = useState(false);
   const view = useRef<WebViewHandle>(null);
@@ -60,7 +60,7 @@ function Tab({ url, onReport }: { url: string; onReport(report: unknown): void }
   );
 }
 
-it('serves a page that finds the wallet, connects, signs and pays, with its user at the sheets', async () => {
+it('lets a page find the wallet, connect, sign and pay, with the user confirming in the sheets', async () => {
   const url = await controlWorld(worldUrl).run('sites', 'publish', {
     site: 'harbor',
     html: `<title>Harbor</title><script>${TEST_HELPER}</script><script type="module" src="${DAPP_SCRIPT}"></script>`,

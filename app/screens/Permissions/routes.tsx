@@ -5,7 +5,7 @@ import { AccountPermissions } from './AccountPermissions';
 import { AccountPermissionsConfirmRevokeAll } from './AccountPermissionsConfirmRevokeAll';
 import { OriginSpamModal } from './OriginSpamModal';
 
-/** What any screen may have over it. */
+/** Sheets that can open over any screen. */
 export const PERMISSION_SHEETS: ScreenTable = {
   [RouteNames.SHEET.ACCOUNT_CONNECT]: { getComponent: () => AccountConnect },
   [RouteNames.MODAL.ORIGIN_SPAM_MODAL]: { getComponent: () => OriginSpamModal },

@@ -18,12 +18,12 @@ import {
 } from '@nembra/primitives';
 import type { AccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 
-/** What a site is to see and use. */
+/** The accounts and networks that a site will get. */
 export type Selection = { groupIds: readonly string[]; chainIds: readonly CaipChainId[] };
 
 type Groups = readonly AccountGroupWithInternalAccounts[];
 
-/** What the values name of what the wallet has. */
+/** Reads the wallet's accounts and networks that are named in the permissions. */
 export function readSelection(
   values: readonly Caip25Authorization[],
   groups: Groups,
@@ -39,7 +39,7 @@ export function readSelection(
   };
 }
 
-/** The accounts of the groups that serve one of the chains, under the id that each has there. */
+/** The accounts of the selected groups on the given chains, with the account id for each chain. */
 export function getCaip25AccountIdsFromAccountGroupAndScope(
   groups: Groups,
   chainIds: readonly CaipChainId[],
@@ -54,14 +54,14 @@ export function getCaip25AccountIdsFromAccountGroupAndScope(
 export const livesOn = ({ scopes }: Pick<InternalAccount, 'scopes'>, chainId: CaipChainId): boolean =>
   anyScopesMatch(scopes, chainId.startsWith('eip155:') ? 'eip155:0' : chainId);
 
-/** Whether a site would be given nothing: no account of these lives on any of the chains. */
+/** Whether a site would get nothing, because none of the accounts exists on any of the chains. */
 export const isNothing = ({ groupIds, chainIds }: Selection, groups: Groups): boolean =>
   getCaip25AccountIdsFromAccountGroupAndScope(
     groups.filter(({ id }) => groupIds.includes(id)),
     chainIds,
   ).length === 0;
 
-/** The value with exactly the selected accounts and chains; all else of it stays. */
+/** Replaces the accounts and chains with the selected ones, and keeps everything else. */
 export function withSelection(
   value: Caip25CaveatValue,
   { groupIds, chainIds }: Selection,

@@ -3,7 +3,6 @@ import { getMoxelName } from '~/core/Moxels';
 import { selectCallableMoxelIds, selectMoxels } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
 
-/** The Moxels that a site may call. */
 export function useCallableMoxels(origin: string): { id: string; name: string }[] {
   const ids = useSelector((state: RootState) => selectCallableMoxelIds(state, origin));
   const moxels = useSelector(selectMoxels);

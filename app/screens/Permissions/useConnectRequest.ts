@@ -27,7 +27,7 @@ import { getCaip25PermissionsResponse, isNothing, readSelection, type Selection 
 import { useConnectables } from './useConnectables';
 import { usePermittedValue } from './usePermittedValue';
 
-/** What is chosen for a site that asks, and the answer to it. */
+/** The user's selection for a connection request, and the function that accepts it. */
 export function useConnectRequest(request: PermissionsRequest) {
   const { metadata, permissions, added } = request;
   const remoteSessionId = (metadata.pageMeta as ConnectionPageMeta | undefined)?.analytics.remote_session_id;
@@ -49,12 +49,12 @@ export function useConnectRequest(request: PermissionsRequest) {
     const wantsEvm = getAllScopesFromCaip25CaveatValue(requested).some(
       (scope) => getAccountNamespace(scope) === 'eip155',
     );
-    // A site that names none works on the wallet's network, and finds the others when it asks for them.
+    // A site that names no network gets the wallet's selected one and all others except test networks.
     const usual = allChainIds.filter(
       (id) => !isNonEvmChainId(id) && (id === selectedChainId || !isTestNet(caipChainIdToHex(id))),
     );
     const chainIds = [...asked.chainIds, ...(namesEvm || (asked.chainIds.length > 0 && !wantsEvm) ? [] : usual)];
-    // An imported account lives on one kind of chain only.
+    // An imported account exists only on one kind of chain.
     const usableId = [selectedGroupId ?? '', ...groups.map(({ id }) => id)].find(
       (id) => !isNothing({ groupIds: [id], chainIds }, groups),
     );
@@ -63,7 +63,7 @@ export function useConnectRequest(request: PermissionsRequest) {
   const accounts = listAccounts(selection);
   const chosenNetworks = listNetworks(selection.chainIds);
 
-  /** What is granted is what the sheet shows, beside what the site has been granted since it asked. */
+  /** Builds the permissions shown in the sheet, together with those that the site was granted since its request. */
   function buildAnswer(): RequestedPermissions {
     if (!isNetworkRequest) return getCaip25PermissionsResponse(requested, selection, groups);
     const merged = mergeCaip25CaveatValues({ ...requested, ...held }, addition);
@@ -72,7 +72,7 @@ export function useConnectRequest(request: PermissionsRequest) {
     );
   }
 
-  /** Tells whether it has been granted. */
+  /** Resolves to whether the permissions were granted. */
   async function accept(): Promise<boolean> {
     setIsLoading(true);
     setHasFailed(false);
@@ -111,7 +111,7 @@ export function useConnectRequest(request: PermissionsRequest) {
     networks: chosenNetworks,
     selection,
     setSelection,
-    /** What a site asks for that wants nothing but further networks. */
+    /** The requested networks, if the site only asks for additional ones. */
     addedNetworks: isNetworkRequest ? listNetworks(getAllScopesFromCaip25CaveatValue(addition)) : undefined,
     isEmpty: isNetworkRequest
       ? listNetworks(getAllScopesFromCaip25CaveatValue(addition)).length === 0

@@ -13,7 +13,7 @@ import { livesOn, type Selection } from './selection';
 
 export type ConnectableNetwork = SummaryNetwork & { caipChainId: CaipChainId };
 
-/** All that a site can be given: the accounts, and the networks of the kinds that sites can use. */
+/** All that a site can get access to: the accounts, and the networks that sites can use. */
 export function useConnectables() {
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
   const names = useSelector(selectFullAccountGroupNames);
@@ -28,7 +28,7 @@ export function useConnectables() {
   const nonEvm = useSelector(selectNonEvmNetworkConfigurationsByChainId);
 
   return useMemo(() => {
-    // Of an account on another chain sites can ask what its Moxel signs; where that is nothing, it would only be shown.
+    // A site can only use a non-EVM account if its Moxel signs something; otherwise the network would be useless to it.
     const isUsable = (chainId: CaipChainId) =>
       groups.some(({ accounts }) =>
         accounts.some(({ methods, scopes }) => methods.length > 0 && scopes.includes(chainId)),
@@ -49,7 +49,7 @@ export function useConnectables() {
     return {
       groups,
       networks,
-      /** Each with an address that the site is shown. */
+      /** The selected accounts, each with an address that the site will see. */
       listAccounts: ({ groupIds, chainIds }: Selection) =>
         groups.filter(({ id }) => groupIds.includes(id)).map((group) => toAccount(group, chainIds)),
       listNetworks: (chainIds: readonly string[]) =>

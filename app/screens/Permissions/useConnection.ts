@@ -16,7 +16,7 @@ import { isNothing, readSelection, type Selection, withSelection } from './selec
 import { useConnectables } from './useConnectables';
 import { usePermittedValue } from './usePermittedValue';
 
-/** What a connected site may see and use, with the changes that have not been confirmed yet. */
+/** A connected site's accounts and networks, with the changes that are not confirmed yet. */
 export function useConnection(origin: string) {
   const connectables = useConnectables();
   const { groups, networks, listAccounts, listNetworks } = connectables;
@@ -30,10 +30,10 @@ export function useConnection(origin: string) {
   const selection = draft ?? permitted;
   const accounts = listAccounts(selection);
   const chosenNetworks = listNetworks(selection.chainIds);
-  // A site works on one of Ethereum's kind; those of another kind it names with each request.
+  // The active network is always an EVM one; for other chains, a site names the network in each request.
   const permittedNetworks = listNetworks(permitted.chainIds).filter(isEvm);
 
-  /** Writes all changes at once. A site whose network is taken away moves to one that it keeps. */
+  /** Saves all changes at once. If a site's active network is removed, it moves to one that it keeps. */
   function update(): void {
     const held = getCaip25Value(origin);
     if (!held) throw new Error('No existing permissions found');

@@ -6,7 +6,7 @@ import type { RootState } from '~/store/types';
 
 const NOBODY = { subjects: {} };
 
-/** What a site may see and use now; an empty value for one that is not connected. */
+/** A site's present permissions; empty if it is not connected. */
 export function usePermittedValue(origin: string): Caip25CaveatValue {
   const selectScopes = useMemo(() => getAuthorizedScopes(origin), [origin]);
   return useSelector((state: RootState) =>

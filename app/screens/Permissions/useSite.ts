@@ -4,8 +4,8 @@ import type { RootState } from '~/store/types';
 import { isExternalAppOrigin } from '~/util/origins';
 
 /**
- * How a site is shown. Its name is that of its channel; only the picture is what it says of itself. An app on another
- * device has no other name than its claim, which is marked as one wherever it stands.
+ * A site's name and icon. The name comes from its channel; only the icon is chosen by the site. An app on another
+ * device has only the name that it gives itself, which is marked as unverified wherever it is shown.
  */
 export function useSite(origin: string): { name: string; icon?: { uri: string } } {
   const known = useSelector((state: RootState) => {

@@ -3,10 +3,10 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { withoutChannelPrefix } from '~/util/origins';
 
-/** `unchecked`: the check was tried and gave no answer, which is no clean bill. */
+/** `unchecked`: the check failed, which does not mean that the site is safe. */
 export type SiteVerdict = 'checking' | 'dangerous' | 'suspicious' | 'unchecked' | 'harmless';
 
-/** What is known of a site before it is connected. */
+/** The security check's result for a site, before it is connected. */
 export function useSiteVerdict(origin: string): SiteVerdict {
   const url = withoutChannelPrefix(origin);
   const { pending, value } = useAsyncResult(() => judgeSite(url), [url]);
@@ -15,7 +15,7 @@ export function useSiteVerdict(origin: string): SiteVerdict {
 
 async function judgeSite(url: string): Promise<SiteVerdict> {
   const { PhishingController } = EngineHolder.context;
-  // What the list says is known at once, and outweighs a scan that finds nothing.
+  // The local list answers at once, and takes precedence over a scan that finds nothing.
   await PhishingController.maybeUpdateState();
   const { recommendedAction, hasFailed } = await PhishingController.scanUrl(url);
   if (recommendedAction === RecommendedAction.Block) return 'dangerous';

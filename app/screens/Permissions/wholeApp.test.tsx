@@ -23,7 +23,7 @@ const byId = (testId: string) => page.getByTestId(testId);
 const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 const heading = (name: string) => page.getByRole('heading', { name });
 
-/** A page of the local world in a web view beside the app, as a browser tab would hold it. */
+/** Publishes a test page and opens it in a web view beside the app, like a browser tab. */
 async function openSite(site: string) {
   const url = await controlWorld(worldUrl).run('sites', 'publish', { site, html: `<title>${site}</title>` });
   const { origin, hostname } = new URL(url);
@@ -71,7 +71,7 @@ async function openSite(site: string) {
     );
   run(`for (const event of ['accountsChanged', 'chainChanged']) ethereum.on(event, (value) => say({ event, value }));`);
 
-  /** What the page's own provider answers, or the code with which it refuses. */
+  /** Resolves to the answer of the page's own provider, or to its error code. */
   function ask(method: string, params: unknown[] = []): Promise<unknown> {
     const id = `${site}-${answers.size}`;
     const answer = new Promise((resolve) => answers.set(id, resolve));
@@ -84,7 +84,7 @@ async function openSite(site: string) {
   return { origin, hostname, bridge, heard, ask };
 }
 
-it('gives a page what its person has chosen, over any screen, and takes it back', async () => {
+it('gives a page what the user has selected, over any screen, and revokes it', async () => {
   await renderSignedInApp();
   NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW);
   await expectRoute(RouteNames.SETTINGS.ROOT);
@@ -106,7 +106,7 @@ it('gives a page what its person has chosen, over any screen, and takes it back'
   expect(await harbor.ask('eth_accounts')).toEqual([]);
 });
 
-it('shows two pages that ask at once one after the other, and withdraws what a closed page has asked', async () => {
+it('shows simultaneous requests of two pages one after the other, and withdraws those of a closed page', async () => {
   await renderSignedInApp();
   const [first, second] = [await openSite('first'), await openSite('second')];
   void first.ask('eth_requestAccounts');
@@ -119,7 +119,7 @@ it('shows two pages that ask at once one after the other, and withdraws what a c
   await gone(IDs.CONTAINER);
 });
 
-it('never opens over the lock, and blocks the page that keeps asking', async () => {
+it('never opens over the lock screen, and blocks a page that keeps asking', async () => {
   const { store } = await renderSignedInApp();
   const [harbor, other] = [await openSite('harbor'), await openSite('other')];
   store.dispatch(setLockTime(0));

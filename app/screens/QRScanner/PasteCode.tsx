@@ -28,7 +28,7 @@ const WORDS: Record<Reason, Words> = {
 type PasteCodeProps = {
   reason: Reason;
   hasTabs?: boolean;
-  /** What is wrong with the text that was used last. */
+  /** What is wrong with the last text that was submitted. */
   hint?: string;
   actionTestID?: string;
   onAskAgain(): void;
@@ -36,7 +36,7 @@ type PasteCodeProps = {
   onClose(): void;
 };
 
-/** Says why the camera is not scanning, and takes the text of the code instead. */
+/** Explains why the camera is not scanning, and lets the user paste the code's text instead. */
 export function PasteCode({ reason, hasTabs, hint, actionTestID, onAskAgain, onCode, onClose }: PasteCodeProps) {
   const [text, setText] = useState('');
   const { title, description, action } = WORDS[reason];
@@ -77,7 +77,7 @@ export function PasteCode({ reason, hasTabs, hint, actionTestID, onAskAgain, onC
         onSubmitEditing={submit}
         placeholder={strings('qr_scanner.field')}
         accessibilityLabel={strings('qr_scanner.field')}
-        // Neither a keyboard nor a browser may learn what could be a recovery phrase.
+        // The text could be a recovery phrase, so neither the keyboard nor the browser may store it.
         autoCapitalize="none"
         autoComplete="off"
         autoCorrect={false}

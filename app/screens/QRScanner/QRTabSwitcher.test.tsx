@@ -14,7 +14,7 @@ async function openScanner() {
 
 beforeEach(() => simulatedPhone.restoreDefaults());
 
-it('asks again for the camera, forbids screenshots, and hands over one code once', async () => {
+it('asks again for the camera, forbids screenshots, and passes on one code only once', async () => {
   simulatedPhone.set({ cameraAccess: 'denied' });
   const { screen, onScanSuccess } = await openScanner();
   const allow = screen.getByRole('button', { name: 'Allow camera' });
@@ -28,7 +28,7 @@ it('asks again for the camera, forbids screenshots, and hands over one code once
   await expect.poll(() => onScanSuccess.mock.calls).toEqual([[{ private_key: KEY }, KEY]]);
 });
 
-it("scans once the camera has been allowed in the phone's settings", async () => {
+it("scans after the camera has been allowed in the phone's settings", async () => {
   simulatedPhone.set({ cameraAccess: 'blocked', codeInSight: 'hello' });
   const { screen, onScanSuccess } = await openScanner();
   await screen.getByRole('button', { name: 'Open phone settings' }).click();

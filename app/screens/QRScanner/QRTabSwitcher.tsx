@@ -15,7 +15,10 @@ import { ViewfinderFrame } from './ViewfinderFrame';
 
 type Params = RouteParams[typeof RouteNames.QR_TAB_SWITCHER];
 
-/** The scanner, and beside it the user's own codes. Those are handed in, because the accounts' screens scan too. */
+/**
+ * The scanner, with a second tab for the user's own codes. That tab is passed in, because the account screens also use
+ * the scanner.
+ */
 export function QRTabSwitcher({ receiveTab }: { receiveTab?: ReactNode }) {
   const { initialScreen = QRTabSwitcherScreens.Scanner, disableTabber } = useParams<Params>();
   const [screen, setScreen] = useState(initialScreen);
@@ -28,7 +31,7 @@ export function QRTabSwitcher({ receiveTab }: { receiveTab?: ReactNode }) {
   );
 }
 
-/** Reads one QR code for the screen that opened it: with the camera, or pasted where there is none. */
+/** Reads one QR code for the screen that opened it: with the camera, or pasted if there is none. */
 function Scanner({ hasTabs }: { hasTabs: boolean }) {
   const { onScanSuccess, onScanError, check } = useParams<Params>();
   const { goBack } = useNavigation();
@@ -38,7 +41,7 @@ function Scanner({ hasTabs }: { hasTabs: boolean }) {
   const [hint, setHint] = useState<string>();
 
   function handOver(text: string): void {
-    // The camera reports a code with every picture.
+    // The camera reports the code again with every frame.
     if (hasRead.current) return;
     const verdict = check?.(text.trim());
     setHint(verdict?.hint);
@@ -58,11 +61,11 @@ function Scanner({ hasTabs }: { hasTabs: boolean }) {
   if (status === 'asking') return <Screen onClose={goBack} />;
   return (
     <>
-      {/* The code may hold a recovery phrase or a key. */}
+      {/* The code may contain a recovery phrase or a private key. */}
       <ScreenshotDeterrent />
       {status === 'granted' ? (
         <ViewfinderFrame hint={hint} onClose={goBack}>
-          {/* Behind the lock screen nothing is read. */}
+          {/* The camera is off while the lock screen covers it. */}
           {isFocused ? <camera.CodeViewfinder onCode={handOver} onError={reportFailure} /> : null}
         </ViewfinderFrame>
       ) : (

@@ -11,7 +11,7 @@ const TABS = [
   { screen: QRTabSwitcherScreens.Receive, label: 'qr_scanner.receive_tab' },
 ] as const;
 
-/** Floats over both tabs, in the same place. */
+/** The tab switch, at the same position above both tabs. */
 export function TabSwitch({ selected, onSelect }: { selected: number; onSelect(screen: number): void }) {
   const tw = useTailwind();
   const top = useWindowDimensions().height * 0.05 + 70;
@@ -47,7 +47,7 @@ export function TabSwitch({ selected, onSelect }: { selected: number; onSelect(s
   );
 }
 
-/** Keeps a page's content below the switch. */
+/** Reserves space, so that a page's content starts below the switch. */
 export function TabSwitchRoom() {
   return <View style={{ height: TRACK.height + 32 }} />;
 }

@@ -14,7 +14,7 @@ type ViewfinderFrameProps = {
   children: ReactNode;
 };
 
-/** Shades the camera's picture but for the square in which the code is held. Dark in every theme. */
+/** Darkens the camera image except for the square where the code belongs. Dark in every theme. */
 export function ViewfinderFrame(props: ViewfinderFrameProps) {
   return (
     <ThemeProvider theme={Theme.Dark}>

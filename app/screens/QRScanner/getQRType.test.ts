@@ -18,6 +18,6 @@ it.each([
   { text: 'https://example.com/#nembra-sync:1', type: QRType.DEEPLINK },
   { text: 'HTTPS://example.com', type: QRType.URL },
   { text: 'plain words', type: QRType.DEEPLINK },
-])('$text is a $type', ({ text, origin, type }) => {
+])('reads $text as a $type', ({ text, origin, type }) => {
   expect(getQRType(text, origin)).toBe(type);
 });

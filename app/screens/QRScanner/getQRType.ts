@@ -17,7 +17,7 @@ export type QRType = (typeof QRType)[keyof typeof QRType];
 const ASK_FOR_ADDRESSES: readonly unknown[] = [RouteNames.SEND_FLOW.SEND_TO, RouteNames.SETTINGS.CONTACT_FORM];
 const WEB_PROTOCOLS: readonly unknown[] = [PROTOCOLS.HTTP, PROTOCOLS.HTTPS, PROTOCOLS.DAPP];
 
-/** The kind of a scanned code, by its looks alone. Whatever could be a secret counts as one. */
+/** The type of a scanned code, judged by its text alone. Anything that could be a secret is treated as one. */
 export function getQRType(content: string, origin?: string, data: ScannedData = {}): QRType {
   if (data.seed || (!failedSeedPhraseRequirements(content) && isValidMnemonic(content))) return QRType.SEED_PHRASE;
   if (data.private_key || content.length === 64 || (/^0x/i.test(content) && content.length === 66)) {

@@ -3,5 +3,5 @@ import { createNavigationDetails } from '~/util/navigation/navUtils';
 
 export const QRTabSwitcherScreens = { Scanner: 0, Receive: 1 } as const;
 
-/** Opens the scanner, from any screen. What it reads goes to `onScanSuccess` alone: it may be a secret. */
+/** Opens the scanner from any screen. Only `onScanSuccess` gets the result, because it may be a secret. */
 export const createQRScannerNavDetails = createNavigationDetails(RouteNames.QR_TAB_SWITCHER);

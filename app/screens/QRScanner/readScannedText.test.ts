@@ -26,7 +26,7 @@ it.each([
   { text: `BITCOIN:${BITCOIN.toUpperCase()}`, data: { target_address: BITCOIN } },
   { text: `solana:${SOLANA}`, data: { target_address: SOLANA } },
   { text: SOLANA, data: { target_address: SOLANA } },
-  // The recipient could not tell whose money it is.
+  // Without the memo or the reference, the recipient could not match the payment to its sender.
   { text: `stellar:${STELLAR}?memo=104`, data: {} },
   { text: `solana:${SOLANA}?amount=1&reference=${SOLANA}`, data: {} },
   { text: ADDRESS.slice(0, -1), data: {} },

@@ -3,7 +3,7 @@ import type { ScannedData } from '~/navigation/routes';
 import { isValidAddressInputViaQRCode } from '~/util/address';
 import { isValidMnemonic } from '~/util/mnemonic';
 
-/** What a scanned text may mean, a line for each. The first that recognises it holds. */
+/** Parsers for scanned texts. The first one that recognizes the text is used. */
 const READERS: ((text: string) => ScannedData | undefined)[] = [
   readRecoveryPhrase,
   readPrivateKey,
@@ -31,24 +31,24 @@ function readPrivateKey(text: string): ScannedData | undefined {
   return key ? { private_key: key } : undefined;
 }
 
-// In "ethereum:<token>/transfer?address=…" the first address is a contract: what is sent there is lost.
+// In "ethereum:<token>/transfer?address=…" the first address is a contract, where a payment would be lost.
 function readPaymentLink(text: string): ScannedData | undefined {
   const [, address, chainId] = /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(?:\?.*)?$/i.exec(text) ?? [];
   if (!isEthAddress(address) || (chainId && !isSafeChainId(chainId))) return undefined;
   return { target_address: address, action: 'send-eth', ...(chainId && { chain_id: toHex(chainId) }) };
 }
 
-/** Without these a payment still reaches its recipient. A memo or a reference tells them whose money it is. */
+/** A payment also arrives without these parameters. Without a memo or a reference, the recipient could not match it. */
 const DISPENSABLE = ['amount', 'label', 'message'];
 
-// "bitcoin:<address>?amount=0.1", as wallets and shops show it.
+// Payment links such as "bitcoin:<address>?amount=0.1", as shown by wallets and shops.
 function readForeignPaymentLink(text: string): ScannedData | undefined {
   const [, chain = '', address = '', query] = /^(bitcoin|solana|tron|stellar):([^?]+)(?:\?(.*))?$/i.exec(text) ?? [];
   const names = [...new URLSearchParams(query).keys()].map((name) => name.toLowerCase());
-  // Bitcoin marks what a payment can't do without. All else is another way to pay, or a word to the payer.
+  // Bitcoin links mark required parameters with "req-". All others are optional.
   const isNeeded = (name: string) => (/^bitcoin$/i.test(chain) ? name.startsWith('req-') : !DISPENSABLE.includes(name));
   if (names.some(isNeeded)) return undefined;
-  // In capitals a code is smaller.
+  // QR codes may contain the address in capitals, which makes them smaller.
   return readAddress(/^BC1[A-Z\d]+$/.test(address) ? address.toLowerCase() : address);
 }
 

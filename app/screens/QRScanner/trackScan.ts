@@ -26,7 +26,7 @@ const SUCCESSES: readonly ScanResult[] = [
   ScanResult.URL_NAVIGATION_CONFIRMED,
 ];
 
-/** Reports the kind of a code and what became of it, never its text. */
+/** Tracks the type of a code and the outcome, never its text. */
 export function trackScan(type: QRType, result: ScanResult): void {
   const properties = {
     [QRScannerEventProperties.SCAN_SUCCESS]: SUCCESSES.includes(result),

@@ -5,7 +5,7 @@ import { AppLogger } from '~/util/logger';
 
 export type CameraStatus = CameraAccess | 'asking' | 'failed';
 
-/** Asks for the camera once, and notices when the user has allowed it in the phone's settings meanwhile. */
+/** Asks for the camera permission once, and notices when the user grants it in the phone's settings. */
 export function useCameraAccess() {
   const [status, setStatus] = useState<CameraStatus>('asking');
 
@@ -18,7 +18,8 @@ export function useCameraAccess() {
   useEffect(request, [request]);
   useEffect(() => {
     if (status !== 'denied' && status !== 'blocked') return;
-    // The phone's own question also takes the app out of the front: asking again here would never end.
+    // Only read the status here: the permission prompt itself sends the app to the background, so asking again would
+    // loop.
     return appState.subscribe((phase) => {
       if (phase === 'active') camera.getAccess().then(setStatus, fail);
     });

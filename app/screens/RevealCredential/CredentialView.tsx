@@ -21,12 +21,12 @@ import { useRevealCredential } from './useRevealCredential';
 
 export type CredentialViewProps = {
   keyringId?: string;
-  /** Where the phone holds several phrases. */
+  /** Only passed if the phone holds several phrases. */
   walletName?: string;
   onLeave: () => void;
 };
 
-/** Asks for the password, then shows the phrase. */
+/** Asks for the password, then shows the recovery phrase. */
 export function CredentialView({ keyringId, walletName, onLeave }: CredentialViewProps) {
   const credential = useRevealCredential(keyringId);
   const { password, changePassword, phrase, warning, isChecking, tryUnlock } = credential;

@@ -48,7 +48,7 @@ async function open(keyringId?: string) {
   };
 }
 
-it('asks a question again until it is answered rightly, and tracks each stage', async () => {
+it('repeats a question until the answer is right, and tracks each stage', async () => {
   const trackEvent = vi.spyOn(analytics, 'trackEvent');
   const { screen, press } = await open();
   await press('Get started', 'Can get it back for you', 'Try again', "Can't help you", 'Continue');
@@ -67,7 +67,7 @@ it('asks a question again until it is answered rightly, and tracks each stage', 
   ]);
 });
 
-it('shows the phrase to the right password only, copies it once, and forgets it when left or locked', async () => {
+it('shows the phrase only for the right password, copies it once, and forgets it when the screen closes or the app locks', async () => {
   const leaks = watchForSecrets();
   const write = vi.spyOn(clipboard, 'write').mockResolvedValue();
   const { screen, press, passQuiz, enter, readWords } = await open();
@@ -98,7 +98,7 @@ it('shows the phrase to the right password only, copies it once, and forgets it 
   await expect.element(screen.getByTestId(IDs.PASSWORD_INPUT_BOX_ID)).toHaveValue('');
 });
 
-it('shows the phrase of the keyring that was asked for', async () => {
+it('shows the phrase of the requested keyring', async () => {
   const other = testWallets.new.recoveryPhrase;
   const { entropySource } = await Engine.context.MultichainAccountService.createMultichainAccountWallet({
     type: 'import',
@@ -111,7 +111,7 @@ it('shows the phrase of the keyring that was asked for', async () => {
   await expect.poll(readWords).toBe(other);
 });
 
-it('asks which phrase is meant when there are several, and names its wallet', async () => {
+it('asks which phrase to show when there are several, and names its wallet', async () => {
   await importNewSecretRecoveryPhrase(testWallets.new.recoveryPhrase);
   EngineService.flushState();
   const { screen, press, passQuiz, enter, readWords } = await open();

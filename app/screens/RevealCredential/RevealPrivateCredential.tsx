@@ -19,7 +19,7 @@ export const RevealSrpStage = {
 } as const;
 export type RevealSrpStage = (typeof RevealSrpStage)[keyof typeof RevealSrpStage];
 
-/** Shows a recovery phrase behind the quiz and the password: that of `keyringId`, or the one that the user picks. */
+/** Shows a recovery phrase after the quiz and the password: that of `keyringId`, or the one that the user picks. */
 export function RevealPrivateCredential() {
   const navigation = useNavigation();
   const params = useParams<{ keyringId?: string }>();
@@ -30,7 +30,7 @@ export function RevealPrivateCredential() {
   const [isPassed, setIsPassed] = useState(false);
   const leave = () => goBackIfFocused(navigation);
 
-  // Whoever took one phrase for the backup of all would lose the accounts of the others with the phone.
+  // A user who mistakes one phrase for the backup of all would lose the other wallets along with the phone.
   const hasSeveral = wallets.length > 1;
   if (hasSeveral && !keyringId) {
     return <SelectSRPBottomSheet onKeyringSelect={setPickedId} goBack={leave} />;

@@ -9,13 +9,13 @@ import { RevealSeedViewSelectorsIDs as IDs } from './testIds';
 export type SRPTabViewProps = {
   clipboardPrivateCredential: string;
   showSeedPhrase: boolean;
-  /** Shows the phrase, or hides it again. */
+  /** Shows or hides the phrase. */
   onRevealSeedPhrase: () => void;
   onCopyToClipboard: () => void;
   onTabChange: (index: number) => void;
 };
 
-/** A recovery phrase as words or as a QR code. Neither is drawn before its owner asks. */
+/** A recovery phrase as words or as a QR code. Neither is drawn before the user asks to see it. */
 export function SRPTabView(props: SRPTabViewProps) {
   const { clipboardPrivateCredential: phrase, showSeedPhrase, onRevealSeedPhrase, onCopyToClipboard } = props;
   const [activeIndex, setActiveIndex] = useState(0);

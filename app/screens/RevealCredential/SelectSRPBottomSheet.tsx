@@ -7,7 +7,7 @@ import { SelectSRPBottomSheetTestIds as ids } from './testIds';
 
 export type SelectSRPBottomSheetProps = { onKeyringSelect: (keyringId: string) => void; goBack: () => void };
 
-/** Asks which of several recovery phrases is meant. Each is known by its wallet and its accounts. */
+/** Lets the user choose one of several recovery phrases, each listed with its wallet's name and accounts. */
 export function SelectSRPBottomSheet({ onKeyringSelect, goBack }: SelectSRPBottomSheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   return (

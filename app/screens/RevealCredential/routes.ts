@@ -4,7 +4,7 @@ import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/native
 import { RevealPrivateCredential } from './RevealPrivateCredential';
 
 export const REVEAL_CREDENTIAL_SCREENS: ScreenTable = {
-  // It begins as a card that leaves the screen behind it in sight.
+  // Opens as a transparent card, so that the previous screen stays visible behind it.
   [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: {
     getComponent: () => RevealPrivateCredential,
     options: addDeviceVerificationCodeScreenOptions,

@@ -7,7 +7,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 
 const COPY_PAUSE_MS = 2000;
 
-/** What the user may do with a phrase that is revealed. */
 export function useCredentialActions() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const words = useControlWords();

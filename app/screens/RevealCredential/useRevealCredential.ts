@@ -7,7 +7,7 @@ import { Authentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
 import { uint8ArrayToMnemonic } from '~/util/mnemonic';
 
-/** Trades the typed password for a keyring's recovery phrase. */
+/** Returns a keyring's recovery phrase for the typed password. */
 export function useRevealCredential(keyringId: string | undefined) {
   const dispatch = useDispatch();
   const [password, setPassword] = useState('');

@@ -20,7 +20,7 @@ import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkCon
 import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 
-/** The scanner's other side: an account's own codes, one for each network. */
+/** The scanner's second tab: an account's addresses as QR codes, one for each network. */
 export function ReceiveTab() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -32,7 +32,7 @@ export function ReceiveTab() {
   if (!group) return <Screen onClose={goBack} />;
 
   const showCode = ({ chainId }: { chainId: string }) => {
-    // The code's screen belongs to the navigator that lies below the scanner.
+    // The QR code screen belongs to the navigator below the scanner.
     goBack();
     NavigationHolder.navigation?.navigate(...createShareAddressQRNavigationDetails({ groupId: group.id, chainId }));
   };

@@ -50,7 +50,7 @@ async function reachRecipient(): Promise<void> {
   await expectRoute(RouteNames.SEND.RECIPIENT);
 }
 
-/** Ethereum's node, but for the questions that `answer` takes. */
+/** Uses the Ethereum node, except for the requests that `answer` handles. */
 function interceptNode(answer: (method: string, params: string) => Promise<unknown> | undefined): void {
   const { provider } = Engine.context.NetworkController.getNetworkClientById('mainnet');
   const request = provider.request.bind(provider);
@@ -69,7 +69,7 @@ function answerLater() {
 
 afterEach(() => vi.restoreAllMocks());
 
-it('never pays whom an earlier text stood for, and tells every alert before it goes on', async () => {
+it('never pays the address that an earlier text resolved to, and shows every alert before it continues', async () => {
   await renderFeature(FEATURE);
   const slowName = answerLater();
   const slowCode = answerLater();
@@ -104,7 +104,7 @@ it('never pays whom an earlier text stood for, and tells every alert before it g
     .toEqual([tokens.coin.address.toLowerCase()]);
 });
 
-it('pays whom a name stands for when the screen is taken up again, and not who had it before', async () => {
+it('pays the present owner of a name after the app returns to the foreground, not an earlier one', async () => {
   await renderFeature(FEATURE);
   let owner: Hex = ADA;
   interceptNode((_, params) =>
@@ -120,7 +120,7 @@ it('pays whom a name stands for when the screen is taken up again, and not who h
   await expect.poll(() => listPayments().map(({ to }) => to?.toLowerCase())).toEqual([BOB.toLowerCase()]);
 });
 
-it("offers this network's contacts, pastes no secret, and starts afresh once after the Solana review", async () => {
+it("offers this network's contacts, pastes no secret, and resets once after the Solana review", async () => {
   await renderFeature(FEATURE);
   const { AddressBookController, ApprovalController } = Engine.context;
   const track = vi.spyOn(analytics, 'trackEvent');
@@ -136,7 +136,7 @@ it("offers this network's contacts, pastes no secret, and starts afresh once aft
   await expect.element(page.getByText('There is no address to paste')).toBeVisible();
 
   await type(BOB);
-  // The wallet has no screen for it, and turns it down as soon as it is there.
+  // The wallet has no screen for this approval, and rejects it at once.
   await expect(ApprovalController.add({ origin: SOLANA_WALLET_MOXEL_ID, type: 'moxel_dialog' })).rejects.toThrow();
   await expect.element(page.getByTestId(Recipient.ADDRESS_INPUT)).toHaveValue('');
   await type('ad');
@@ -152,10 +152,10 @@ it("offers this network's contacts, pastes no secret, and starts afresh once aft
   });
 });
 
-it('leads from a pasted address to its confirmation', async () => {
+it('opens the confirmation for a pasted address', async () => {
   await renderFeature(FEATURE);
   await reachRecipient();
-  // Copied in another window, later than what this phone copied itself.
+  // BOB was copied in another window, after this phone copied ADA.
   await clipboard.write(ADA);
   vi.spyOn(navigator.clipboard, 'readText').mockResolvedValueOnce(BOB);
   await press(Recipient.PASTE_BUTTON);
@@ -173,14 +173,14 @@ it('pays nobody when the clipboard answers after the user has gone back', async 
   NavigationHolder.navigation?.goBack();
   await expectRoute(RouteNames.SEND.AMOUNT);
   pasted.resolve(BOB);
-  // Whatever the paste has begun asks the node first, and so ends first.
+  // If the paste had started a check, that would finish before this one, because it asked the node first.
   await new Promise((resolve) => setTimeout(resolve));
   await findRecipientAlerts({ address: BOB }, '0x1');
   await press(Amount.key('2'));
   expect([getRouteName(), listPayments()]).toEqual([RouteNames.SEND.AMOUNT, []]);
 });
 
-it('opens with the first open question, and stands an asset that it cannot send', async () => {
+it('opens with the first open question, and does not fail for an asset that it cannot send', async () => {
   await renderFeature(FEATURE, testWallets.new);
   const token = { address: tokens.coin.address, chainId: '0x1', symbol: 'ART' };
   const restart = async (asset?: SendAsset) => {
@@ -203,7 +203,7 @@ it('opens with the first open question, and stands an asset that it cannot send'
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
 });
 
-it('says so when it converts at an old price', async () => {
+it('says when it converts at an old price', async () => {
   const { store } = await renderFeature(FEATURE);
   start(ETHER);
   await press(Amount.CURRENCY_TAG);
@@ -222,7 +222,7 @@ it('warns of a contract that is newer than the last block the wallet has seen', 
   expect(await findRecipientAlerts({ address }, '0x1')).toMatchObject([{ key: 'contract' }]);
 });
 
-it('offers test networks to receive on only to those who have them shown', async () => {
+it('offers test networks for receiving only to users who have turned them on', async () => {
   await renderFeature({ screens: ACCOUNT_SCREENS }, testWallets.new);
   await expect.poll(() => selectSelectedAccountGroup(ReduxService.store.getState())).toBeTruthy();
   openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());

@@ -11,7 +11,7 @@ import { ChainType, type PredefinedRecipient, type SendAsset, type SendParams } 
 export type SendAmount = {
   /** In whole units, as decimal text. */
   value: string;
-  /** Everything of the network's coin: the amount follows the fee. */
+  /** The whole balance of the native coin is sent, so the amount follows the fee. */
   maxValueMode: boolean;
 };
 
@@ -20,10 +20,10 @@ export type SendContextValue = {
   chainId?: Hex;
   fromAccount?: InternalAccount;
   predefinedRecipient?: PredefinedRecipient;
-  /** What a payment link asks for, of the asset that it names. In whole units, as decimal text. */
+  /** The amount that a payment link requests of its asset, in whole units as decimal text. */
   requestedAmount?: string;
   amount?: SendAmount;
-  /** Forgets the amount, which was one of another asset. */
+  /** Also clears the amount, which was meant for the previous asset. */
   updateAsset(asset: SendAsset): void;
   updateAmount(amount: SendAmount): void;
 };
@@ -32,7 +32,7 @@ type Draft = { opened?: SendAsset; asset?: SendAsset; amount?: SendAmount };
 
 const SendContext = createContext<SendContextValue | undefined>(undefined);
 
-/** Keeps what has been chosen for one send, for as long as its screens are open. */
+/** Keeps the choices of one send while its screens are open. */
 export function SendContextProvider({ children }: { children: ReactNode }) {
   const { params } = (useRoute().params ?? {}) as { params?: SendParams };
   const { asset: opened, predefinedRecipient, amount: requestedAmount } = params ?? {};
@@ -65,14 +65,13 @@ export function useSendContext(): SendContextValue {
   return context;
 }
 
-/** The asset tells the kind of chain; before one is chosen, the recipient does. Neither holds while both are open. */
+/** Depends on the asset's chain or, before one is chosen, on the recipient. Both are false while neither is known. */
 export function useSendType(): { isEvmSendType: boolean; isNonEvmSendType: boolean } {
   const { asset, chainId, predefinedRecipient } = useSendContext();
   const isEvmSendType = asset ? chainId !== undefined : predefinedRecipient?.chainType === ChainType.EVM;
   return { isEvmSendType, isNonEvmSendType: !isEvmSendType && (asset ?? predefinedRecipient) !== undefined };
 }
 
-/** What the events of a send say about it. */
 export function useSendMetricsContext(): { accountType?: string; chainId?: string; chainIdCaip?: string } {
   const { asset, chainId, fromAccount } = useSendContext();
   const chainIdCaip = asset?.chainId && formatChainIdToCaip(asset.chainId);

@@ -15,7 +15,7 @@ const KINDS: [ChainType, (text: string) => boolean][] = [
   [ChainType.STELLAR, isStellarAddress],
 ];
 
-/** The recipient that a scanned address stands for; nothing for a text that is no address. */
+/** Parses a scanned address into a recipient; undefined if the text is not an address. */
 export function derivePredefinedRecipientParams(address: string): PredefinedRecipient | undefined {
   const [chainType] = KINDS.find(([, isAddress]) => isAddress(address)) ?? [];
   return chainType && { address, chainType };

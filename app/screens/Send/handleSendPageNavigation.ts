@@ -9,7 +9,7 @@ import type { SendAsset, SendParams } from './types';
 
 const { SEND } = RouteNames;
 
-/** The one way to start a send. It begins with the first question that is still open. */
+/** Starts a send; every screen must use this. It opens the first question that is still unanswered. */
 export function handleSendPageNavigation(
   navigate: NavigationReference['navigate'],
   { location, ...payment }: SendParams,
@@ -27,6 +27,6 @@ export function useSendNavigation(): { navigateToSendPage(params: SendParams): v
 
 function getFirstScreen(asset: SendAsset | undefined) {
   if (!asset) return SEND.ASSET;
-  // Of a unique token there is no amount to ask for.
+  // A unique token needs no amount.
   return asset.standard === TokenStandard.ERC721 ? SEND.RECIPIENT : SEND.AMOUNT;
 }

@@ -9,7 +9,7 @@ const NAMESPACES: Readonly<Record<ChainType, string>> = {
   [ChainType.STELLAR]: 'stellar',
 };
 
-/** Whether a chain, by its id of either form, is of the kind that an address belongs to. */
+/** Whether a chain, given by hex or CAIP id, accepts this type of address. */
 export function isOnChainType(chainId: string, type: ChainType): boolean {
   return (isHex(chainId) ? NAMESPACES[ChainType.EVM] : chainId.split(':')[0]) === NAMESPACES[type];
 }

@@ -27,7 +27,7 @@ it.each([
   ['BTC', BtcScope.Mainnet, testWallets.blocked.bitcoin],
   ['TRX', TrxScope.Mainnet, testWallets.blocked.tron],
   ['XLM', XlmScope.Pubnet, testWallets.blocked.stellar],
-])('sends %s through the Moxel that keeps it', async (symbol, chainId, recipient) => {
+])('sends %s through its Moxel', async (symbol, chainId, recipient) => {
   const tables = {
     confirm: () => ({ sheets: { [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval } }),
   };
@@ -35,7 +35,7 @@ it.each([
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   EngineService.flushState();
   await bringMoxelAccountsUpToDate();
-  // A scanned recipient decides what can be sent, and stands in the form.
+  // A scanned recipient limits the assets that can be sent, and is filled into the form.
   const isScanned = symbol === 'BTC';
   handleSendPageNavigation(NavigationHolder.navigation!.navigate, {
     location: InitSendLocation.HomePage,
@@ -49,7 +49,7 @@ it.each([
   if (!isScanned) await page.getByTestId(Recipient.ADDRESS_INPUT).fill(recipient);
   if (symbol === 'XLM') {
     await page.getByTestId(Recipient.MEMO_INPUT).fill('104');
-    // Only the recipient knows whether these digits are a number.
+    // Only the recipient knows whether these digits are a number or a text.
     await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
     await page.getByRole('radio', { name: 'Memo ID (number)' }).click();
   }

@@ -26,7 +26,7 @@ const FINE = { valid: true, errors: [] };
 
 afterEach(() => vi.restoreAllMocks());
 
-it('sends a coin of another kind of chain as its Moxel judges and shows it', async () => {
+it('sends a non-EVM coin after its Moxel has checked and shown the payment', async () => {
   await renderFeature(withConfirm({ screens: SEND_SCREENS }));
   const confirmSend = vi.fn<(params: unknown) => unknown>(() => ({ status: 'declined' }));
   const { account } = await addMoxelAccount({
@@ -58,16 +58,16 @@ it('sends a coin of another kind of chain as its Moxel judges and shows it', asy
   const order = { fromAccountId: account.id, toAddress: FRIEND, amount: '1.5', assetId: SOL };
   const payment = { ...order, reference: expect.any(String) };
   await expect.poll(() => confirmSend.mock.calls).toEqual([[payment]]);
-  // Whoever corrected the address meanwhile could agree to both payments.
+  // If the address could be edited meanwhile, the user could confirm two payments.
   await expect.element(field).toHaveAttribute('readonly');
   decline();
-  // Who changes their mind is still there, and can go on.
+  // After a rejection, the user stays on the screen and can continue.
   await expect.element(field).not.toHaveAttribute('readonly');
   await expectRoute(RouteNames.SEND.RECIPIENT);
   confirmSend.mockReturnValueOnce({ status: 'refused', errors: [{ code: 'x', message: 'Too little for the rent' }] });
   await press(Recipient.REVIEW_BUTTON);
   await expect.element(page.getByTestId(Recipient.REFUSAL)).toHaveTextContent('Too little for the rent');
-  // The Moxel has ended without an answer, and cannot be asked what became of the payment.
+  // The Moxel has stopped without an answer, so the payment's state is unknown.
   confirmSend.mockImplementationOnce(() => {
     throw new Error('The connection has ended.');
   });

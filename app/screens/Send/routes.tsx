@@ -23,5 +23,5 @@ function Send() {
 
 const SendFlow = Object.assign(Send, { screens: Steps.screens });
 
-/** The screens of this room, for the navigator that holds them. */
+/** The screens of this feature folder, for the navigator. */
 export const SEND_SCREENS: ScreenTable = { [SEND.DEFAULT]: { getComponent: () => SendFlow } };

@@ -5,7 +5,7 @@ import { selectNonEvmNetworkConfigurationsByChainId } from '~/selectors/multicha
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 
-/** Also of a network that the wallet does not have: a payment link can name any. */
+/** Also works for networks that the wallet does not have, because a payment link can name any. */
 export function selectNameOfAnyNetwork(state: RootState, chainId: string | undefined): string {
   const other = isCaipChainId(chainId) && selectNonEvmNetworkConfigurationsByChainId(state)[chainId];
   if (other) return other.name;

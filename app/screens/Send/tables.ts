@@ -7,18 +7,18 @@ declare module '~/util/tables' {
 }
 
 export type SendTables = {
-  /** Who turns a typed name into an address. Of those that take the name, the first that knows it counts. */
+  /** Services that resolve a typed name to an address. The first one that accepts and knows the name is used. */
   recipientLookUps: Table<RecipientLookUp>;
 };
 
 export type RecipientQuestion = { name: string; chainId: string | undefined };
 
-/** `foundBy` names the extension that says so, for nobody else vouches for it. */
+/** `foundBy` names the extension that resolved the name, because its answer is otherwise unverified. */
 export type RecipientAnswer = { address: string; foundBy?: string };
 
 export type RecipientLookUp = {
-  /** Whether this is a name of its kind. Asked at every keystroke, so it asks nobody. */
+  /** Whether the name has the right form. Called at every keystroke, so it must not send requests. */
   takes(question: RecipientQuestion): boolean;
-  /** Nothing for a name that stands for nobody. Fails when that cannot be told. */
+  /** Resolves to undefined if the name has no address. Rejects if that could not be determined. */
   resolve(question: RecipientQuestion): Promise<RecipientAnswer | undefined>;
 };

@@ -1,9 +1,9 @@
 import type { Hex } from '@nembra/primitives';
 import type { TokenStandard } from '~/constants/tokens';
 
-/** What is sent. A `TokenI` of the lists is one. */
+/** The asset to send. A `TokenI` of the token lists fits this type. */
 export type SendAsset = {
-  /** The token's contract; for a network's coin, `getNativeTokenAddress`. */
+  /** The token's contract; for a native coin, `getNativeTokenAddress`. */
   address: string;
   /** Hex for EVM chains. */
   chainId?: string;
@@ -31,7 +31,7 @@ export type ChainType = (typeof ChainType)[keyof typeof ChainType];
 export type PredefinedRecipient = {
   address: string;
   chainType: ChainType;
-  /** The network on which their payment link asks to be paid. */
+  /** The network that the recipient's payment link requests. */
   requestedChainId?: Hex;
 };
 
@@ -50,6 +50,6 @@ export type SendParams = {
   location: InitSendLocation;
   asset?: SendAsset;
   predefinedRecipient?: PredefinedRecipient;
-  /** How much of the asset is asked for, in whole units as decimal text. The user can change it. */
+  /** The requested amount in whole units, as decimal text. The user can change it. */
   amount?: string;
 };

@@ -7,7 +7,7 @@ const { SEND } = RouteNames;
 
 type SendScreen = typeof SEND.ASSET | typeof SEND.AMOUNT | typeof SEND.RECIPIENT;
 
-/** Goes on to another step of the running send. What it was opened with travels along. */
+/** Opens another step of the current send, with the parameters of the first one. */
 export function useSendScreenNavigation(): { gotToSendScreen(screen?: SendScreen): void } {
   const { navigate } = useNavigation<NavigationReference>();
   const { params } = useRoute();

@@ -45,7 +45,7 @@ async function choose(testID: string, name: string): Promise<void> {
   await sheetHasGone();
 }
 
-it('changes the currency and the language, and asks before test coins get a value', async () => {
+it('changes the currency and the language, and asks before it shows fiat values on test networks', async () => {
   const { store } = await renderFeature(FEATURE);
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_FIAT_ON_TESTNETS);
@@ -67,7 +67,7 @@ it('changes the currency and the language, and asks before test coins get a valu
   expect(locale).toBe('de');
 });
 
-it('sets the auto-lock, changes "remember me" only for the password, and switches the outside services off', async () => {
+it('sets the auto-lock time, changes "remember me" only with the password, and turns the outside services off', async () => {
   const { store } = await renderFeature(FEATURE);
   const tracked = vi.spyOn(analytics, 'trackEvent');
   open(RouteNames.SETTINGS.SECURITY_SETTINGS);
@@ -99,9 +99,9 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
   ]);
 });
 
-it('lets the phone open the wallet, and the switch says what is so, also when the phone refuses', async () => {
+it('turns biometric unlock on, and the switch shows the real state, even if the phone refuses', async () => {
   const { store } = await renderFeature(FEATURE);
-  // What was chosen once, on a phone that has lost the password since.
+  // This was chosen earlier, on a phone that has since lost the password.
   store.dispatch(setOsAuthEnabled(true));
   open(RouteNames.SETTINGS.SECURITY_SETTINGS);
   const device = page.getByTestId(Security.DEVICE_SECURITY_TOGGLE).getByRole('switch');
@@ -130,7 +130,7 @@ it('lets the phone open the wallet, and the switch says what is so, also when th
   expect(await Authentication.getPassword()).toBeUndefined();
 });
 
-it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {
+it('shows a confirmation with its data and amounts in coins first, and clears the records of one account', async () => {
   const { ask, from } = await openPayingWallet(FEATURE);
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_HEX_DATA);
@@ -162,7 +162,7 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
   }
 });
 
-it('switches backup and sync, and what is synced; without outside services it asks to switch both on', async () => {
+it('switches backup and sync, and the synced features; with outside services off it asks to turn both on', async () => {
   const { store } = await renderFeature(FEATURE);
   const switches = () => Engine.context.UserStorageController.state;
   open(RouteNames.SETTINGS.BACKUP_AND_SYNC);

@@ -19,7 +19,7 @@ export function askToLock(): void {
 async function lock(): Promise<void> {
   analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.NAVIGATION_TAPS_LOGOUT).build());
   try {
-    // The fingerprint goes on working. "Remember me" would open the wallet to whoever restarts the app.
+    // Biometric unlock stays on. "Remember me" is turned off, or anybody could open the wallet by restarting the app.
     await Authentication.lockApp({ reset: false, allowRememberMe: false, locked: true });
   } catch (error) {
     AppLogger.error(error, 'The wallet could not be locked');

@@ -3,7 +3,7 @@ import { HelpLinks } from '~/constants/urls';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 
-/** Opens the support's page after the question what it may know. */
+/** Asks which data support may get, then opens its page. */
 export function openSupport(): void {
   const { navigation } = NavigationHolder;
   const show = (url: string) => navigation?.navigate(...createWebviewNavDetails({ url }));

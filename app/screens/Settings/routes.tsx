@@ -17,7 +17,7 @@ import { ChangePassword } from './security/ChangePassword';
 import { DataCollectionSheet } from './security/DataCollectionSheet';
 import { SecuritySettings } from './security/SecuritySettings';
 
-/** The index and, a line for each, the pages. From outside a page opens as `navigate(SETTINGS_VIEW, { screen })`. */
+/** The settings index and its pages. From other screens, open a page with `navigate(SETTINGS_VIEW, { screen })`. */
 export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.ROOT]: { getComponent: () => SettingsIndex },
   [RouteNames.SETTINGS.GENERAL_SETTINGS]: { getComponent: () => GeneralSettings },
@@ -35,7 +35,7 @@ export const SettingsFlow = createStack({
   ...DEVELOPER_SCREENS,
 });
 
-/** What any screen may open. */
+/** Sheets that any screen may open. */
 export const SETTINGS_SHEETS: ScreenTable = {
   [RouteNames.SHEET.BASIC_FUNCTIONALITY]: { getComponent: () => BasicFunctionalitySheet },
   [RouteNames.SHEET.DATA_COLLECTION]: { getComponent: () => DataCollectionSheet },

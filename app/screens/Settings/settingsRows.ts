@@ -10,7 +10,7 @@ import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 const { RAMP } = RouteNames;
 
-/** The rows of the settings index, in their order. A page adds its row here and its screen to `routes.tsx`. */
+/** The rows of the settings index, in order. A new page adds its row here and its screen to `routes.tsx`. */
 export const SETTINGS_ROWS: readonly Destination[] = [
   {
     label: 'app_settings.general_title',

@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { eraseLostWallet } from './eraseLostWallet';
 
-/** Stands above everything while the vault is damaged and has no backup: only the recovery phrase leads on. */
+/** Covers the app if the vault is damaged and has no backup: only the recovery phrase can restore the wallet. */
 export function LostVaultScreen() {
   const dispatch = useDispatch();
   const [step, setStep] = useState<'explaining' | 'asking' | 'erasing' | 'failed'>('explaining');
@@ -48,7 +48,7 @@ export function LostVaultScreen() {
     >
       {step === 'failed' ? <HelpText severity="danger">{strings('login.reset_failed')}</HelpText> : null}
       <NoticeAction label={strings('login.erase_my')} isDanger isLoading={step === 'erasing'} onPress={erase} />
-      {/* It stands where the first button stood, so that a double tap erases nothing. */}
+      {/* Cancel takes the place of the previous button, so that a double tap erases nothing. */}
       <NoticeAction
         label={strings('login.cancel')}
         variant="secondary"

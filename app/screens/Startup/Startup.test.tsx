@@ -29,7 +29,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('erases a damaged vault without a backup only after the warning, and goes on to the import', async () => {
+it('erases a damaged vault without a backup only after the warning, and continues to the import', async () => {
   const app = await renderApp();
   await offer.click(SOON);
   await expect.element(page.getByText(strings('login.reset_wallet_warning'))).toBeVisible();
@@ -45,26 +45,29 @@ it('erases a damaged vault without a backup only after the warning, and goes on 
   const { store } = await renderApp();
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
   expect(store.getState().user.existingUser).toBe(false);
-  // The first screen stands before the Engine, which would otherwise be built into the next test.
+  // Wait for the Engine, which starts after the first screen and would otherwise interfere with the next test.
   await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true), SOON);
 });
 
-it.each([VAULT_FILE, 'VAULT_BACKUP'])('offers no erasing while the disk gives no answer for %s', async (silent) => {
-  await backupVault({ vault });
-  const { read } = fileStorage;
-  const reads = vi
-    .spyOn(fileStorage, 'read')
-    .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
-  await renderApp();
-  await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
-  await expect.element(offer).not.toBeInTheDocument();
+it.each([VAULT_FILE, 'VAULT_BACKUP'])(
+  'does not offer to erase while %s cannot be read from the disk',
+  async (silent) => {
+    await backupVault({ vault });
+    const { read } = fileStorage;
+    const reads = vi
+      .spyOn(fileStorage, 'read')
+      .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
+    await renderApp();
+    await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
+    await expect.element(offer).not.toBeInTheDocument();
 
-  reads.mockRestore();
-  await button(strings('startup.retry')).click();
-  await expectRoute(RouteNames.ONBOARDING.LOGIN);
-});
+    reads.mockRestore();
+    await button(strings('startup.retry')).click();
+    await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  },
+);
 
-it('erases nothing when the keys have turned up by the time of the answer', async () => {
+it('erases nothing if the keys can be read again when the user answers', async () => {
   await renderApp();
   await offer.click(SOON);
   await backupVault({ vault });

@@ -4,7 +4,7 @@ import { retryStartup } from '~/actions/user';
 import { strings } from '~/locales/i18n';
 import { selectStartupFailure } from '~/selectors/user';
 
-/** Stands above everything while the wallet cannot be started. */
+/** Covers the app if the wallet cannot be started. */
 export function StartupFailedScreen() {
   const dispatch = useDispatch();
   const isDiskFull = useSelector(selectStartupFailure) === 'disk-full';

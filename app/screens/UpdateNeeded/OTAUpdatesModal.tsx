@@ -9,7 +9,7 @@ import { AppLogger } from '~/util/logger';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { OTAUpdatesModalSelectorsIDs as ids } from './testIds';
 
-/** Offers to restart the app, which has an update ready. */
+/** Offers to restart the app, so that it uses a downloaded update. */
 export function OTAUpdatesModal() {
   const sheet = useRef<BottomSheetRef>(null);
   const [phase, setPhase] = useState<'open' | 'restarting' | 'failed'>('open');
@@ -17,7 +17,7 @@ export function OTAUpdatesModal() {
   async function restart(): Promise<void> {
     setPhase('restarting');
     try {
-      // The script ends at once, and with it whatever has not reached the disk.
+      // The restart stops the app's code at once, so save all unwritten data first.
       await Promise.all([flushPersistence(), flushSlices()]);
       await appUpdates.restart();
     } catch (error) {

@@ -13,7 +13,7 @@ import { useMinimumVersions } from './useMinimumVersions';
 
 const Home = () => <Main>{null}</Main>;
 
-/** Without a flag the service takes builds from 1243 on. */
+/** Without a feature flag, the service accepts builds from 1243 on. */
 async function start({ vornUrl, buildNumber }: { vornUrl: string; buildNumber: string }) {
   const before = { vornUrl: buildSettings.vornUrl, buildNumber: appInfo.buildNumber };
   onTestFinished(() => {
@@ -26,7 +26,7 @@ async function start({ vornUrl, buildNumber }: { vornUrl: string; buildNumber: s
   await renderFeature({ home: Home, rootScreens: UPDATE_SCREENS, tables });
 }
 
-it('asks for an update of a build that is too old, and leads to the store', async () => {
+it('requires an update for a build that is too old, and opens the store', async () => {
   await start({ vornUrl: '', buildNumber: '1242' });
   await expectRoute('UpdateNeeded');
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
@@ -41,7 +41,7 @@ it.each([
   { vornUrl: '', buildNumber: '1243' },
   { vornUrl: '', buildNumber: '' },
   { vornUrl: 'http://vorn.example', buildNumber: '1' },
-])('asks for nothing with $vornUrl and build "$buildNumber"', async (build) => {
+])('requires no update with $vornUrl and build "$buildNumber"', async (build) => {
   await start(build);
   await new Promise((resolve) => setTimeout(resolve, 1500));
   expect(getRouteName()).not.toBe('UpdateNeeded');

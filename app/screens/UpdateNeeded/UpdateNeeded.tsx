@@ -13,7 +13,7 @@ import { UpdateNeededSelectorsIDs as ids } from './testIds';
 
 const stay = () => true;
 
-/** Lies over the whole app until a newer one is installed. */
+/** Covers the whole app until a newer version is installed. */
 export function UpdateNeeded() {
   const tw = useTailwind();
   const { trackEvent, createEventBuilder } = useAnalytics();

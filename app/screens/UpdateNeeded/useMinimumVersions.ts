@@ -10,7 +10,10 @@ import { whenIdle } from '~/util/whenIdle';
 
 export const createUpdateNeededNavDetails = createNavigationDetails('UpdateNeeded');
 
-/** Asks for an update when the service no longer takes this build. The VORN distribution has its own numbers, and never asks. */
+/**
+ * Requires an update if the service no longer supports this build. The VORN distribution has its own build numbers, and
+ * never asks.
+ */
 export function useMinimumVersions(): void {
   const navigation = useNavigation<NavigationReference>();
   const minimumBuild = useSelector(selectAppMinimumBuild);

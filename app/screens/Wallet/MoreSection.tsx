@@ -16,7 +16,7 @@ import { createWebviewNavDetails } from '~/screens/WebPage';
 
 const { MODAL, SHEET } = RouteNames;
 
-/** The end of the home, for whoever has not found above what they came for. */
+/** Links at the end of the home screen to features that are not shown above. */
 export function MoreSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { addToken } = TOKEN_LIST_LINKS;

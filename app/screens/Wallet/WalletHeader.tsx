@@ -7,7 +7,7 @@ import { openTable } from '~/util/tables';
 
 const buttons = openTable('home', 'headerButtons');
 
-/** Whose home this is, and the ways out of it. */
+/** The home screen's top bar: the selected account, and buttons to other screens. */
 export function WalletHeader() {
   const tw = useTailwind();
   return (

@@ -39,7 +39,7 @@ const OFFLINE = { controllers: { ConnectivityController: { connectivityStatus: '
 const useOldSlice = () => ({ key: 'perps', isVisible: true, status: 'ready', valueFiat: 100, isOld: true }) as const;
 const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index));
 
-/** Shows a screen over a state that the test sets, as the Engine's mirror would. */
+/** Renders a screen with a given store state, in place of one that the Engine has filled. */
 async function show(preloadedState: RootState, component = WalletView, lines: Partial<Hubs['home']> = HOME) {
   const reducer = (state: RootState = preloadedState, action: UnknownAction) => (action.next as RootState) ?? state;
   const store = configureStore({
@@ -55,7 +55,7 @@ async function show(preloadedState: RootState, component = WalletView, lines: Pa
   });
 }
 
-it('shows the total, its change and the tokens, and leads to the code to receive with', async () => {
+it('shows the total, its change and the tokens, and opens the QR code for receiving', async () => {
   const home = await show(
     stateWithAssets(toAssetsState([ETH, POL, USDC, { ...sampleToken(1), amount: '123456789.987', price: undefined }])),
   );
@@ -88,7 +88,7 @@ it('stops waiting for a network that stays silent', async () => {
   await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
 });
 
-it('takes the other chains of a restored phrase for unread, not for empty, when they stay silent', async () => {
+it('treats the other chains of a restored phrase as unread, not as empty, when they do not answer', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const multichainNetworkConfigurationsByChainId = {
     [SolScope.Mainnet]: { chainId: SolScope.Mainnet, name: 'Solana' },
@@ -141,7 +141,7 @@ it.each([
     total: '—',
     caveat: 'No prices',
   },
-])('never says that the money is gone: $when', async ({ state, total, caveat }) => {
+])('never looks as if the money were gone: $when', async ({ state, total, caveat }) => {
   const home = await show(state);
   await expect.element(home.total).toHaveTextContent(total);
   await expect.element(home.caveat).toHaveTextContent(caveat);
@@ -174,7 +174,7 @@ it('says when prices are old or missing from the total, and when one token could
   await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
 });
 
-it('says which place has told of no newer amount', async () => {
+it('names the section whose amount is out of date', async () => {
   const lines = { ...HOME, slices: { perps: () => ({ useSlice: useOldSlice }) } };
   const home = await show(stateWithAssets(toAssetsState([ETH])), WalletView, lines);
   await expect.element(home.total).toHaveTextContent('$3,400.00');
@@ -192,13 +192,13 @@ it.each(['control', 'treatment'])(
     await expect.element(home.row('USDC')).toBeVisible();
     await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
     expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
-    // The page also holds what other tests have started.
+    // Search only this screen, because the page also contains elements of other tests.
     const screen = home.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER).element();
     expect(screen.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
   },
 );
 
-it('draws the first ten of many tokens, and leads to the others', async () => {
+it('draws the first ten of many tokens, and links to the others', async () => {
   const home = await show(stateWithAssets(toAssetsState([ETH, ...manyTokens])));
   await expect.element(home.row('T499')).toBeVisible();
   expect(home.getByTestId(/^asset-/).elements()).toHaveLength(10);
@@ -206,7 +206,7 @@ it('draws the first ten of many tokens, and leads to the others', async () => {
   expect(home.getRoute()).toMatchObject({ name: RouteNames.WALLET.TOKENS_FULL_VIEW });
 });
 
-it('draws only the rows in sight of the whole list', async () => {
+it('draws only the visible rows of the complete list', async () => {
   const list = await show(stateWithAssets(toAssetsState([ETH, ...manyTokens])), TokensFullView);
   await expect.element(list.row('T499')).toBeVisible();
   expect(list.getByTestId(/^asset-/).elements().length).toBeLessThan(50);

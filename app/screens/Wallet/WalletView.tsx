@@ -27,11 +27,11 @@ import { WalletHeader } from './WalletHeader';
 
 const actionTable = openTable('home', 'actions');
 const noticeTable = openTable('home', 'notices');
-/** The section that leads a wallet without money, in the place of the ways to fill it. */
+/** The section for a wallet without money. It replaces the buttons for adding funds. */
 const FIRST_STEPS = 'firstSteps';
 const sectionTable = openTable('home', 'sections', { more: () => MoreSection });
 
-/** The home: what the selected account owns, what it is worth, and what can be done with it. */
+/** The home screen: the selected account's assets, their value, and the available actions. */
 export function WalletView() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -57,7 +57,7 @@ export function WalletView() {
     onNetworkSelectorSelected: useCallback(() => TOKEN_LIST_LINKS.networks?.(navigation.navigate), [navigation]),
   });
 
-  // "You received 120 USDC" would lie over the total that it has changed.
+  // A toast such as "You received 120 USDC" would otherwise cover the total that has just changed.
   useFocusEffect(restToastsOnBar);
   useEffect(() => {
     if (isReady) endHomepageReadyTrace();
@@ -80,7 +80,7 @@ export function WalletView() {
     ) : null;
   };
   const first = emptyHome === 'first-step' ? sectionNames.find((name) => name === FIRST_STEPS) : undefined;
-  // All in one list: a section that changes its place stays the same, with what it has under way.
+  // All sections are in one list, so that a section that moves keeps its state.
   const blocks = [
     first ? (
       drawSection(first)
@@ -122,7 +122,7 @@ export function WalletView() {
   );
 }
 
-/** Whether the first drawing is over. What lies below the tokens waits for that: the phone has nothing else to do before. */
+/** True after the first drawing. Everything below the tokens waits for that, so that they appear sooner. */
 function useIsSettled(): boolean {
   const [isSettled, setSettled] = useState(false);
   useEffect(() => {

@@ -11,7 +11,7 @@ import { toPunycodeURL } from '~/util/punycode';
 
 type PageProps = { url: string; title?: string; onBack(): void };
 
-/** A page to read, such as the terms or an explorer's. It cannot talk to the wallet. */
+/** Shows a web page for reading, such as the terms or a block explorer. The page has no access to the wallet. */
 export function SimpleWebview() {
   const { url, title } = useParams<{ url: string; title?: string }>();
   const { goBack } = useNavigation();
@@ -33,7 +33,7 @@ function FramedPage({ url, title, onBack }: PageProps) {
   const tw = useTailwind();
   const [hasFailed, setHasFailed] = useState(false);
   const [shownUrl, setShownUrl] = useState(url);
-  // The title stays when a link leads elsewhere, so the host has to tell where the user is.
+  // The title stays when a link opens another site, so the host name is shown as well.
   const host = getHost(shownUrl);
   if (hasFailed) {
     return (
@@ -82,7 +82,7 @@ function PageInNewTab({ url, title, onBack }: PageProps) {
   );
 }
 
-/** Nothing for what is no web page: a file of this phone, a script, another app. */
+/** Undefined if the address is not a web page but a local file, a script or another app. */
 function getHost(url: string): string | undefined {
   try {
     const { protocol, host } = new URL(url);

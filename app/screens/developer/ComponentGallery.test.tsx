@@ -24,34 +24,38 @@ afterEach(() => {
   document.documentElement.style.fontSize = '';
 });
 
-it.each(gallerySections)('$name: controls have names and a visible focus; doubled text is whole', async ({ name }) => {
-  document.documentElement.style.fontSize = '32px';
-  const all = await showSection(name);
+it.each(gallerySections)(
+  '$name: controls have names and a visible focus; doubled text is not cut',
+  async ({ name }) => {
+    document.documentElement.style.fontSize = '32px';
+    const all = await showSection(name);
 
-  const hasName = (control: HTMLElement) =>
-    control.ariaLabel || control.textContent || control.getAttribute('placeholder');
-  expect(all(CONTROLS).filter((control) => !hasName(control))).toEqual([]);
-  const isStatelessChoice = (control: HTMLElement) => control.ariaChecked === null;
-  expect(all('[role=checkbox], [role=radio], [role=switch]').filter(isStatelessChoice)).toEqual([]);
+    const hasName = (control: HTMLElement) =>
+      control.ariaLabel || control.textContent || control.getAttribute('placeholder');
+    expect(all(CONTROLS).filter((control) => !hasName(control))).toEqual([]);
+    const isStatelessChoice = (control: HTMLElement) => control.ariaChecked === null;
+    expect(all('[role=checkbox], [role=radio], [role=switch]').filter(isStatelessChoice)).toEqual([]);
 
-  // After a key press the browser shows every focus as the keyboard's. A field shows it by its border and caret.
-  await userEvent.keyboard('{Tab}');
-  const hidesFocus = (control: HTMLElement) => {
-    control.focus({ preventScroll: true });
-    return document.activeElement === control && getComputedStyle(control).outlineStyle === 'none';
-  };
-  expect(all(`:is(${CONTROLS}):not(input)`).filter(hidesFocus)).toEqual([]);
+    // After a key press, the browser shows every focus as a keyboard focus. A text field shows it by its border and
+    // caret.
+    await userEvent.keyboard('{Tab}');
+    const hidesFocus = (control: HTMLElement) => {
+      control.focus({ preventScroll: true });
+      return document.activeElement === control && getComputedStyle(control).outlineStyle === 'none';
+    };
+    expect(all(`:is(${CONTROLS}):not(input)`).filter(hidesFocus)).toEqual([]);
 
-  await expect
-    .poll(() =>
-      all('[dir=auto]')
-        .filter(isCut)
-        .map((text) => text.textContent),
-    )
-    .toEqual([]);
-});
+    await expect
+      .poll(() =>
+        all('[dir=auto]')
+          .filter(isCut)
+          .map((text) => text.textContent),
+      )
+      .toEqual([]);
+  },
+);
 
-it('leaves no row of a thousand blank while the list is scrolled fast', async () => {
+it('leaves no row of a thousand blank during fast scrolling', async () => {
   const all = await showSection('Long list');
   await expect.element(page.getByText('Token 9', { exact: true })).toBeVisible();
   const list = all('div').find((box) => box.scrollHeight > 50_000 && getComputedStyle(box).overflowY === 'auto')!;
@@ -60,7 +64,7 @@ it('leaves no row of a thousand blank while the list is scrolled fast', async ()
   const hasBlank = () => places.some((y) => !document.elementFromPoint(200, y)?.closest('button'));
 
   const blankAt: number[] = [];
-  // 6,000 points a second: a hard flick.
+  // 6,000 points a second, a fast flick.
   for (let frame = 0; frame < 100; frame++) {
     list.scrollTop += 100;
     await nextFrame();
@@ -70,7 +74,7 @@ it('leaves no row of a thousand blank while the list is scrolled fast', async ()
   expect(all('button').length).toBeLessThan(60);
 });
 
-/** Ends in an ellipsis, or reaches beyond a box that clips it and cannot be scrolled to it. */
+/** Whether the text ends in an ellipsis, or extends beyond a clipping box that cannot be scrolled. */
 function isCut(text: HTMLElement): boolean {
   if (!text.textContent || text.closest('[aria-hidden=true]')) return false;
   const own = getComputedStyle(text);

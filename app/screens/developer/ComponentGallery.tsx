@@ -15,13 +15,13 @@ import { type GallerySection, gallerySections } from './gallery/sections';
 
 export type ComponentGalleryProps = {
   sections?: readonly GallerySection[];
-  /** The name of the section to open with. */
+  /** The name of the section that opens first. */
   initialSection?: string;
   initialTheme?: Theme;
   onBack?: () => void;
 };
 
-/** Every component in every variant, size and state, so that one look finds what is off. */
+/** Every component in every variant, size and state, for a visual check. */
 export function ComponentGallery({
   sections = gallerySections,
   initialSection,
@@ -35,7 +35,7 @@ export function ComponentGallery({
   const section = sections.find((one) => one.name === name);
 
   const leave = () => setName(undefined);
-  // A whole screen may hold a sheet, whose way out this must not be.
+  // A whole screen handles Back itself, because it may contain a sheet.
   useWayOut({ isOpen: section !== undefined && 'Section' in section, onLeave: leave });
 
   if (section && 'Whole' in section) {
@@ -48,7 +48,7 @@ export function ComponentGallery({
   return (
     <ThemeProvider theme={theme}>
       <Screen
-        // Each section starts at its top, however far the list of them was scrolled.
+        // The key makes each section start at its top, however far the list was scrolled.
         key={name}
         testID="component-gallery"
         header={

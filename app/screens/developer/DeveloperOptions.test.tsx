@@ -12,7 +12,7 @@ import { AesCryptoTestFormSelectorsIDs as aes } from './testIds';
 
 const { SETTINGS } = RouteNames;
 
-it("opens an area's real confirmation for a batch of its own, or says why it cannot", async () => {
+it("opens a feature's real confirmation for a test batch, or says why it cannot", async () => {
   await renderFeature(withConfirm({ screens: DEVELOPER_SCREENS, tables: { confirm: () => CONFIRM_TABLES } }));
   const { ApprovalController, RemoteFeatureFlagController } = Engine.context;
   const ask = async (name: string) => {
@@ -36,7 +36,7 @@ it("opens an area's real confirmation for a batch of its own, or says why it can
   }
 });
 
-it('encrypts a text with a key that a password and a salt give, and finds it again', async () => {
+it('encrypts a text with a key derived from a password and a salt, and decrypts it again', async () => {
   await renderFeature({ home: DEVELOPER_SCREENS[SETTINGS.AES_CRYPTO_TEST_FORM]!.getComponent() });
   await page.getByTestId(aes.getInput('password')).fill('correct horse');
   await page.getByTestId(aes.getInput('text')).fill('a lamp');

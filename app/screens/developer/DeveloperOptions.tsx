@@ -13,7 +13,7 @@ const options = openTable('developer', 'options', {
   moneyConfirmations: () => MoneyConfirmations,
 });
 
-/** A section for each area that has something for its developers. */
+/** The developer options, with a section for each feature that adds one. */
 export function DeveloperOptions() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

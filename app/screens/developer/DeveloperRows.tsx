@@ -4,7 +4,7 @@ import { DeveloperRowsSelectorsIDs as ids } from './testIds';
 
 const { SETTINGS } = RouteNames;
 
-/** What the settings offer to developers. A release has none of it. */
+/** The developer rows of the settings. A release build does not contain them. */
 export function DeveloperRows() {
   return (
     <>

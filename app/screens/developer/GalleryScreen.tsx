@@ -5,7 +5,7 @@ import { gallerySections } from './gallery/sections';
 
 const SECTIONS = [...gallerySections, { name: 'Shared sheets', Section: SharedSheetSection }];
 
-/** The gallery inside the app, where it can also open what is a screen of its own. */
+/** The component gallery inside the app, where it can also open separate screens. */
 export function GalleryScreen() {
   const { goBack } = useNavigation();
   return <ComponentGallery sections={SECTIONS} onBack={goBack} />;

@@ -7,7 +7,7 @@ import { GalleryScreen } from './GalleryScreen';
 
 const { SETTINGS } = RouteNames;
 
-// A production build takes `routes.production.ts` in place of this file.
+// A production build uses `routes.production.ts` instead of this file.
 
 export const DEVELOPER_SCREENS: ScreenTable = {
   [SETTINGS.COMPONENT_GALLERY]: { getComponent: () => GalleryScreen },

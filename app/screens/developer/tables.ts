@@ -8,6 +8,6 @@ declare module '~/util/tables' {
 }
 
 export type DeveloperTables = {
-  /** The sections of the developer options, from top to bottom. None is in a release. */
+  /** The sections of the developer options, from top to bottom. A release contains none. */
   options: Table<ComponentType>;
 };

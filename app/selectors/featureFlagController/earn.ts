@@ -6,9 +6,7 @@ import {
   selectRemoteFeatureFlags,
 } from '~/util/remoteFeatureFlag';
 
-/** Whether stablecoins can be lent. */
 export const selectStablecoinLendingEnabledFlag = createGateSelector('earnStablecoinLendingEnabled');
-/** Whether TRX can be staked. */
 export const selectTrxStakingEnabled = createGateSelector('trxStakingEnabled');
 /** Whether the earning service has a disruption that the user should know about. */
 export const selectEarnServiceInterruptedFlag = createGateSelector('earnServiceInterrupted');

@@ -8,7 +8,6 @@ const selectTokenList = (key: string) =>
     getWildcardTokenListFromConfig(flag, key),
   );
 
-/** Whether other tokens can be converted to kUSD. */
 export const selectKusdConversionEnabledFlag = createGateSelector('kusdConversionEnabled');
 /** Whether the token list offers the conversion to kUSD. */
 export const selectKusdConversionCtaEnabledFlag = createGateSelector('kusdConversionCtaEnabled');

@@ -6,7 +6,7 @@ import { createGateSelector, selectRemoteFeatureFlags } from '~/util/remoteFeatu
 
 const NO_COUNTRIES: readonly string[] = Object.freeze([]);
 
-/** `{ "blockedRegions": ["GB", ...] }` */
+/** Reads a flag of the form `{ "blockedRegions": ["GB", ...] }`. */
 const selectBlockedRegions = (key: string) =>
   createSelector([(state: RootState) => selectRemoteFeatureFlags(state)[key]], (flag): readonly string[] => {
     const regions = isObject(flag) ? flag.blockedRegions : undefined;
@@ -15,7 +15,6 @@ const selectBlockedRegions = (key: string) =>
       : NO_COUNTRIES;
   });
 
-/** Whether money accounts are available. */
 export const selectMoneyEnableMoneyAccountFlag = (state: RootState): boolean =>
   isMoneyAccountEnabled(selectRemoteFeatureFlags(state));
 export const selectMoneyAccountDepositEnabledFlag = createGateSelector('moneyAccountDepositEnabled');

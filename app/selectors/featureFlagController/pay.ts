@@ -52,7 +52,6 @@ export const selectPayHardwareConfig = (state: RootState, type: string | undefin
 export const selectPayQuoteConfig = (state: RootState, postQuoteType: string | undefined) =>
   selectConfig(state, 'confirmations_pay_post_quote', postQuoteType);
 
-/** Whether the amount is prefilled. */
 export const selectPrefilledAmountConfig = (state: RootState, key: string | undefined) =>
   selectConfig(state, 'confirmations_pay_prefilled_amount', key);
 

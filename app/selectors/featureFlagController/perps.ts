@@ -1,12 +1,10 @@
 import { createGateSelector } from '~/util/remoteFeatureFlag';
 
-/** Whether the wallet offers perpetuals at all. */
 export const selectPerpsEnabledFlag = createGateSelector('perpsEnabled');
 /** Whether the list of markets comes from the terminal API, which also provides categories and listing dates. */
 export const selectPerpsTerminalBackendEnabledFlag = createGateSelector('perpsTerminalBackendEnabled');
 /** Whether the perps home has the newer watchlist, which suggests markets. */
 export const selectPerpsWatchlistEnabledFlag = createGateSelector('perpsWatchlistEnabled');
-/** Whether markets are drawn by the advanced chart. */
 export const selectPerpsAdvancedChartEnabledFlag = createGateSelector('perpsAdvancedChartEnabled');
 /** Whether the user can choose between several exchanges and networks. */
 export const selectPerpsMyxProviderEnabledFlag = createGateSelector('perpsMyxProviderEnabled');

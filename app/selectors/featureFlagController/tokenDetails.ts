@@ -14,6 +14,5 @@ export const selectTokenDetailsTechnicalIndicatorsEnabled = createGateSelector(
 export const selectTokenDetailsOhlcvWsEnabled = createGateSelector(TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY);
 /** Whether a token's page draws candles. */
 export const selectTokenDetailsAdvancedChartEnabled = createGateSelector(TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY);
-/** Whether the rows of token lists show security badges. */
 export const selectTokenListSecurityBadgesEnabled = createGateSelector(TOKEN_LIST_SECURITY_BADGES_FLAG_KEY);
 export const selectTokenWatchlistEnabled = createGateSelector(ASSET_GLOBAL_WATCHLIST_FLAG_KEY);

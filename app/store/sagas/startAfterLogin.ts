@@ -68,7 +68,7 @@ export function* startMoxelsSaga({ moxels }: WalletServices) {
   try {
     yield* followLogins(moxels);
   } finally {
-    // With the sagas goes whoever would end it.
+    // Release Moxels when the sagas end, because nothing else would.
     moxels.release();
   }
 }
@@ -81,7 +81,7 @@ function* followLogins(moxels: NonNullable<WalletServices['moxels']>) {
     const isOffered: boolean = yield select(selectIsStellarAccountsEnabled);
     const isNew = isOffered && !wasOffered;
     wasOffered = isOffered;
-    // On a new phone the flags come after the login, and with them a chain that was not offered until then.
+    // Restart after a change of flags only if they enable a new chain. On a new phone the flags arrive after the login.
     if (isChangeOfFlags(action) && !isNew) continue;
     if (starting) yield cancel(starting);
     if (action.type === LOCKED_APP || action.type === LOGOUT) moxels.hold();
@@ -94,7 +94,7 @@ function* startMoxels(moxels: NonNullable<WalletServices['moxels']>, action: Act
   if (!isCompleted) return;
   yield call(waitForMainNavigator);
   yield delay(HOME_AT_REST_MS);
-  // Where the wallet is closed again, the next login says when.
+  // If the wallet is locked again, the next login starts them.
   if (!EngineHolder.isUnlocked) return;
   moxels.release();
   yield moxels.bringAccountsUpToDate();

@@ -22,14 +22,14 @@ import { requestAuthOnAppStart, resetTo } from './unlock';
 const KEYS_FILE = toStorageFileName(persistKeyOf('KeyringController'));
 const IMPORT_AFTER_ERASING = { delete: true, onboardingType: 'srp', existing: 'true' };
 
-/** Brings the app up, once: the Engine, then all that needs it, then the question who is there. */
+/** Starts the app: the Engine, then the services that need it, then the login. */
 export function* startAppServices(services: WalletServices) {
   log('startup.waiting');
   yield all([take(UserActionType.ON_PERSISTED_DATA_LOADED), take(NavigationActionType.ON_NAVIGATION_READY)]);
   log('startup.inputs.ready');
   const isNew: boolean = yield call(isPhoneNew);
   if (isNew) {
-    // The Engine is much to build for somebody who has nothing in it yet. What they press waits for it.
+    // Show onboarding to new users before the Engine is built, which takes long. Their first action waits for it.
     resetTo({ name: RouteNames.ONBOARDING.ROOT_NAV });
     yield untilDrawn();
   }
@@ -46,10 +46,10 @@ export function* startAppServices(services: WalletServices) {
   else if (!isLandingOpen()) yield call(requestAuthOnAppStart, services);
 }
 
-/** Only the disk tells: after a failure the settings may have forgotten whose keys still lie there. */
+/** Whether the phone has no wallet. Checks the files, because the settings can be lost while the keys still exist. */
 function* isPhoneNew() {
   const { existingUser, isErasing }: UserState = yield select(({ user }: RootState) => user);
-  // What is left of an erased wallet goes first: a new one that is made meanwhile would go with it.
+  // Finish an interrupted erasure first, or it could delete a new wallet.
   if (existingUser || isErasing) return false;
   const names: string[] | undefined = yield inTime(fileStorage.list(), 'The list of files').catch(() => undefined);
   return names !== undefined && !names.some((name) => name.endsWith(KEYS_FILE) || name.startsWith(VAULT_BACKUP_KEY));
@@ -64,8 +64,8 @@ function untilDrawn(): Promise<unknown> {
 }
 
 /**
- * Starts the Engine. After a failure it waits until the user wants another attempt: no screen may open without it.
- * Tells whether the user has erased the wallet meanwhile.
+ * Starts the Engine. After a failure it waits until the user retries, because no screen works without it. Returns
+ * whether the user erased the wallet meanwhile.
  */
 function* startEngine() {
   let wasErased = false;
@@ -84,7 +84,7 @@ function* startEngine() {
   }
 }
 
-/** Whoever has a vault has been through onboarding, whatever the settings still know of it. */
+/** Marks onboarding as complete if there is a vault, because the settings can be lost. */
 export function* recogniseUser() {
   const hasCompletedOnboarding: boolean = yield select(selectCompletedOnboarding);
   const isExistingUser: boolean = yield select(selectExistingUser);
@@ -92,12 +92,12 @@ export function* recogniseUser() {
   if (!isExistingUser) yield put(setExistingUser(true));
 }
 
-/** An app that was ended while it erased the wallet has left the rest of it. */
+/** Finishes an erasure of the wallet that the end of the app interrupted. */
 function* finishErasing({ authentication }: WalletServices) {
   const { isErasing }: UserState = yield select(({ user }: RootState) => user);
   if (!isErasing || EngineHolder.state.KeyringController.vault) return;
   try {
-    // Backups go before the vault. One that is there is of a later wallet, whose other files are lost.
+    // An erasure deletes the backup before the vault. If there is a backup, it belongs to a later wallet: keep it.
     const hasNoKeys: boolean = yield inTime(lacksVaultBackup(), 'lacksVaultBackup()');
     if (hasNoKeys) yield authentication?.deleteWallet?.();
   } catch (error) {
@@ -105,7 +105,7 @@ function* finishErasing({ authentication }: WalletServices) {
   }
 }
 
-// The wallet opens without them, too.
+// The wallet opens even if this fails.
 function attempt(name: string, start: () => void): void {
   try {
     start();

@@ -2,7 +2,7 @@ import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex
 import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
 
-/** The name of a contract with which the wallet itself stakes or lends. */
+/** The name of a contract that the wallet's own staking and lending features use. */
 export function getOwnContractName(address: string, chainId: Hex): string | undefined {
   if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
     return strings('confirm.staking_contract');

@@ -62,7 +62,7 @@ export function getAddressAccountType(address: string): AddressAccountType {
   }
 }
 
-/** Tells whether an account comes from a recovery phrase of the wallet, or from a Moxel that ships with it. */
+/** Tells whether an account comes from one of the wallet's recovery phrases or from a preinstalled Moxel. */
 export function isHDOrFirstPartyMoxelAccount({ metadata, options }: InternalAccount): boolean {
   if (metadata.keyring.type === KeyringTypes.hd) return true;
   if (isNormalKeyringType(metadata.keyring.type)) return false;
@@ -73,7 +73,9 @@ export function isQRHardwareAccount(address: string): boolean {
   return isValidHexAddress(address) && isHardwareAccount(address, [KeyringTypes.qr, KeyringTypes.oneKey]);
 }
 
-/** Tells whether a keyring of one of these types, by default of any hardware wallet, signs for the address. */
+/**
+ * Tells whether a keyring of one of these types signs for the address. The default is all types of hardware wallets.
+ */
 export function isHardwareAccount(address: string, types: readonly string[] = HARDWARE_KEYRINGS): boolean {
   const keyring = findKeyring(address);
   return keyring !== undefined && types.includes(keyring.type);

@@ -32,7 +32,6 @@ export const alerts = {
     setWaiting(waiting.filter((other) => other !== alert));
     button?.onPress?.();
   },
-  /** Closes all alerts without an answer. */
   clear(): void {
     const dropped = waiting;
     setWaiting([]);

@@ -7,9 +7,9 @@ const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);
 const SIGNIFICANT_DIGITS = 3;
 
 /**
- * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for every amount of
- * tokens that people only glance at, and `formatAmountMaxPrecision` for what they are about to sign. `formatFiat` writes
- * money.
+ * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for token amounts
+ * in lists and overviews, and `formatAmountMaxPrecision` for amounts that the user is about to sign. `formatFiat`
+ * writes money.
  */
 export function formatAmount(locale: string, amount: BigNumber): string {
   if (amount.isZero()) return '0';

@@ -36,7 +36,7 @@ export class AnalyticsEventBuilder {
   }
 }
 
-/** Tells a built event from a definition. */
+/** Whether a value is a built event, not a definition. */
 export function isTrackingEvent(value: object): value is AnalyticsTrackingEvent {
   return 'name' in value && typeof value.name === 'string' && !('category' in value);
 }

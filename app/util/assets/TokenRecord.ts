@@ -1,7 +1,6 @@
 import type { Json } from '@nembra/primitives';
 import type { TokenI } from './types';
 
-/** The token that a token's page is opened with. */
 export type TokenRecord = Partial<TokenI> & {
   address: string;
   chainId: string;
@@ -12,7 +11,6 @@ export type TokenRecord = Partial<TokenI> & {
   transactionActiveAbTests?: Json[];
 };
 
-/** The screens and links that open a token's page. */
 export const TokenDetailsSource = {
   Unknown: 'unknown',
   MobileTokenList: 'mobile-token-list',

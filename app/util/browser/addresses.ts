@@ -43,7 +43,6 @@ const originOf = ({ protocol, hostname, port }: SiteAddress) => `${protocol}://$
 const isOwnMachine = ({ hostname }: SiteAddress) =>
   environmentKind === 'local' && /^(localhost|127\.0\.0\.1|.+\.localhost)$/.test(hostname);
 
-/** Adds a protocol to an address that has none. */
 export function prefixUrlWithProtocol(address: string, protocol = 'https'): string {
   return /^[a-z][a-z\d+.-]*:\/\//i.test(address) ? address : `${protocol}://${address}`;
 }

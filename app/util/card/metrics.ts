@@ -35,7 +35,6 @@ export const CardScreens = {
 
 export const CardLinkingFailureReason = { RESIDENCY_BLOCKED: 'residency_blocked' } as const;
 
-/** Adds the card's issuer to the properties of an event. */
 export const withCardProvider = (
   providerId: CardProviderId | null,
   properties: AnalyticsProperties = {},

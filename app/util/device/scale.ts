@@ -18,7 +18,6 @@ type ScaleOptions = {
   baseModel?: number;
 };
 
-/** Scales a size of the layout to this screen. */
 export function scale(
   size: number,
   { factor = 1, scaleVertical = false, scaleUp = false, baseSize, baseModel = 0 }: ScaleOptions = {},

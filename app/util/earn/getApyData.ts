@@ -11,7 +11,7 @@ export type ApyData = {
 
 const NO_APY: ApyData = { apyPercentString: '0%', apyDecimal: 0 };
 
-/** The rate of a pool: that of its last week. */
+/** A pool's average rate of the last week. */
 export function getApyData(averages: VaultApyAverages | undefined): ApyData {
   if (!averages) return NO_APY;
   const { oneWeek } = averages;

@@ -35,7 +35,6 @@ export function captureException(error: unknown, context: CaptureContext = {}): 
   if (envelope) sendOrKeep(envelope);
 }
 
-/** Whether this build has a crash-reporting service. */
 export const canSendErrorReport = isServiceKnown;
 
 /**
@@ -70,12 +69,10 @@ export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
   breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
 }
 
-/** Sets a tag on all later reports. */
 export function setTag(key: string, value: string | number | boolean): void {
   globalTags[key] = value;
 }
 
-/** Reports how long a step took. */
 export function reportPerformance(event: PerformanceEvent): void {
   if (isRunMeasured && isServiceKnown()) sendOrKeep(toEnvelope('transaction', event));
 }

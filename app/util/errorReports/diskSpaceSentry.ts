@@ -7,7 +7,6 @@ const DISK_SPACE_PATTERNS = [
   /NSPOSIXErrorDomain Code=28/i,
 ];
 
-/** Tells whether a message says that the phone's storage is full. */
 export function isDiskSpaceMessage(message: string): boolean {
   return DISK_SPACE_PATTERNS.some((pattern) => pattern.test(message));
 }

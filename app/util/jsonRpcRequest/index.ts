@@ -3,7 +3,6 @@ import { isObject } from '@nembra/primitives';
 
 const TIMEOUT_MS = 10_000;
 
-/** Sends one JSON-RPC request to a URL and returns its result. */
 export async function jsonRpcRequest(
   rpcUrl: string,
   method: string,

@@ -1,7 +1,6 @@
 import { appInfo } from '~/platform/app-info';
 import { getAnalyticsAppVersion } from './appVersion';
 
-/** Details of the phone and the app, as user traits. */
 export function generateDeviceAnalyticsMetaData() {
   return {
     platform: 'android',

@@ -13,7 +13,6 @@ export const UserProfileProperty = {
   OFF: 'OFF',
 } as const;
 
-/** The user's settings, as user traits. */
 export function UserSettingsAnalyticsMetaData() {
   const { engine, security, user } = ReduxService.store.getState();
   const { AssetsController, PreferencesController } = engine?.backgroundState ?? {};

@@ -23,7 +23,7 @@ export function isSRPLengthValid(words: readonly string[]): boolean {
   return SRP_LENGTHS.includes(getTrimmedSeedPhraseLength(words));
 }
 
-/** Until its first word is finished, a phrase is typed or pasted into one large field. */
+/** Whether to show a single large field: the user is typing the first word, or can still paste the whole phrase. */
 export function isFirstInput(words: readonly string[]): boolean {
   return words.length <= 1;
 }
@@ -45,7 +45,6 @@ export function toPhraseWords(text: string): string[] {
   return getTrimmedSeedPhraseWords(formatSeedPhraseToSingleLine(text).toLowerCase().split(SPACE_CHAR));
 }
 
-/** The recovery words that begin with a text. */
 export function getWordsStartingWith(start: string): string[] {
   return wordlist.filter((word) => word.startsWith(start));
 }

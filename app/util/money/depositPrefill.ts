@@ -1,4 +1,3 @@
-/** The reason for a deposit. */
 export type MoneyAccountDepositIntent = 'card' | 'addKusd' | (string & {});
 
 type Switches = {

@@ -40,7 +40,6 @@ export const isMoneyDepositTx = ({ type, txParams, nestedTransactions = [] }: Tr
   [...nestedTransactions, { type, data: txParams?.data }].some(
     (call) => call.type === moneyAccountDeposit && (!call.data || call.data.startsWith(VAULT_DEPOSIT)),
   );
-/** Whether a transaction withdraws from the money account. */
 export const isMoneyWithdrawTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountWithdraw);
 
 export const isKusdOnMoneyAccountChain = (address: string | undefined, chainId: string): boolean =>

@@ -15,7 +15,6 @@ export type BuiltInNetwork = {
 
 const names = Object.values(BuiltInNetworkName);
 
-/** The built-in networks, by network type. */
 export const NetworkList: Readonly<Record<BuiltInNetworkName | typeof RPC, BuiltInNetwork>> = {
   ...(Object.fromEntries(
     KNOWN_NETWORKS.flatMap((network) => {

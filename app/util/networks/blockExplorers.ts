@@ -43,7 +43,7 @@ const FIXED_EXPLORERS: Readonly<Record<Hex, string>> = {
   [CHAIN_IDS.BASE]: BASE_MAINNET_BLOCK_EXPLORER,
 };
 
-/** The explorer of a chain, given by its hex or CAIP-2 id, or nothing. */
+/** The URL of a chain's explorer, if it has one. The chain id may be hex or CAIP-2. */
 export function findBlockExplorerUrlForChain(
   chainId: string,
   configurations: Readonly<Record<Hex, NetworkConfiguration>>,
@@ -131,13 +131,13 @@ export function formatBlockExplorerTransactionUrl({ transaction }: BlockExplorer
   return transaction.replace('{txId}', () => txId);
 }
 
-/** The page of an address on a chain that is no EVM chain. */
+/** The explorer's page for an address on a non-EVM chain. */
 export function getAddressUrl(address: string, chainId: CaipChainId): string | undefined {
   const formats = MULTICHAIN_NETWORK_BLOCK_EXPLORER_FORMAT_URLS_MAP[chainId];
   return formats && formatBlockExplorerAddressUrl(formats, address);
 }
 
-/** The page of a transaction on a chain that is no EVM chain. */
+/** The explorer's page for a transaction on a non-EVM chain. */
 export function getTransactionUrl(txId: string, chainId: CaipChainId): string | undefined {
   const formats = MULTICHAIN_NETWORK_BLOCK_EXPLORER_FORMAT_URLS_MAP[chainId];
   return formats && formatBlockExplorerTransactionUrl(formats, txId);

@@ -1,7 +1,7 @@
 import { CHAIN_IDS, type Hex, isHex } from '@nembra/primitives';
 import { TEST_NETWORK_IDS } from '~/constants/network';
 
-/** The decimal text of a hex chain id. Anything else comes back as it is. */
+/** Converts a hex chain id to a decimal string. Any other value is returned unchanged. */
 export function getDecimalChainId(chainId: string): string;
 export function getDecimalChainId(chainId: string | undefined): string | undefined;
 export function getDecimalChainId(chainId: string | undefined): string | undefined {
@@ -21,7 +21,7 @@ export function isMainnetByChainId(chainId: string | undefined): boolean {
   return chainId === CHAIN_IDS.MAINNET;
 }
 
-/** "0x", no leading zero, and not zero. */
+/** Whether a value is a hex number with "0x" and without leading zeros, and is not zero. */
 export function isPrefixedFormattedHexString(value: unknown): boolean {
   return typeof value === 'string' && /^0x[1-9a-f][0-9a-f]*$/i.test(value);
 }
@@ -45,7 +45,7 @@ export function isMultiLayerFeeNetwork(chainId: string): boolean {
 const PRIVATE_HOST =
   /^(localhost|.+\.(local|localhost)|127\.\d+\.\d+\.\d+|10\.\d+\.\d+\.\d+|192\.168\.\d+\.\d+|172\.(1[6-9]|2\d|3[01])\.\d+\.\d+|\[?::1\]?)$/i;
 
-/** Tells whether a host lies in a private network, where plain http is allowed. */
+/** Tells whether a host is in a private network, where http is allowed. */
 export function isPrivateConnection(hostname: string): boolean {
   return PRIVATE_HOST.test(hostname);
 }

@@ -17,14 +17,14 @@ export function getGlobalChainId(networkController = runningController()): Hex {
   return networkController.getNetworkClientById(networkClientId).configuration.chainId;
 }
 
-/** Sends requests over the selected network, also after a later switch. */
+/** Sends requests to the selected network, and follows later changes of the selection. */
 export function getGlobalEthQuery(networkController = runningController()): EthQuery {
   const client = networkController.getSelectedNetworkClient();
   if (!client) throw new Error('No selected network client');
   return new EthQuery(client.provider);
 }
 
-/** The decimal text of a network id given as a number, as hex or as decimal text. */
+/** Converts a network id to a decimal string. It may be a number, a hex string or a decimal string. */
 export function convertNetworkId(value: unknown): string {
   if (typeof value === 'number' && !Number.isNaN(value)) return String(value);
   if (typeof value === 'string' && /^0x[0-9a-f]+$/i.test(value)) return BigInt(value).toString();

@@ -31,7 +31,7 @@ export type PopularNetwork = {
   rpcPrefs: { blockExplorerUrl: string; imageSource?: ImageSourcePropType };
 };
 
-/** The popular networks that are offered beside Ethereum and Tivra, which every wallet has. */
+/** The popular networks that the user can add. Ethereum and Tivra are missing, since every wallet has them. */
 export const PopularList: readonly PopularNetwork[] = POPULAR_NETWORK_NAMES.filter(
   (name) => name !== BuiltInNetworkName.Mainnet && name !== BuiltInNetworkName.TivraMainnet,
 ).map((name) => ({
@@ -73,12 +73,11 @@ export const CustomNetworkImgMapping: Readonly<Record<Hex, ImageSourcePropType |
 
 const namedNetworks = withPicture.filter((network) => network.builtIn || !isTestNetwork(network));
 
-/** Display names by hex chain id. */
 export const NETWORK_TO_NAME_MAP: Readonly<Record<Hex, string>> = Object.fromEntries(
   namedNetworks.map(({ chainId, name }) => [chainId, name]),
 );
 
-/** Short names by hex chain id, or by CAIP-2 id for networks that are no EVM networks. */
+/** Short names by hex chain id, or by CAIP-2 id for non-EVM networks. */
 export const NETWORK_TO_SHORT_NETWORK_NAME_MAP: Readonly<Record<string, string>> = {
   ...Object.fromEntries(namedNetworks.map(({ chainId, name, shortName = name }) => [chainId, shortName])),
   [SolScope.Mainnet]: 'Solana',
@@ -87,12 +86,11 @@ export const NETWORK_TO_SHORT_NETWORK_NAME_MAP: Readonly<Record<string, string>>
   [XlmScope.Pubnet]: 'Stellar',
 };
 
-/** Symbols of the native currencies by hex chain id. */
 export const CURRENCY_SYMBOL_BY_CHAIN_ID: Readonly<Record<Hex, string>> = Object.fromEntries(
   namedNetworks.map(({ chainId, coin }) => [chainId, coin?.symbol ?? '']),
 );
 
-/** EVM networks by their hex ids, all others by their CAIP-2 ids. */
+/** The popular networks' chain ids: hex ids for EVM networks, CAIP-2 ids for all others. */
 export const POPULAR_NETWORK_CHAIN_IDS: ReadonlySet<Hex | CaipChainId> = new Set<Hex | CaipChainId>([
   ...PopularList.map(({ chainId }) => chainId),
   CHAIN_IDS.MAINNET,

@@ -47,7 +47,7 @@ export function getNetworkNameFromProviderConfig({
   return (getNetworkByType(type) ?? NetworkList[RPC]).name;
 }
 
-/** Every network under its CAIP-2 chain id, the EVM networks first. */
+/** All networks by CAIP-2 chain id, EVM networks first. */
 export function getNetworkConfigurationsByCaipChainId<Evm extends object, NonEvm extends object = never>(
   evmConfigurations: Readonly<Record<Hex, Evm>>,
   nonEvmConfigurations: Readonly<Record<CaipChainId, NonEvm>> = {},

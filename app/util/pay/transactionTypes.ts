@@ -1,6 +1,6 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 
-/** The transactions that may be paid for with another token. */
+/** The transaction types that can be paid with another token. */
 export const QX_PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.kusdConversion,
   TransactionType.moneyAccountDeposit,
@@ -22,7 +22,7 @@ const WITHDRAW_TYPES: readonly TransactionType[] = [
 
 type Typed = Pick<TransactionMeta, 'type' | 'nestedTransactions'> | undefined;
 
-/** The first of the types that the transaction, or a call inside it, has. */
+/** The first of the given types that the transaction or one of its nested calls has. */
 export function resolveTransactionType(
   transaction: Typed,
   types: readonly TransactionType[],

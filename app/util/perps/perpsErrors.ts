@@ -3,7 +3,6 @@ import { strings, type TextKey } from '~/locales/i18n';
 
 type TextParameters = Record<string, string | number>;
 
-/** The text for each error code. */
 export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> = {
   CLIENT_NOT_INITIALIZED: 'perps.errors.notConnected',
   CLIENT_REINITIALIZING: 'perps.errors.reconnecting',

@@ -19,7 +19,6 @@ type CheckoutContext = {
   region?: string;
 };
 
-/** The properties of all checkout events. */
 export const buildBaseProps = ({
   checkoutSessionId,
   providerName,

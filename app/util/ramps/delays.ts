@@ -22,7 +22,7 @@ const UNITS = [
 ] as const;
 const MINUTES = { length: 1, one: DelayToken.minute, many: DelayToken.minutes } as const;
 
-/** Describes the fastest and the slowest delivery, in minutes, as words and numbers. */
+/** Describes a range of delivery times, given in minutes, as words and numbers. */
 export function timeToDescription([lower, upper]: readonly [lower: number, upper: number]): (DelayToken | string)[] {
   if (lower === 0 && upper === 0) return [DelayToken.instant];
   const { length, one, many } = UNITS.find((unit) => (lower || upper) > unit.length) ?? MINUTES;

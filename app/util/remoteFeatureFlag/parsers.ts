@@ -4,12 +4,15 @@ export function getFeatureFlagValue<Value>(buildValue: string | undefined, remot
   return buildValue === 'false' ? false : remoteValue;
 }
 
-/** The upper-case country codes of a comma-separated text. */
+/** The country codes of a comma-separated string, in upper case. */
 export function parseBlockedCountriesEnv(text: string | undefined): string[] {
   return splitList(text ?? '').map((code) => code.toUpperCase());
 }
 
-/** The assets, in lower case and without quotes, of a comma-separated text or a list of texts; none for anything else. */
+/**
+ * The assets of a comma-separated string or a list of strings, in lower case and without quotes. Empty for any other
+ * value.
+ */
 export function parseAllowlistAssets(value: unknown): string[] {
   const entries = typeof value === 'string' ? splitList(value) : value;
   if (!Array.isArray(entries) || !entries.every((entry) => typeof entry === 'string')) return [];

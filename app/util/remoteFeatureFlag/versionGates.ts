@@ -10,7 +10,6 @@ export function validatedVersionGatedFeatureFlag(flag: unknown): boolean | undef
   return isRemoteFeatureFlagOverrideActivated ? undefined : isVersionGateOpen(flag, appInfo.version);
 }
 
-/** Whether this app has at least the given version. */
 export function hasMinimumRequiredVersion(minimumVersion: string | undefined): boolean {
   return isVersionAtLeast(appInfo.version, minimumVersion);
 }

@@ -16,7 +16,7 @@ export function formatMinimumReceived(value: string | number): string {
   return getIntlNumberFormatter(locale, { maximumSignificantDigits: 8 }).format(cut.toFixed() as `${number}`);
 }
 
-/** "$", or the code itself for a currency without a sign. */
+/** The symbol of a currency, such as "$", or its code if it has no symbol. */
 export function getCurrencySymbol(code = 'USD'): string {
   const upperCase = code.toUpperCase();
   try {

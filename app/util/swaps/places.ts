@@ -19,7 +19,6 @@ export const SwapBridgeNavigationLocation = {
 export type SwapBridgeNavigationLocation =
   (typeof SwapBridgeNavigationLocation)[keyof typeof SwapBridgeNavigationLocation];
 
-/** Errors in the schedule of a recurring order. */
 export const RecurringScheduleErrorCode = {
   EveryInvalid: 'EveryInvalid',
   EveryExceedsUnitMax: 'EveryExceedsUnitMax',
@@ -35,6 +34,5 @@ export type PriceImpactModalType = (typeof PriceImpactModalType)[keyof typeof Pr
 export const TokenWarningModalMode = { Info: 'info', Execution: 'execution' } as const;
 export type TokenWarningModalMode = (typeof TokenWarningModalMode)[keyof typeof TokenWarningModalMode];
 
-/** The trading modes of the swap screen. */
 export const BridgeTabKey = { Market: 'market', Limit: 'limit', Recurring: 'recurring' } as const;
 export type BridgeTabKey = (typeof BridgeTabKey)[keyof typeof BridgeTabKey];

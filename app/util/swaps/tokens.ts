@@ -41,7 +41,7 @@ const dollar = (
   name = symbol === 'USDC' ? 'USD Coin' : 'Tether USD',
 ): BridgeToken => ({ chainId, address, symbol, name, decimals });
 
-/** The dollar token that most of a chain's trades go through. */
+/** The most traded US dollar token of each chain. */
 const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
   [
     dollar(CHAIN_IDS.MAINNET, 'USDC', '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48'),
@@ -113,7 +113,6 @@ export const getDefaultDestToken = (chainId: string): BridgeToken | undefined =>
 export const isArcTokenUSDC = ({ address, chainId }: Pick<BridgeToken, 'address' | 'chainId'>): boolean =>
   (chainId === ARC_HEX_CHAIN_ID || chainId === ARC_CAIP_CHAIN_ID) && address === ARC_USDC_ERC20_ADDRESS;
 
-/** Whether a token represents a company's stock. */
 export const isStockRwaBridgeToken = (token: Pick<BridgeToken, 'rwaData'> | undefined, isEnabled: boolean): boolean =>
   isEnabled && token?.rwaData?.instrumentType === 'stock';
 

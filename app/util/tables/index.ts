@@ -2,7 +2,7 @@
  * The tables of each host screen, by the host's name. A host declares its tables in its `tables.ts`; `app/tables` fills
  * them.
  */
-// biome-ignore lint/suspicious/noEmptyInterface: host screens extend it
+// biome-ignore lint/suspicious/noEmptyInterface: the host screens add members to it.
 export interface Hubs {}
 
 /** Marks the position of an entry that the host screen supplies itself. */

@@ -12,7 +12,7 @@ export function isMachineStep(name: string): boolean {
   return MACHINE_STEPS.includes(name);
 }
 
-/** How long the user has waited for the app in the current onboarding. */
+/** Sums up how long the user has waited for the app during the current onboarding. */
 export class OnboardingMachineTime {
   #totalMs = 0;
   #accountType: string | undefined;

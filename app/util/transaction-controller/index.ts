@@ -28,7 +28,6 @@ export function updateSelectedGasFeeToken(transactionId: string, tokenAddress: H
   getController().updateSelectedGasFeeToken(transactionId, tokenAddress);
 }
 
-/** Adds a single transaction on any network. */
 export async function addTransaction(
   transaction: TransactionParams | TempoTransactionParams,
   options: AddTransactionOptions,

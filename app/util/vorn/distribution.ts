@@ -15,7 +15,6 @@ export function getVornApiBaseUrl(): string {
   return (buildSettings.vornUrl.trim() || DEFAULT_VORN_API_BASE_URL).replace(/\/+$/, '');
 }
 
-/** Whether this build has the VORN features. */
 export function isVornDistribution(): boolean {
   return getVornApiBaseUrl() !== '';
 }

@@ -114,7 +114,6 @@ export function isVornRegistered(profile: VornReferralProfile | undefined, polic
 export const signVornMessage: SignVornMessage = (message, wallet) =>
   EngineHolder.context.KeyringController.signPersonalMessage({ from: wallet, data: stringToHex(message) });
 
-/** The text for a failed registration. */
 export function getErrorKey(error: unknown): TextKey {
   const code = error instanceof VornApiError ? error.errorCode : undefined;
   return KEY_BY_ERROR_CODE.get(code) ?? 'choose_password.vorn_registration_failed';

@@ -64,7 +64,6 @@ export async function withRestoredVornSession<Result>(
   }
 }
 
-/** Removes the sessions of all wallets. */
 export function clearVornSessions(): Promise<void> {
   erasures++;
   return inTurn(() => secureStorage.remove(STORAGE_KEY));

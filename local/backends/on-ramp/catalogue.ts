@@ -33,7 +33,7 @@ export function listTokens(region: string) {
   return { topTokens: allTokens.slice(0, 2), allTokens };
 }
 
-/** Those that sell, ask for no key and tell their price. */
+/** The providers for purchases that need no key and quote a price. */
 export function listProviders(region: string) {
   if (!isServed(region)) return [];
   return rampProviders

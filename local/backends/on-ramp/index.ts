@@ -111,7 +111,7 @@ export function createOnRamp(world: Surroundings) {
 
   const readOrder: Route = async ({ values: [provider = '', code = ''], query }) => {
     const order = await book.find(code);
-    // Whoever learns of an order's code learns nothing of its owner.
+    // An order's code alone gives no access: the request must name the owner's wallet.
     const isOwn = order?.wallet.toLowerCase() === query.wallet?.toLowerCase();
     if (!order || !isOwn || order.provider !== findRampProvider(provider)) return notFound;
     return { body: writeOrder(order) };

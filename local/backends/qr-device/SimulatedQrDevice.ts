@@ -165,13 +165,13 @@ async function sign(account: ReturnType<typeof privateKeyToAccount>, { kind, dat
   if ((transaction.type === 'legacy') !== (kind === 1))
     throw new Error('The transaction is not of the kind that it claims');
   const { r, s, v, yParity } = parseTransaction((await account.signTransaction(transaction)) as `0x02${string}`);
-  // Of an older transaction the chain is part of v, which may need more than a byte.
+  // In a legacy transaction, v contains the chain id and can need more than a byte.
   return concatBytes([hexToBytes(r!), hexToBytes(s!), numberToBytes(kind === 1 ? v! : yParity!)]);
 }
 
 /**
- * As a camera sees a running animation: every third code is missed, and later mixtures make up for it. Which ones do is
- * left to chance, so it runs until somebody could have read it all.
+ * Returns the codes that a camera sees of a running animation. Every third one is missed, and later codes, which
+ * combine random parts, make up for it. So the animation runs until all parts could be read.
  */
 function show(resource: UniformResource): string[] {
   const encoder = new UREncoder(resource, FRAGMENT_LENGTH);

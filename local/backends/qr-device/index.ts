@@ -12,7 +12,7 @@ const MOODS: Record<string, QrDeviceMood> = {
   'signs-with-another-phrase': { phrase: 'other', signsOther: true },
 };
 
-/** An air-gapped device. It has no line to anybody: whoever plays its owner carries the codes. */
+/** An air-gapped device without any connection. The test or the user transfers the QR codes. */
 export function createQrDevice(world: Surroundings) {
   const device = new SimulatedQrDevice(() => MOODS[world.scenarioOf('qr-device')] ?? {});
   const tell = (codes?: string[]) => ({ body: { codes, screen: device.screen, isReady: device.isAsked } });

@@ -43,7 +43,7 @@ export type Prediction = {
 };
 export type Member = {
   id: string;
-  /** As CAIP-10 ids, in the order in which they joined. */
+  /** CAIP-10 ids, in the order in which they joined. */
   accounts: string[];
   referralCode: string;
   referredByCode?: string;

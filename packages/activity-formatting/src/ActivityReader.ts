@@ -63,10 +63,11 @@ export class ActivityReader {
     this.#subject = subject;
   }
 
-  /** The newest items that match. `isFull` is false where the sources at hand ran out before the limit. */
+  /** Returns the newest matching items. `isFull` is false if the loaded sources had fewer than `limit`. */
   read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
     const { others = [], trades = {} } = sources;
-    // Also where the filter leaves out the item that counts, or the transaction would turn up under another name.
+    // Compare before filtering: if the preferred item is filtered out, another item of the same transaction must not
+    // appear instead.
     const isFirst = (item: ActivityItem) => (findOther(others, item.hash) ?? item) === item;
     const fits = (item: ActivityItem) => matches(item) && !isArrivalOfTrade(trades, item);
     const window = { limit, matches: (item: ActivityItem) => isFirst(item) && fits(item) };
@@ -74,13 +75,13 @@ export class ActivityReader {
     const api = take(sources.api, (transaction) => this.#tell(this.#readApi(transaction, sources), sources), window);
     const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group, sources), sources), window);
     const bridges = this.#readTradesUnderWay(sources).filter((item) => matches(item) && !local.includes(item));
-    // What the service reports has been set against its local item already.
+    // Leave out transactions that were already merged with their local item.
     const reported = new Set(api.map(({ raw }) => raw?.data));
     const merged = mergeActivityItems(
       api,
       [...local, ...bridges].filter(({ raw }) => !reported.has(raw?.data)),
       others.flatMap(({ items }) => [
-        // An order can be open for longer than all that is shown.
+        // Add all pending items: an order can be open longer than the shown history.
         ...indexOf(items)
           .pending.flatMap((item) => tellOther(item) ?? [])
           .filter(fits),
@@ -88,8 +89,8 @@ export class ActivityReader {
       ]),
     );
 
-    // What lies beyond the loaded pages waits for them, or they would be slipped in above the reader's place.
-    // A source of which the filter leaves nothing has no say in that.
+    // Hide items older than the last loaded page: the next page would insert rows above them. Ignore sources without
+    // matching items here.
     const shown = others.filter(({ items }) => items.some(fits));
     const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...shown];
     const horizon = Math.max(...paged.map(({ items, hasOlder }) => (hasOlder && items.at(-1)?.timestamp) || 0));
@@ -98,7 +99,7 @@ export class ActivityReader {
     return { items: [...pending, ...ended.slice(0, limit)], isFull: ended.length >= limit };
   }
 
-  /** By the id of a local record or of an item, or by a hash. */
+  /** Finds an item by the id of a local record, its own id or a transaction hash. */
   find(sources: ActivitySources, identifier: string): ActivityItem | undefined {
     const group = sources.local.find(identifier);
     const hashes = group?.transactions.flatMap(getPossibleHashes) ?? [identifier.toLowerCase()];
@@ -109,14 +110,14 @@ export class ActivityReader {
     return this.#tell(item, sources);
   }
 
-  /** A bridge can be under way for longer than all that is shown. */
+  /** Reads the pending trades: a bridge can take longer than the shown history. */
   #readTradesUnderWay(sources: ActivitySources): ActivityItem[] {
     const open = Object.values(sources.trades ?? {}).filter(isTradeUnderWay);
     const groups = new Set(open.flatMap(({ txMetaId }) => (txMetaId && sources.local.find(txMetaId)) || []));
     return [...groups].flatMap((group) => this.#tell(this.#readLocal(group, sources), sources) ?? []);
   }
 
-  /** The same object for as long as its trades are the same. */
+  /** Adds the trades of an item. Returns the same object while the trades are unchanged. */
   #tell(item: ActivityItem | undefined, { trades: history }: ActivitySources): ActivityItem | undefined {
     const trades = item && history ? findTrades(history, item) : [];
     if (!item || trades.length === 0) return item;
@@ -140,12 +141,12 @@ export class ActivityReader {
     const { initialTransaction } = group;
     try {
       const item = this.#describeLocal(group);
-      // The money account stands in no list: what it does is told to whoever pays for it, or is paid by it.
+      // The money account has no list of its own: its payments appear in the account that pays or receives.
       const buyer = initialTransaction.nembraPay?.fiat?.account;
       const owners = [initialTransaction.txParams.from, payer, buyer, getWithdrawalRecipient(initialTransaction)];
       return owners.some((owner) => areAddressesEqual(owner, address)) ? item : toReceived(item, address);
     } catch {
-      // One record that an older version has left unreadable must not take the others with it.
+      // Show an unreadable record of an older version as a plain item, so that it doesn't break the list.
       return areAddressesEqual(initialTransaction.txParams.from, address) ? toPlainItem(group) : undefined;
     }
   }
@@ -181,7 +182,7 @@ export class ActivityReader {
     return item;
   }
 
-  /** Money that went to perps from another phone, or was paid out from there, has only changed its place. */
+  /** Names perps deposits and withdrawals that another phone made. */
   #nameFunds(item: ActivityItem): ActivityItem {
     const { from, to, token } = item.data;
     const counterparty = item.type === 'send' ? to : item.type === 'receive' ? from : undefined;
@@ -199,7 +200,7 @@ export class ActivityReader {
       return isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
     };
     const item = map(transaction);
-    // A swap or a sale is often sent by the other side, and does not read as a payment.
+    // Only check payments: swaps and sales are often sent by the other party.
     if (item?.type !== 'send' || isOwn || areAddressesEqual(transaction.from, subjectAddress)) return item;
     const isListed = (token: string) => chainId !== undefined && isVouchedFor(chainId, token);
     return map(withoutForgedPayments(transaction, { subjectAddress, isListed }));
@@ -230,22 +231,25 @@ const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowe
 
 const HOUR_MS = 3_600_000;
 
-/** One item of both. Its row stays put, unless the phone's clock was far off: new payments would sink below old ones. */
+/**
+ * Merges the local and the reported item. It keeps the local time, so that its row doesn't move, unless the phone's
+ * clock was far off.
+ */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
   const item = tellBetter(local, reported);
   const isInPlace = item.status === 'pending' || Math.abs(local.timestamp - reported.timestamp) <= HOUR_MS;
   return isInPlace ? item : { ...item, timestamp: reported.timestamp };
 }
 
-/** The better telling of one transaction, with the time and the records of the local one. */
+/** Chooses the more informative of two items of a transaction, with the time and the records of the local one. */
 function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
-  // What the wallet has given up on can still arrive, and whoever reads "not sent" pays again.
+  // Believe the service if a transaction that the wallet had marked as failed was mined, or the user would pay again.
   const isGivenUp = local.status === 'failed' && !getLocalGroup(local)?.primaryTransaction.txReceipt;
   const hasArrivedAfterAll = isGivenUp && reported.status === 'success';
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
-  // The service may be the first to know that a cancel has worked, and would call it a payment.
+  // Keep the local item while it is pending: the service would report a cancellation as a payment.
   if (local.status === 'pending') return local;
-  // The service knows only the gas, not what a rollup has charged beside it.
+  // Keep the local fee if it includes a rollup's layer 1 fee, which the service doesn't report.
   const hasLayer1Fee = local.data.fees && getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;
   const told = hasLayer1Fee
     ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
@@ -256,7 +260,7 @@ function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   return { ...told, data, raw: local.raw, timestamp: local.timestamp } as ActivityItem;
 }
 
-/** Without the record, which would fail whoever reads on in it. */
+/** Makes an item without its record, because reading the record throws. */
 function toPlainItem(group: LocalTransactionGroup): ActivityItem {
   const { id, hash } = group.primaryTransaction;
   const { chainId, time } = group.initialTransaction;
@@ -265,7 +269,7 @@ function toPlainItem(group: LocalTransactionGroup): ActivityItem {
   return { ...item, chainId: toEvmCaipChainId(chainId), ...(hash && { hash }) };
 }
 
-/** A payment from another account of the wallet, as its recipient sees it. */
+/** Converts a payment from another account of the wallet into the recipient's view. */
 function toReceived(item: ActivityItem, recipient: string): ActivityItem | undefined {
   const { from, to, token } = item.data;
   if (item.type !== 'send' || item.status !== 'success' || !token || !areAddressesEqual(to, recipient))

@@ -3,7 +3,7 @@ import type { Formatters } from './createFormatters';
 import type { ActivityDirection, ActivityTokenAmount } from './types';
 import { readWholeNumber } from './values';
 
-/** The amount in whole units. Without the decimals there is none: a guess could be wrong a trillion times over. */
+/** The amount in whole units; undefined if the decimals are unknown. */
 export function getHumanReadableTokenAmount(
   token: Pick<ActivityTokenAmount, 'amount' | 'decimals'> | undefined,
 ): string | undefined {

@@ -20,6 +20,6 @@ it.each([
   expect(withApprovalCall(reported, { from: '0x1', to: '0xab', data })).toMatchObject(expected);
 });
 
-it('leaves an item as it is where its transaction does something else', () => {
+it('does not change the item of another kind of transaction', () => {
   expect(withApprovalCall(reported, { from: '0x1', to: '0xab', data: '0x12345678' })).toBe(reported);
 });

@@ -5,18 +5,18 @@ import { readWholeNumber } from './values';
 
 const SPENDING_CAP_KINDS: readonly ActivityKind[] = ['approveSpendingCap', 'increaseSpendingCap', 'revokeSpendingCap'];
 
-/** More whole tokens than this is no limit that anybody means. */
+/** Approvals of more whole tokens than this count as unlimited. */
 const UNLIMITED_WHOLE_TOKENS = 10n ** 15n;
 
 export type SpendingCap = {
   kind: ActivityKind;
   spender: string;
-  /** Absent where a whole collection is approved. */
+  /** Absent if a whole collection is approved. */
   amount?: string;
   tokenAddress: string;
 };
 
-/** What a call allows to whom; nothing for any other call, and for one that does more. */
+/** Reads an approval; undefined for any other call, and for one that does more. */
 export function readSpendingCap(params: TransactionParams): SpendingCap | undefined {
   const approval = readApproval(params);
   const kind = approval?.isAlone && getKindOfApproval(approval.approveMethod, approval.value);
@@ -26,7 +26,7 @@ export function readSpendingCap(params: TransactionParams): SpendingCap | undefi
   return { kind, spender: toChecksumAddress(spender), amount, tokenAddress };
 }
 
-/** The token of a spending cap, with the mark of one that has no limit. */
+/** Marks the token of a spending cap as unlimited if it is. */
 export function markUnlimited(
   token: ActivityTokenAmount | undefined,
   { kind, amount }: SpendingCap,
@@ -36,7 +36,7 @@ export function markUnlimited(
   return token && isUnlimited ? { ...token, isUnlimitedApproval: true } : token;
 }
 
-/** An approval with the call that made it: the accounts service tells neither for whom it is nor how much it allows. */
+/** Adds spender and amount from the call to a reported approval, because the accounts service leaves out both. */
 export function withApprovalCall(item: ActivityItem, call: TransactionParams): ActivityItem {
   const cap = readSpendingCap(call);
   const { token } = item.data;
@@ -46,7 +46,7 @@ export function withApprovalCall(item: ActivityItem, call: TransactionParams): A
   return { ...item, type: cap.kind, data: { ...item.data, to: cap.spender, token: shown } } as ActivityItem;
 }
 
-/** A limit that is only lowered has no kind of its own. */
+/** The kind of an approval; undefined for one that only lowers the limit. */
 export function getKindOfApproval(method: ApproveMethod, value?: bigint): ActivityKind | undefined {
   if (method === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
   if (method === ApproveMethod.INCREASE_ALLOWANCE) return 'increaseSpendingCap';

@@ -2,7 +2,7 @@ import { KNOWN_NETWORKS } from '@nembra/primitives';
 
 export type ChainRecord = { chainId: number; networkId: number; name: string; shortName: string };
 
-/** Well-known chains, for naming one that the wallet has no network for. The short names are those of EIP-3770. */
+/** Well-known chains, to name those for which the user has no network. The short names are those of EIP-3770. */
 const CHAINS: readonly ChainRecord[] = KNOWN_NETWORKS.flatMap(({ chainId: hexChainId, name, registry }) => {
   const chainId = Number(hexChainId);
   return registry ? [{ chainId, networkId: chainId, name, ...registry }] : [];

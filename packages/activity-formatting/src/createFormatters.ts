@@ -1,17 +1,17 @@
 import { formatTokenQuantity, getIntlNumberFormatter } from '@nembra/primitives';
 
 export type Formatters = {
-  /** The amount itself when the currency is none that can be formatted. */
+  /** Formats money. Returns the plain amount for an unsupported currency. */
   formatCurrency(amount: number | string, currencyCode: string, options?: Intl.NumberFormatOptions): string;
-  /** Shows what is smaller than a cent as "<$0.01", and nothing for what is no number. */
+  /** Writes amounts below a cent as "<$0.01", and an empty text for an invalid number. */
   formatCurrencyWithMinThreshold(amount: number, currencyCode: string): string;
-  /** Without a symbol, white space may remain at the end. */
+  /** Formats a token amount. With an empty symbol, a blank can remain at the end. */
   formatTokenAmount(amount: number | string, symbol: string): string;
 };
 
 const SMALLEST_FIAT = 0.01;
 
-/** Makes the formatters of amounts for a language. */
+/** Creates the formatters for a language. */
 export function createFormatters({ locale }: { locale: string }): Formatters {
   const formatCurrency: Formatters['formatCurrency'] = (amount, currencyCode, options) => {
     try {

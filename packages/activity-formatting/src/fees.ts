@@ -11,7 +11,7 @@ const UNPAID_STATUSES: readonly TransactionStatus[] = [failed, dropped, rejected
 
 type FeeGroup = Pick<LocalTransactionGroup, 'initialTransaction' | 'primaryTransaction' | 'isHardwareWalletAccount'>;
 
-/** A fee paid in a token stands in the place of the one in the chain's coin. */
+/** The fees of a local transaction. A fee paid in a token replaces the one in the chain's coin. */
 export function getLocalActivityFees(group: FeeGroup, nativeAsset: AssetDescription): ActivityFee[] | undefined {
   const { primaryTransaction } = group;
   const fees = getLocalTransactionFees(group, nativeAsset);
@@ -75,7 +75,10 @@ export function getLocalGasTokenFee({
   return withoutAbsent({ type: 'gasToken', amount: String(amount), decimals, symbol, assetId });
 }
 
-/** Only the wallet knows that somebody else paid: the target takes that over, and so shows no network fee. */
+/**
+ * Copies a sponsored fee from the local item (`source`) to `target`, which then shows no network fee. Only the wallet
+ * knows that the fee was sponsored.
+ */
 export function mergeActivityItemSponsoredFees(source: ActivityItem, target: ActivityItem): ActivityItem {
   const sponsored = source.data.fees?.filter(({ type }) => type === GAS_FEE_SPONSORED) ?? [];
   if (sponsored.length === 0 || !target.data.fees) return target;
@@ -92,7 +95,7 @@ function toNetworkFees(
   const gas = readWholeNumber(gasUsed);
   const priceWei = readWholeNumber(pricePerGas);
   if (gas === undefined || priceWei === undefined) return undefined;
-  // A rollup charges for its room on the chain below it, beside the gas.
+  // Add the layer 1 fee that a rollup charges beside the gas.
   const amount = String(gas * priceWei + (readWholeNumber(layer1Fee) ?? 0n));
   return [{ type: 'base', amount, decimals: nativeTokenDecimals, ...nativeAsset }];
 }

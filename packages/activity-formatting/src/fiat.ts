@@ -3,24 +3,24 @@ import { getHumanReadableTokenAmount } from './amounts';
 import { isNativeAssetId } from './knownTokens';
 import type { ActivityFee, ActivityTokenAmount } from './types';
 
-/** What is known of the prices on one chain. */
+/** The known prices of one chain. */
 export type ChainRates = {
-  /** One of its coins in the user's currency. */
+  /** The price of the chain's coin in the user's currency. */
   conversionRate?: number;
-  /** Its tokens in its coin, by address. */
+  /** The token prices in the chain's coin, by address. */
   marketData?: Readonly<Record<string, { price?: number | null } | undefined>>;
 };
 
 const RESOURCE_SYMBOLS = ['BANDWIDTH', 'ENERGY'];
 
-/** In the user's currency, at today's price. Nothing without an amount or a price, and for an approval without a limit. */
+/** The present value in the user's currency; undefined without an amount or a price, and for an unlimited approval. */
 export function tokenToFiatNumber(
   token: Omit<ActivityTokenAmount, 'direction'> | undefined,
   { conversionRate, marketData }: ChainRates,
 ): number | undefined {
   const amount = Number(getHumanReadableTokenAmount(token));
   if (!token || token.isUnlimitedApproval || !(amount > 0) || !conversionRate) return undefined;
-  // Only the contract tells a token's price: anybody can give a worthless one a famous symbol.
+  // Find the price by the contract and not by the symbol, which any worthless token can copy.
   const price = isNativeAssetId(token.assetId) ? 1 : getMarketPrice(marketData, getActivityTokenAddress(token));
   return price ? amount * conversionRate * price : undefined;
 }
@@ -31,13 +31,13 @@ export function feeToFiatNumber(fee: ActivityFee, rates: ChainRates): number | u
   return amount && rates.conversionRate && !isResourceFee(fee) ? Number(amount) * rates.conversionRate : undefined;
 }
 
-/** In whole units; nothing for a fee of nothing. */
+/** The fee in whole units; undefined for a zero fee. */
 export function feeToTokenAmount(fee: ActivityFee): string | undefined {
   const amount = getHumanReadableTokenAmount(fee);
   return Number(amount) > 0 ? amount : undefined;
 }
 
-/** A fee that is paid neither in the chain's coin nor in a token that the user chose for it. */
+/** Whether a fee was paid with a resource such as energy, and not with money. */
 export function isResourceFee({ type, symbol = '', assetId }: ActivityFee): boolean {
   if (type === 'gasToken') return false;
   return RESOURCE_SYMBOLS.includes(symbol.toUpperCase()) || (assetId !== undefined && !isNativeAssetId(assetId));
@@ -49,7 +49,7 @@ export function getMarketPrice(marketData: ChainRates['marketData'], address: st
   return exact ?? Object.entries(marketData).find(([key]) => isSameHex(key, address))?.[1]?.price ?? undefined;
 }
 
-/** The contract of a token; nothing for a chain's coin. */
+/** The contract address of a token; undefined for a chain's coin. */
 export function getActivityTokenAddress({ assetId }: Pick<ActivityTokenAmount, 'assetId'>): string | undefined {
   return isNativeAssetId(assetId) ? undefined : assetId?.split('/')[1]?.split(':')[1];
 }

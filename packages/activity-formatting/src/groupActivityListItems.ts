@@ -1,6 +1,6 @@
 import type { ActivityItem, GroupedActivityListItem } from './types';
 
-/** What is pending under its header, then the rest under a header for each local day. The items come newest first. */
+/** Groups items, which come newest first: pending ones under their header, then the others by local day. */
 export function groupActivityListItems(items: readonly ActivityItem[]): GroupedActivityListItem[] {
   const pending: GroupedActivityListItem[] = [];
   const ended: GroupedActivityListItem[] = [];

@@ -10,7 +10,7 @@ import { nativeTokenDecimals, swapsWrappedTokensAddresses } from './constants';
 import type { ActivityDirection, ActivityTokenAmount, TokenMetadata } from './types';
 import { withoutAbsent } from './values';
 
-/** Tokens that are named even after the wallet has stopped holding them, by asset id. */
+/** Well-known tokens by asset id, whose names are needed even when the account no longer holds them. */
 const KNOWN_TOKENS: Readonly<Record<string, Required<TokenMetadata>>> = {
   'eip155:1/erc20:0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48': { symbol: 'USDC', decimals: 6 },
   'eip155:1/erc20:0xdac17f958d2ee523a2206206994597c13d831ec7': { symbol: 'USDT', decimals: 6 },
@@ -49,7 +49,7 @@ export function isWrappedNativeToken(chainId: CaipChainId, address: string | und
   return hexChainId !== undefined && isSameHex(swapsWrappedTokensAddresses[hexChainId], address);
 }
 
-/** A chain's coin, also on a chain that the user has added. */
+/** Describes a chain's coin, also for chains that the user has added. */
 export function describeNativeAsset(chainId: CaipChainId, symbol?: string): AssetDescription {
   const coin = NATIVE_ASSETS[chainId];
   return withoutAbsent({

@@ -6,7 +6,7 @@ const ME = 'GME';
 it.each([
   { chain: 'stellar:pubnet', type: 'token:approve', told: 'assetActivation' },
   { chain: 'stellar:pubnet', type: 'token:disapprove', told: 'assetDeactivation' },
-  // There it lets somebody else spend the token.
+  // On Solana this type approves a spender.
   { chain: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp', type: 'token:approve', told: 'contractInteraction' },
 ] as const)('reads $type on $chain as $told', ({ chain, type, told }) => {
   const asset = { fungible: true, type: `${chain}/asset:USDC-G1`, unit: 'USDC', amount: '0' } as const;

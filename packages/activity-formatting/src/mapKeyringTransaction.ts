@@ -25,7 +25,7 @@ const STATUSES: Record<KeyringTransaction['status'], ActivityStatus> = {
 
 type Side = KeyringTransaction['from'][number];
 
-/** What a Moxel tells of a transaction, as an entry of the activity of the account with this address. */
+/** Converts a Moxel's transaction into an item, as the account with this address sees it. */
 export function mapKeyringTransaction(
   { id, chain, type, status, timestamp, from, to, fees }: KeyringTransaction,
   { address, toldAt }: { address: string; toldAt: number },
@@ -33,7 +33,7 @@ export function mapKeyringTransaction(
   const activation = chain.startsWith('stellar:') ? STELLAR_KINDS[type] : undefined;
   const kind = activation ?? KINDS[type] ?? 'contractInteraction';
   const isOwn = (side: Side) => side.address === address;
-  // Of one that goes to several, the account's own part counts; what comes back to the sender is no payment.
+  // With several recipients, only the account's own part counts. Change that returns to the sender is left out.
   const given = select(from, isOwn);
   const got = select(to, (side) => isOwn(side) !== (kind === 'send'));
   const tokens = activation
@@ -64,7 +64,7 @@ function select(sides: Side[], isMeant: (side: Side) => boolean): Side[] {
   return meant.length > 0 ? meant : sides.slice(0, 1);
 }
 
-/** All that moves of the first one's asset: a transaction can pay several people, or one of them several times. */
+/** Adds up all transfers of the first one's asset, because a transaction can contain several payments. */
 function sumUp([first, ...others]: Side[], direction: ActivityDirection): ActivityTokenAmount | undefined {
   if (!first?.asset) return undefined;
   const { type } = first.asset;
@@ -74,13 +74,13 @@ function sumUp([first, ...others]: Side[], direction: ActivityDirection): Activi
   return { direction, ...total, amount: `${amount}` };
 }
 
-// Nothing has moved.
+// For transactions that moved nothing.
 const withoutAmount = (token: ActivityTokenAmount | undefined) => token && { ...token, amount: undefined };
 
-/** All with the same decimals, so that an amount and its fee can be added. */
+/** The same decimals for all amounts, so that an amount and its fee can be added. */
 const DECIMALS = 18;
 
-/** An amount in whole units as an entry of the activity has it. */
+/** Converts an amount in whole units into the format of an item. */
 export function toSmallestUnits({ amount, unit, type }: { amount: string; unit: string; type?: string }) {
   const [whole = '0', fraction = ''] = amount.split('.');
   const digits = fraction.slice(0, DECIMALS).padEnd(DECIMALS, '0');

@@ -3,7 +3,10 @@ import type { ActivityItem } from './types';
 
 type Items = readonly ActivityItem[];
 
-/** One list of all sources, the newest first. Of items with one hash another source's wins, then the local, then the service's. */
+/**
+ * Merges all sources, the newest first. Of items with the same hash, one from `others` wins, then the local one, then
+ * the service's.
+ */
 export function mergeActivityItems(api: Items, local: Items, others: Items = []): ActivityItem[] {
   const seenHashes = new Set<string>();
   return [...others, ...local, ...api]
@@ -14,15 +17,15 @@ export function mergeActivityItems(api: Items, local: Items, others: Items = [])
     .sort((left, right) => right.timestamp - left.timestamp);
 }
 
-/** Whether the wallet's own item says more about a transaction than another source's. */
+/** Whether the local item is more informative than the other source's. */
 export function shouldPreferLocalActivityItem(local: ActivityItem, other: ActivityItem): boolean {
-  // To anybody else a cancel is a payment of nothing to oneself.
+  // Other sources report a cancellation as an empty payment to oneself.
   if (local.status === 'cancelled') return true;
   if (local.type !== other.type) return local.type !== 'contractInteraction';
   return (isOnlyToldHere(local) && !isOnlyToldHere(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));
 }
 
-/** The service reads neither how much may be spent nor what leaves a pool. */
+/** Whether only the local item has the amount: the service reads none for approvals and unstaking. */
 const isOnlyToldHere = ({ type, data }: ActivityItem) =>
   (isSpendingCapKind(type) || type === 'unstake') && data.token?.amount !== undefined;
 

@@ -4,7 +4,7 @@ import { isNativeAssetId } from './knownTokens';
 import type { ActivityItem, ActivityTokenAmount, LocalTransactionGroup } from './types';
 
 export function activityMatchesAssetId(item: ActivityItem, assetId: string): boolean {
-  // A chain that the user has added has no one agreed id for its coin.
+  // Compare the chain too: coins of chains that the user has added have no standard asset id.
   const isCoin = isNativeAssetId(assetId) && getChainIdOfAsset(assetId) === item.chainId;
   return getActivityTokens(item).some((token) =>
     isCoin ? isNativeAssetId(token.assetId) : token.assetId?.toLowerCase() === assetId.toLowerCase(),
@@ -22,7 +22,7 @@ export function getMainToken({ data }: ActivityItem): ActivityTokenAmount | unde
   return data.token ?? data.destinationToken ?? data.sourceToken;
 }
 
-/** Empty texts where the item has no such address. */
+/** The addresses of sender and recipient; empty texts if there are none. */
 export function getActivityFromTo({ raw, data }: ActivityItem): { from: string; to: string } {
   const source =
     raw?.type === 'localTransaction'
@@ -38,12 +38,12 @@ export function getLocalGroup({ raw }: ActivityItem): LocalTransactionGroup | un
   return raw?.type === 'localTransaction' ? raw.data : undefined;
 }
 
-/** The wallet has sent it off, but no node has said that it has it. */
+/** Whether the transaction was sent but no node has confirmed to have it. */
 export function isUnacknowledged(item: ActivityItem): boolean {
   return item.status === 'pending' && getLocalGroup(item)?.primaryTransaction.isUnacknowledged === true;
 }
 
-/** The amount of the token that an item is about, in whole units with its symbol. */
+/** The main amount of an item, in whole units with its symbol. */
 export function getActivityValue({ data }: ActivityItem): string | undefined {
   const token = [data.token, data.destinationToken, data.sourceToken].find((candidate) => candidate?.symbol);
   const amount = getHumanReadableTokenAmount(token);

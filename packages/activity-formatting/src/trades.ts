@@ -10,7 +10,7 @@ import {
 } from './types';
 import { withoutAbsent } from './values';
 
-/** The swaps and bridges made here, as the wallet has noted them. */
+/** The wallet's records of its swaps and bridges. */
 export type TradeHistory = Readonly<Record<string, BridgeHistoryItem>>;
 
 type Asset = BridgeHistoryItem['quote']['srcAsset'];
@@ -24,7 +24,7 @@ const STATUS: Partial<Record<string, ActivityStatus>> = {
 
 const indexes = new WeakMap<TradeHistory, Map<string, BridgeHistoryItem[]>>();
 
-/** The trades that a transaction has carried out: more than one where several tokens were sold at once. */
+/** Finds the trades of a transaction. There are several if the user sold several tokens at once. */
 export function findTrades(history: TradeHistory, item: ActivityItem): BridgeHistoryItem[] {
   const index = indexOf(history);
   const records = getLocalGroup(item)?.transactions ?? [];
@@ -37,15 +37,15 @@ export const isTradeUnderWay = ({ status }: BridgeHistoryItem): boolean => STATU
 const isBridge = ({ quote }: BridgeHistoryItem) =>
   formatChainIdToCaip(quote.srcChainId) !== formatChainIdToCaip(quote.destChainId);
 
-/** The item told as what the user did, with what left and what arrived. */
+/** Turns a transaction's item into that of its trade, with sent and received amounts. */
 export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryItem[]): ActivityItem {
   const [trade] = trades;
-  // A cancel has moved nothing.
+  // A cancellation moved nothing.
   if (!trade || item.status === 'cancelled') return item;
   if (trades.length === 1 && isBridge(trade)) return applyBridgeQuote(item, trade);
   const { sourceToken, soldTokens, destinationToken } = getSwapTokenEnrichment(trades);
   const reported = item.data.destinationToken;
-  // The service has seen what came; the quote only promised it. Of several sales it tells one.
+  // Prefer the received amount that the service reports to the quoted one. For several sales it reports only one.
   const isReported =
     trades.length === 1 &&
     reported?.amount &&
@@ -55,7 +55,7 @@ export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryIt
   return { ...item, type: 'swap', data };
 }
 
-/** A bridge is under way until the money is on the other chain, however long its transaction has been in a block. */
+/** Applies the quote of a bridge, which is pending until the money arrives on the other chain. */
 function applyBridgeQuote(item: ActivityItem, trade: BridgeHistoryItem): ActivityItem {
   const { quote, status } = trade;
   const received = status.destChain?.amount ?? quote.destTokenAmount;
@@ -71,7 +71,7 @@ function applyBridgeQuote(item: ActivityItem, trade: BridgeHistoryItem): Activit
   };
 }
 
-/** Of several sales at once there is no one token that left. */
+/** The sold and bought tokens of one or several trades. */
 function getSwapTokenEnrichment(trades: readonly BridgeHistoryItem[]) {
   const [first, ...others] = trades;
   if (!first) return {};
@@ -88,7 +88,7 @@ function getSwapTokenEnrichment(trades: readonly BridgeHistoryItem[]) {
   };
 }
 
-/** Our fee is taken out of what the user gives, before the rest is traded. */
+/** The whole sent amount, including our fee, which is taken off before the trade. */
 function getAmountSent({ quote }: BridgeHistoryItem): string {
   const { amount, asset } = quote.feeData.nembrabridge ?? {};
   const isOfSource = asset?.assetId === quote.srcAsset.assetId;
@@ -98,7 +98,7 @@ function getAmountSent({ quote }: BridgeHistoryItem): string {
 const toAmount = ({ assetId, decimals, symbol }: Asset, amount: string | undefined, direction: ActivityDirection) =>
   withoutAbsent<ActivityTokenAmount>({ direction, amount, assetId, decimals, symbol });
 
-/** Where a relay has carried the trade, its gas was taken out of what was traded. */
+/** The remaining data of a trade's item. If a relay submitted the trade, the gas was paid from the traded amount. */
 function toDataOfTrade({ data: { from, fees } }: ActivityItem, [trade, ...others]: readonly BridgeHistoryItem[]) {
   const { gasIncluded, gasIncluded7702, gasSponsored, feeData } = trade?.quote ?? {};
   const { amount, asset } = feeData?.txFee ?? {};
@@ -112,7 +112,7 @@ function toDataOfTrade({ data: { from, fees } }: ActivityItem, [trade, ...others
 
 const arrivals = new WeakMap<TradeHistory, Set<string>>();
 
-/** Whether a transaction has only brought what a bridge tells of already. */
+/** Whether a transaction is only the arrival of a bridge that already has an item. */
 export function isArrivalOfTrade(history: TradeHistory, { hash }: ActivityItem): boolean {
   let known = arrivals.get(history);
   if (!known) {

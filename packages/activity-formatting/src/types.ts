@@ -22,10 +22,10 @@ export type ActivityKind =
   | 'nftSell'
   | 'contractDeployment'
   | 'contractInteraction'
-  /** Lets the account hold a token, on a chain where that has to be asked for. */
+  /** Allows an account to hold a token, on chains that require it. */
   | 'assetActivation'
   | 'assetDeactivation'
-  /** Crypto for money, and money for crypto. */
+  /** Purchases and sales of crypto for money. */
   | 'buy'
   | 'sell'
   | 'predictionsAddFunds'
@@ -42,7 +42,7 @@ export type ActivityKind =
   | 'convert'
   | 'claimKusdBonus';
 
-/** What is done on a perps market: a limit waits for its price, a stop closes at one. */
+/** Kinds of perps orders. */
 export const PERPS_ORDER_KINDS = [
   'marketShort',
   'stopMarketCloseShort',
@@ -62,7 +62,7 @@ export const isPerpsOrderKind = (kind: string): kind is PerpsActivityKind =>
 
 export type ActivityStatus = 'pending' | 'success' | 'failed' | 'cancelled';
 
-/** Seen from the user's account. */
+/** The direction, from the account's view. */
 export type ActivityDirection = 'in' | 'out';
 
 export type ActivityTokenAmount = {
@@ -74,7 +74,7 @@ export type ActivityTokenAmount = {
   symbol?: string;
   assetId?: string;
   isUnlimitedApproval?: boolean;
-  /** It has left its place and waits to be claimed. */
+  /** Whether it was unstaked and waits to be claimed. */
   isAwaited?: boolean;
 };
 
@@ -85,31 +85,31 @@ export type ActivityFee = Pick<ActivityTokenAmount, 'amount' | 'decimals' | 'sym
   type: 'base' | 'gasToken' | 'bridge' | typeof GAS_FEE_SPONSORED | (string & {});
 };
 
-/** What does not apply is absent. */
+/** The details of an item. Fields that don't apply are absent. */
 export type ActivityData = {
   from?: string;
   to?: string;
   token?: ActivityTokenAmount;
   sourceToken?: ActivityTokenAmount;
   destinationToken?: ActivityTokenAmount;
-  /** In the place of `sourceToken`, where several tokens were sold at once. */
+  /** Replaces `sourceToken` if several tokens were sold at once. */
   soldTokens?: readonly ActivityTokenAmount[];
-  /** What was paid or got for an NFT. */
+  /** The money paid or received for an NFT. */
   paymentToken?: ActivityTokenAmount;
-  /** The money of a payment that could not be carried out. */
+  /** Whether this is the refund of a failed payment. */
   isRefund?: boolean;
   fees?: ActivityFee[];
 };
 
-/** The record that an item was made of: a line for each source. */
+/** The record behind an item, by source. */
 export type ActivityRaw =
   | { type: 'localTransaction'; data: LocalTransactionGroup }
   | { type: 'apiEvmTransaction'; data: AccountTransaction }
-  // Each area reads its own records.
+  // Each feature reads its own records.
   | { type: 'rampOrder' | 'predictActivity'; data: object }
   | { type: 'perpsTransaction'; data: { type: 'trade' | 'order' | 'funding' } };
 
-/** One entry of the activity, whatever its source. Never changed: rows are drawn again only for another object. */
+/** An item of Activity, from any source. It is immutable: rows are drawn again only for a new object. */
 export type ActivityItem = {
   type: ActivityKind;
   chainId: CaipChainId;
@@ -117,10 +117,10 @@ export type ActivityItem = {
   /** Milliseconds. */
   timestamp: number;
   hash?: string;
-  /** For an item that need not have a hash, such as an order: unique among all sources. */
+  /** A unique id for items that can lack a hash, such as orders. */
   id?: string;
   raw?: ActivityRaw;
-  /** What a search finds it by, beside its kind, its tokens and its addresses. */
+  /** Extra search texts, besides kind, tokens and addresses. */
   keywords?: string;
   data: ActivityData;
 };
@@ -130,21 +130,21 @@ export type GroupedActivityListItem =
 
 export type TokenMetadata = { symbol?: string; decimals?: number };
 
-/** A transaction with its speed-ups and cancels. */
+/** A transaction with its speed-ups and cancellations. */
 export type LocalTransactionGroup = {
-  /** Tells what was asked for. */
+  /** The original request. */
   initialTransaction: TransactionMeta;
-  /** Tells what became of it. */
+  /** The record with the outcome. */
   primaryTransaction: TransactionMeta;
   /** The earliest first. */
   transactions: TransactionMeta[];
   nonce?: string;
-  /** The record that counts is a cancel. One that came too late does not count. */
+  /** Whether the transaction was cancelled successfully. */
   hasCancelled: boolean;
   hasRetried: boolean;
   fees?: ActivityFee[];
   nativeAssetSymbol?: string;
-  /** The called contract, where the wallet knows it as a token. */
+  /** The called contract, if it is a known token. */
   contractTokenMetadata?: TokenMetadata & { address?: string; amount?: string };
   isHardwareWalletAccount?: boolean;
 };

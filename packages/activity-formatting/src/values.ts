@@ -1,11 +1,11 @@
-/** The record without the fields that have no value: readers test for presence. */
+/** Removes undefined fields, because readers check whether a field exists. */
 export function withoutAbsent<Fields extends object>(fields: Fields): Fields {
   return Object.fromEntries(
     Object.entries(fields).filter(([, value]) => value !== undefined && value !== ''),
   ) as Fields;
 }
 
-/** Reads decimal or hex text; nothing for any other. */
+/** Parses a decimal or hex text; undefined for any other. */
 export function readWholeNumber(text: string | undefined): bigint | undefined {
   return text !== undefined && /^(\d+|0x[\da-f]+)$/i.test(text) ? BigInt(text) : undefined;
 }

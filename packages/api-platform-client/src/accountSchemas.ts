@@ -115,7 +115,7 @@ const HttpUrlSchema = v.pipe(v.string(), v.regex(/^https?:\/\//));
 const DeFiPositionSchema = v.object({
   /** The account id from the request. */
   accountId: v.string(),
-  /** The same for all positions in one protocol on one chain. */
+  /** All positions in one protocol on one chain share this id. */
   groupId: v.string(),
   protocolName: LabelSchema,
   protocolImage: detail(HttpUrlSchema),

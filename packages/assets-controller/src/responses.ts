@@ -35,7 +35,6 @@ export function mergeDataResponses(target: DataResponse, ...responses: DataRespo
   return target;
 }
 
-/** The assets whose balances a response contains. */
 export function listAssetIds({ assetsBalance = {} }: DataResponse): CaipAssetType[] {
   return distinct(Object.values(assetsBalance).flatMap((balances) => Object.keys(balances) as CaipAssetType[]));
 }

@@ -37,7 +37,6 @@ export type DataRequest = GetAssetsOptions & {
   readNumber?: number;
 };
 
-/** What a data source delivers. */
 export type DataResponse = {
   assetsBalance?: Record<AccountId, Record<CaipAssetType, AssetBalance>>;
   assetsInfo?: Record<CaipAssetType, AssetInfo>;

@@ -367,7 +367,7 @@ export class BridgeStatusController extends BaseController<
     const sale = toSale(account, quote);
     await this.messenger.call('TransactionController:checkNotSpentSince', {
       ...sale,
-      ownAmounts: this.#listOwnOrders(account, quote),
+      ownAmounts: this.#listOwnSales(account, quote),
       since: this.#questions.getStart(sale),
       tolerancePercent: 0n,
     });
@@ -382,13 +382,21 @@ export class BridgeStatusController extends BaseController<
     void this.messenger.call('TransactionController:prepareSpendingCheck', { account, chainId, since });
   }
 
-  /** Orders signed on this phone. Others may have filled them in transactions that the wallet does not know yet. */
-  #listOwnOrders(account: string, { srcAsset }: Quote): bigint[] {
-    const isOpenOrder = (item: BridgeHistoryItem) =>
-      item.intentOrder && isPending(item) && item.quote.srcAsset.assetId === srcAsset.assetId;
-    return Object.values(this.state.txHistory)
-      .filter((item) => isOfAccount(item, account) && isOpenOrder(item))
-      .map(({ quote }) => getSentAmountInMinimalUnit(quote));
+  /**
+   * What this phone has sold in transactions that the wallet may not know yet: others fill signed orders, and a relay
+   * sends trades that pay their own gas.
+   */
+  #listOwnSales(account: string, { srcAsset }: Quote): bigint[] {
+    const transactions = getTransactions(this.messenger);
+    const isWithRelay = (key: string, item: BridgeHistoryItem) => {
+      const { hash, relay } = findTradeRecord(key, item, transactions) ?? {};
+      return relay !== undefined && !hash;
+    };
+    return Object.entries(this.state.txHistory)
+      .filter(([, item]) => isOfAccount(item, account) && isPending(item))
+      .filter(([, { quote }]) => quote.srcAsset.assetId === srcAsset.assetId)
+      .filter(([key, item]) => item.intentOrder || isWithRelay(key, item))
+      .map(([, { quote }]) => getSentAmountInMinimalUnit(quote));
   }
 
   submitIntent({

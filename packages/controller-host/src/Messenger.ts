@@ -165,7 +165,6 @@ export class Messenger<
     this.#bus.subscriptions.delete(type);
   }
 
-  /** Ends all subscriptions of this messenger. */
   unsubscribeAll(): void {
     const grantedBuses = [...this.#eventGrants.keys()].map((type) => this.#busOf('event', type));
     for (const bus of new Set([this.#bus, ...grantedBuses])) {

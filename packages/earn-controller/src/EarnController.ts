@@ -37,7 +37,6 @@ const REFRESHING_TYPES: readonly unknown[] = [
 export type EarnControllerOptions = {
   messenger: EarnControllerMessenger;
   addTransactionFn(params: LendingTransaction, options: AddTransactionOptions): Promise<AddTransactionResult>;
-  /** The URL of the staking service. */
   apiUrl: string;
   lendingPools: readonly LendingPool[];
   /** Whether the user allows requests to other services than the nodes. */

@@ -10,7 +10,6 @@ export type LendingPool = {
   /** For example "aave". */
   protocol: string;
   pool: Hex;
-  /** The tokens that can be lent to the pool. */
   tokens: readonly Hex[];
 };
 

@@ -13,7 +13,6 @@ import type {
 
 /** Unknown values are absent, so that they are not shown as zero. */
 export type PooledStakingChainState = {
-  /** The stakes of the selected account. */
   pooledStakes?: PooledStakes;
   exchangeRate?: string;
   vaultMetadata?: VaultMetadata;

@@ -4,7 +4,6 @@ export type HardwareWalletErrorOptions<Metadata = Record<string, unknown>> = {
   code: ErrorCode;
   severity: Severity;
   category: Category;
-  /** The message for the user. */
   userMessage: string;
   metadata?: Metadata;
   cause?: unknown;

@@ -30,7 +30,6 @@ export class JsonRpcEngine {
     return this.#isDestroyed;
   }
 
-  /** Adds middleware after the existing ones. */
   push(...middleware: Middleware[]): void {
     this.#middleware.push(...middleware);
   }

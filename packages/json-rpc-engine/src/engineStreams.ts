@@ -42,7 +42,6 @@ export function createEngineStream({ engine }: { engine: StreamedEngine }): Obje
 const LONGEST_ID = 256;
 const LONGEST_METHOD = 256;
 
-/** Whether the value is a valid request id. */
 export function isId(value: unknown): value is JsonRpcId {
   return typeof value === 'string' ? value.length <= LONGEST_ID : Number.isFinite(value);
 }

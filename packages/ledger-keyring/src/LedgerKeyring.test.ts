@@ -96,7 +96,7 @@ describe.each(Object.keys(ways))('over %s', (way) => {
   });
 
   it.runIf(way === 'the plain line')(
-    'cuts no legacy transaction where the device would take it for a whole one',
+    'never splits a legacy transaction where the device would treat the first part as complete',
     async () => {
       const { keyring } = await connect();
       const [address] = await keyring.addAccounts(1);

@@ -24,7 +24,6 @@ export class TransportStatusError extends Error {
   }
 }
 
-/** The connection to the device was lost. */
 export class DisconnectedDevice extends Error {
   override readonly name = 'DisconnectedDevice';
 

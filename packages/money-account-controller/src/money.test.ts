@@ -99,7 +99,7 @@ it.each([
   ['-1', '7', '6', "Invalid kusdBalance: expected a non-negative integer string, got '-1'"],
   ['1', '1.5', '2.5', "Invalid vkusdValueInKusd: expected a non-negative integer string, got '1.5'"],
 ])(
-  'with the node down, takes %s, %s and %s of the API as they are, or not at all',
+  'with the node down, uses the API’s amounts %s, %s and %s only if they are valid',
   async (held, worth, total, message) => {
     const service = startBalances({ moneyAccountVaultConfig: VAULT }, amounts(held, worth, total));
     const asked = service.fetchBalanceWithFallback(ADDRESS);

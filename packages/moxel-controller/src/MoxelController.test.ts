@@ -284,7 +284,7 @@ it.each([
   { moment: 'before the write', isWriting: false },
   { moment: 'while it is being written', isWriting: true },
 ])(
-  'keeps the stored state encrypted, and from everybody while the wallet is locked, also $moment',
+  'encrypts the stored state, and returns it to no caller while the wallet is locked, also $moment',
   async ({ isWriting }) => {
     const { root, controller, install, world, saveDisk } = startMoxels();
     await controller.init();
@@ -402,7 +402,6 @@ it('accepts only one id for a Moxel', async () => {
   }
 });
 
-/** Builds a preinstalled Moxel. */
 async function shipMoxel(source?: Source) {
   const location = packMoxel(source);
   const manifest = (await location.manifest()).result;

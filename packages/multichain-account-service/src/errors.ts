@@ -1,6 +1,5 @@
 import type { AnyMessenger } from '@nembra/controller-host';
 
-/** An operation has exceeded its time limit. */
 export class TimeoutError extends Error {
   override readonly name = 'TimeoutError';
 }

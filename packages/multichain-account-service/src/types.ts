@@ -35,7 +35,6 @@ export type AccountProvider = {
   resyncAccounts(accounts: Bip44Account[]): Promise<void>;
   getAccounts(): Bip44Account[];
   deleteAccount(accountId: AccountId): Promise<void>;
-  /** Called when the account has been removed. */
   forgetAccount(accountId: AccountId): void;
 };
 

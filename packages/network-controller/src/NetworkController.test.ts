@@ -178,7 +178,7 @@ describe('the status', () => {
     ],
     ['mainnet', { result: 'nonsense' }, NetworkStatus.Unknown, 'none'],
     ['mainnet', newBlock, NetworkStatus.Available, 'nodaraIsUnblocked'],
-  ] as const)('of %s follows from its answer (%#)', async (name, answer, status, event) => {
+  ] as const)('of %s follows from its node’s response (%#)', async (name, answer, status, event) => {
     const { root, controller } = setUp({ nodes: { 'mainnet.nodes.test': answer, 'mine.test': answer } });
     const heard: string[] = [];
     root.subscribe('NetworkController:nodaraIsBlocked', () => heard.push('nodaraIsBlocked'));

@@ -34,7 +34,6 @@ export const DEFAULT_NODARA_NETWORKS = listNames(({ builtIn }) => !builtIn.hasOw
 /** The networks with their own nodes in a new wallet. */
 export const DEFAULT_CUSTOM_NETWORKS = listNames(({ builtIn }) => !!builtIn.hasOwnNode && !builtIn.isOptional);
 
-/** The popular networks, in list order. */
 export const POPULAR_NETWORK_NAMES = listNames(({ builtIn }) => !!builtIn.isPopular);
 
 /** Whether the node provider has a network with this name. */

@@ -1,5 +1,5 @@
 import { findBlockAt } from '@nembra/network-controller';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 
 /** A chain with blocks at these times in seconds. It counts the requests to its node. */
 function playChain(seconds: readonly number[]) {
@@ -25,4 +25,12 @@ it.each([
   const { provider, state } = playChain(seconds);
   expect(Number(await findBlockAt(provider, atMs))).toBe(block);
   expect(state.asked).toBeLessThan(10);
+});
+
+it('stops at a node that always returns its newest block', async () => {
+  const request = vi.fn().mockRejectedValue(new Error('Asked for ever'));
+  for (let answer = 0; answer < 50; answer += 1) {
+    request.mockResolvedValueOnce({ number: '0x100', timestamp: '0x1000' });
+  }
+  await expect(findBlockAt({ request }, 60_000)).rejects.toThrow('another block');
 });

@@ -36,6 +36,8 @@ async function readBlock(provider: Pick<Provider, 'request'>, block: number | 'l
     BlockSchema,
     await provider.request({ method: 'eth_getBlockByNumber', params }),
   );
+  // With another block than the requested one, the search would never end.
+  if (block !== 'latest' && Number(number) !== block) throw new Error('The node returned another block');
   // Block times are in whole seconds.
   return { number: Number(number), timeMs: (Number(timestamp) + 1) * 1000 };
 }

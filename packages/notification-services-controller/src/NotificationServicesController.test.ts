@@ -111,7 +111,7 @@ it.each([
   { told: [], enabled: [FIRST, SECOND] },
   { told: [SECOND], enabled: [SECOND] },
 ])(
-  'starts with the accounts of which the back end tells already ($told.length), or else with all',
+  'starts with the accounts that the back end already has ($told.length), or with all if there are none',
   async ({ told, enabled }) => {
     accounts = [FIRST, SECOND];
     answers['/api/v1/switches'] = told.map((address) => ({ address, enabled: true }));

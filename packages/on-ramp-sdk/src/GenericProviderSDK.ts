@@ -19,7 +19,6 @@ type QuoteArguments = [
   abortController?: AbortController,
 ];
 
-/** The limits and quotes of one provider. */
 export class GenericProviderSDK {
   constructor(
     readonly onRampSdk: OnRampSdk,

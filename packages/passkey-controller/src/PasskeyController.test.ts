@@ -186,7 +186,7 @@ it.each([
   { algorithm: 'EdDSA', hasPrf: true },
   { algorithm: 'ES256', hasPrf: false },
   { algorithm: 'RS256', hasPrf: true },
-] as const)('opens the vault with $algorithm (PRF: $hasPrf), also under the next password', async (kind) => {
+] as const)('unlocks the vault with $algorithm (PRF: $hasPrf), also after a change of the password', async (kind) => {
   const authenticator = playAuthenticator(kind);
   await enroll(authenticator);
   expect(passkeys.state.passkeyRecord?.keyDerivation.method).toBe(kind.hasPrf ? 'prf' : 'userHandle');

@@ -78,7 +78,6 @@ export type KeyringAccount = {
   methods: string[];
 };
 
-/** The wallet's record of one account. */
 export type InternalAccount = KeyringAccount & {
   metadata: {
     /** Empty until the account is named. */
@@ -88,7 +87,6 @@ export type InternalAccount = KeyringAccount & {
     /** In milliseconds; 0 for never. */
     lastSelected: number;
     keyring: { type: string };
-    /** The Moxel that owns the account. */
     moxel?: { id: string; name?: string; enabled?: boolean };
   };
 };

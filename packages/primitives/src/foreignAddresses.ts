@@ -20,13 +20,11 @@ export function isSolanaAddress(text: string): boolean {
   return decode(() => base58.decode(text))?.length === 32;
 }
 
-/** Whether a string is a Tron address. */
 export function isTronAddress(text: string): boolean {
   const decoded = decode(() => base58check.decode(text));
   return decoded?.length === 21 && decoded[0] === TRON_ACCOUNT;
 }
 
-/** Whether a string is the address of a Stellar account. */
 export function isStellarAddress(text: string): boolean {
   const decoded = decode(() => base32nopad.decode(text));
   if (decoded?.length !== 35 || decoded[0] !== STELLAR_ACCOUNT) return false;

@@ -62,7 +62,7 @@ it.each([
   { prevClientVersion: '1.0.0', calls: 0 },
   { prevClientVersion: '0.9.0', calls: 1 },
 ])(
-  'asks $calls times at a start with young flags of version $prevClientVersion',
+  'sends $calls requests at a start with recent flags of version $prevClientVersion',
   async ({ prevClientVersion, calls }) => {
     const state = { remoteFeatureFlags: { a: 1 }, cacheTimestamp: Date.now() - 1000 };
     const { controller, fetchRemoteFeatureFlags } = setUp({}, { state, clientVersion: '1.0.0', prevClientVersion });

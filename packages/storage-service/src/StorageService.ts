@@ -4,7 +4,6 @@ export const SERVICE_NAME = 'StorageService';
 // Part of the file names on users' phones: never change it.
 export const STORAGE_KEY_PREFIX = 'storageService:';
 
-/** The storage for the strings. */
 export type StorageAdapter = {
   getItem(key: string): Promise<string | undefined>;
   setItem(key: string, value: string): Promise<void>;

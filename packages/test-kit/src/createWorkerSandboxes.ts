@@ -19,7 +19,6 @@ globalThis.addEventListener = (type, listener) => {
 export function createWorkerSandboxes() {
   const sandboxes = new Map<string, { terminate(): Promise<unknown> }>();
   return {
-    /** The ids of the running Moxels. */
     running: () => [...sandboxes.keys()],
     async createWebView(moxelId: string) {
       const [{ Worker }, { runInNewContext }] = await Promise.all([import('node:worker_threads'), import('node:vm')]);

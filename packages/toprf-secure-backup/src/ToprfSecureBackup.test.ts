@@ -84,7 +84,7 @@ it.each([
   { lie: 'another point', evaluated: OTHER_POINT, slow: 'evaluate' },
   { lie: 'another point', evaluated: OTHER_POINT, slow: 'sessions' },
 ])(
-  'the right password opens the backup while one node answers with $lie, and another takes its time for /$slow',
+  'the right password opens the backup while one node answers with $lie, and another is slow for /$slow',
   async ({ evaluated, slow }) => {
     const { keys, userId } = await setUp('first');
     intercept({

@@ -430,7 +430,6 @@ async function gather<Answer>(questions: Promise<Answer>[], graceMs = 0): Promis
   return [...answers];
 }
 
-/** Waits until every node has answered or failed. */
 async function gatherAll<Answer>(questions: Promise<Answer>[]): Promise<Answer[]> {
   const outcomes = await Promise.allSettled(questions);
   return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []));

@@ -7,7 +7,7 @@ import { blind, createKey, evaluate, evaluateAlone, finalize, shareKey } from '.
 const input = new TextEncoder().encode('correct horse');
 
 it.each([[[1, 2]], [[3, 1]], [[2, 3]], [[1, 2, 3]]])(
-  'gives the value of the standard from the nodes %j',
+  'computes the standard’s value from the answers of the nodes %j',
   async (answering) => {
     const key = createKey(randomBytes);
     const shares = shareKey(key, 3);

@@ -123,7 +123,7 @@ describe('a payment that another device can make or that can expire', () => {
       answers: ['0x5300', new Error('execution reverted'), '0x5300'],
       isSent: true,
     },
-  ])('is sent although it would fail now: $isSent, if it $asked', async ({ answers, isSent }) => {
+  ])('is sent although it would fail now: $isSent, if at the request it $asked', async ({ answers, isSent }) => {
     const estimates = [...answers];
     const estimate = () => {
       const answer = estimates.shift() ?? new Error('execution reverted');

@@ -515,8 +515,8 @@ export class TransactionController extends TransactionGas {
         if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
         else {
-          // The user has seen the warning about a doubtful payment. If he signs again, only what other devices send
-          // from now on counts.
+          // The user has seen the warning about a doubtful payment. After another signature, only what other devices
+          // send from now on counts.
           if (reason === 'doubtful') await this.#renewSentNote(current);
           this.#setAwaitingSigner(transactionId, true);
         }

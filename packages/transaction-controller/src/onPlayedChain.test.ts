@@ -181,6 +181,25 @@ it('wait for only one answer of the node after the approval, though another phon
   expect(chain.pool.size).toBe(1);
 });
 
+it.each([
+  { node: 'no longer has old states', after: { isForgetful: true } },
+  { node: 'has left a request unanswered while the question was open', during: { delayMs: 3_600_000 } },
+])('stop when another phone has paid meanwhile, though the node $node', async ({ after = {}, during = {} }) => {
+  const chain = new PlayedChain();
+  const [phone, other] = [startPhone(chain), startPhone(chain)];
+  await mine(chain, [phone, other], 3);
+  const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, since: Date.now() } as const;
+  Object.assign(chain, during);
+  void phone.controller.prepareSpendingCheck(money);
+  await pass(1);
+  chain.delayMs = 0;
+  await Promise.all([other.pay(shop), pass(1)]);
+  await mine(chain, [phone, other], 3);
+  Object.assign(chain, after);
+  const look = phone.controller.checkNotSpentSince({ ...money, amount: 1n, tolerancePercent: 0n });
+  await Promise.all([expect(look).rejects.toMatchObject({ code: 'doubtful' }), pass(2)]);
+});
+
 it('are held up only once by a stuck payment of another phone that cannot be the same payment', async () => {
   const chain = new PlayedChain();
   const [phone, other] = [startPhone(chain), startPhone(chain)];
@@ -259,7 +278,7 @@ it.each([
 it.each([
   { what: 'whose receipt comes many quick blocks late', receiptLag: 9, answer: 'given' },
   { what: 'for which the node has answered with another hash', receiptLag: 0, answer: 'other hash' },
-] as const)('never calls a payment lost $what', async ({ receiptLag, answer }) => {
+] as const)('never reports a payment as lost $what', async ({ receiptLag, answer }) => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
   const dropped = vi.fn();

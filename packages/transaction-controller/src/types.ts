@@ -27,7 +27,6 @@ export const TransactionType = {
   simpleSend: 'simpleSend',
   contractInteraction: 'contractInteraction',
   deployContract: 'deployContract',
-  /** A received transaction. */
   incoming: 'incoming',
   /** Replaces a transaction to undo it. */
   cancel: 'cancel',
@@ -233,7 +232,6 @@ export type RelaySubmission = {
   batch?: { wallet: Hex; mark: Hex; fromBlock: Hex; expiresAt: number };
 };
 
-/** The wallet's record of one transaction. */
 export type TransactionMeta = {
   id: string;
   chainId: Hex;
@@ -404,7 +402,6 @@ export type AddTransactionOptions = {
   deviceConfirmedOn?: WalletDevice;
   disableGasBuffer?: boolean;
   excludeNativeTokenForFee?: boolean;
-  /** The token that pays the fee. */
   gasFeeToken?: Hex;
   /** The highest fee in the token's smallest unit, when the user is not asked. */
   gasFeeTokenLimit?: Hex;

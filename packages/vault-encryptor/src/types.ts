@@ -1,4 +1,3 @@
-/** How a key is derived from a password. */
 export type DerivationOptions = { algorithm: 'PBKDF2'; params: { iterations: number } };
 
 /** The cryptographic functions of the platform that the encryptor needs. */

@@ -17,7 +17,7 @@ const message = (changes: object = {}) =>
   });
 
 it.each([{}, { scheme: 'https', statement: 'Sign in.', expirationTime: new Date(), requestId: '7' }])(
-  'lets a sign-in message be signed: %j',
+  'accepts the sign-in message %j',
   (changes) => expect(() => requireVornSignInMessage(message(changes), context)).not.toThrow(),
 );
 
@@ -80,7 +80,7 @@ it.each<[object, string]>([
 });
 
 it.each([{ isRoot: true }, { immutable: false }, { bound: false }, { inviterWallet: wallet }])(
-  'does not take a binding with %j for the one that was asked for',
+  'refuses a binding with %j, which differs from the request',
   (changes) => {
     const profile = {
       wallet,

@@ -47,7 +47,6 @@ export class Wallet<
   Persisted extends Record<string, unknown> = Record<string, unknown>,
 > {
   readonly messenger: AnyMessenger;
-  /** The clients by name. */
   readonly instances: Record<string, unknown> = {};
 
   constructor({ messenger, configurations, persistedState }: WalletOptions<All, Persisted>) {

@@ -18,7 +18,7 @@ export type BannerBaseProps = {
   actionButtonProps?: ButtonProps;
   /** Shows a close button. */
   onClose?: () => void;
-  /** Below the texts. */
+  /** Shown below the texts. */
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -6,7 +6,6 @@ export type FadeInViewProps = ViewProps & {
   fadeDuration?: number;
 };
 
-/** Fades in when it is first shown. */
 export function FadeInView({ fadeDuration = 200, style, ...props }: FadeInViewProps) {
   const opacity = useTimedValue(1, { from: 0, durationMs: fadeDuration });
   return <Animated.View {...props} style={[style, { opacity }]} />;

@@ -49,7 +49,7 @@ function showToast(options: ToastOptions): void {
 
 function ToastTitle({ labels }: { labels: ToastLabel[] }) {
   const look = { variant: TextVariant.BodyMd, color: TextColor.PrimaryInverse } as const;
-  // If no part is bold, or all are, the whole title has the same weight.
+  // Use two weights only if some parts are bold and others are not. Otherwise the whole title is medium.
   const isMixed = labels.some(({ isBold }) => isBold) && labels.some(({ isBold }) => !isBold);
   return (
     <Text {...look} fontWeight={FontWeight.Medium} testID={ToastSelectorsIDs.NOTIFICATION_TITLE}>

@@ -38,7 +38,6 @@ export type ToastOptions = {
   descriptionOptions?: { description: ReactNode };
   /** Replaces the variant's element. */
   startAccessory?: ReactElement;
-  /** The haptic feedback. */
   hapticsType?: 'success' | 'error' | 'warning';
   accountAddress?: string;
   accountAvatarType?: AvatarAccountType;

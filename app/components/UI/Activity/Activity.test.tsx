@@ -41,7 +41,7 @@ const ETHER = String(10n ** 18n);
 const SOLANA_FRIEND = '7EcDhSYGxXyscszYEp35KHN8vvw3svAuLKTzXwCFLtV';
 
 let wallet: StartedWallet;
-/** What the accounts service has to tell; nothing while it is down. */
+/** The history that the accounts service returns; undefined while it is down. */
 let history: AccountTransaction[] | undefined;
 let requestCount: number;
 
@@ -66,7 +66,7 @@ beforeEach(async () => {
   requestCount = 0;
   const realFetch = fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-    // What is earned is read from chains that start slowly, and holds all lines that a browser has to one host.
+    // Staking data come from slow local chains, whose requests would use up all the browser's connections to one host.
     if (String(url).includes('/staking/')) return new Response('', { status: 503 });
     if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
     requestCount += 1;
@@ -94,7 +94,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-it('does not call the history empty while the service is down, and leads from a row to its details', async () => {
+it("does not call the history empty while the service is down, and opens an item's details from its row", async () => {
   history = undefined;
   const screen = await renderScreen(ActivityView, { store: wallet.store });
   const notice = page.getByTestId(ActivityListSelectorsIDs.NOTICE);
@@ -131,7 +131,7 @@ function useOrders(): ActivitySource {
 
 const OrderRow = (props: ActivityRowProps) => <ActivityListItemRow {...props} content={{ title: props.item.id }} />;
 
-it("lists a feature's entries in their own row among the others, fetches its older ones, and tells when it is down", async () => {
+it("lists a feature's entries in their own rows among the others, loads older ones, and reports when its service is down", async () => {
   history = [payment(2)];
   const activity = { sources: { orders: () => useOrders }, rows: { stake: () => OrderRow } };
   const screen = await renderScreen(ActivityView, { store: wallet.store, tables: { activity: () => activity } });
@@ -144,7 +144,7 @@ it("lists a feature's entries in their own row among the others, fetches its old
   expect(screen.getRoute()).toMatchObject({ params: { txIdentifier: 'order-3' } });
 });
 
-it('looks a few pages deep for an asset by itself, and further when asked', async () => {
+it('searches a few pages back for an asset by itself, and further when asked', async () => {
   const transfer = { from: FRIEND, to: ME, amount: '7000000', decimal: 6, symbol: 'TOK', contractAddress: TOKEN };
   history = Array.from({ length: 420 }, (_, number) => payment(number));
   history[400] = payment(400, { valueTransfers: [{ ...transfer, transferType: 'erc20' }] });
@@ -158,11 +158,11 @@ it('looks a few pages deep for an asset by itself, and further when asked', asyn
   await expect.element(page.getByText('+1 ETH')).not.toBeInTheDocument();
 });
 
-it("lets nothing of a stranger's making pass for a payment, and doubts no listed token", async () => {
+it('marks transfers announced by unknown contracts as unverified, but no listed token', async () => {
   const dollars = { from: FRIEND, to: ME, decimal: 6, symbol: 'LUSD', contractAddress: TOKEN, transferType: 'erc20' };
   const forgedPrice = { ...dollars, from: ME, to: FRIEND, amount: '1', symbol: 'JUNK', contractAddress: FRIEND };
   history = [
-    // It is listed, though this wallet has never held it.
+    // This token is listed, although the wallet has never held it.
     [{ ...dollars, amount: '1000000', contractAddress: tokens.dollar.address }],
     [{ ...dollars, amount: '2000000' }],
     [{ ...dollars, name: '+3 LUSD', tokenId: '1', transferType: 'erc721' }],
@@ -179,21 +179,21 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
     ],
   ].map((valueTransfers, number) => payment(number, { value: '0', valueTransfers }));
   history.push(payment(9));
-  // Minted by the account itself, for nothing.
+  // An NFT that the account minted itself, free of charge.
   const minted = { ...dollars, from: zeroAddress, name: 'Horizon', tokenId: '2', transferType: 'erc721' };
   history.push(payment(10, { from: ME, to: TOKEN, value: '0', methodId: '0x1249c58b', valueTransfers: [minted] }));
   const found = { address: TOKEN, tokenId: '2', chainId: '0x1', standard: 'ERC721', metadata: {} } as const;
   await Engine.context.NftController.addNfts([found], ME);
   EngineService.flushState();
   await renderScreen(ActivityView, { store: wallet.store });
-  // A token is in doubt until the list of tokens has answered, which takes its time on a busy machine.
+  // Tokens count as unverified until the token list has answered, which takes a while on a busy machine.
   const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
   for (const amount of [2, 3, 4, 5, 6, 7, 8].map((number) => `+${number} LUSD`))
     await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH', 'Horizon']) await row(amount).not.toHaveTextContent('Not verified');
 });
 
-it('doubts what was sold unless the user has chosen it in Swap', async () => {
+it('marks a sold token as unverified unless the user chose it in Swap', async () => {
   const [made, announced] = ['swap', 'contractInteraction'].map((type): ActivityItem => {
     const transaction = { ...pending, id: type, status: 'confirmed', type } as TransactionMeta;
     const records = { initialTransaction: transaction, primaryTransaction: transaction, transactions: [transaction] };
@@ -226,7 +226,7 @@ it('doubts what was sold unless the user has chosen it in Swap', async () => {
   await row('swap').toHaveTextContent('-7 swap');
 });
 
-it('counts a kUSD as a dollar while nobody tells its price', async () => {
+it('values a kUSD at one dollar while its price is not known', async () => {
   const contractAddress = KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1'];
   const kusd = { from: ME, to: FRIEND, decimal: 6, symbol: 'kUSD', contractAddress, transferType: 'erc20' };
   history = [payment(1, { from: ME, value: '0', valueTransfers: [{ ...kusd, amount: '7000000' }] })];
@@ -243,7 +243,7 @@ it('counts a kUSD as a dollar while nobody tells its price', async () => {
   await expect.element(page.getByRole('button', { name: /-7 kUSD/ })).toHaveTextContent('-$7.00');
 });
 
-it('adds the fee to what was sent, and opens the explorer inside the app', async () => {
+it('adds the fee to the amount sent, and opens the explorer inside the app', async () => {
   const sent = payment(1, { from: ME, to: FRIEND });
   history = [sent];
   const screen = await renderScreen(ActivityDetails, {
@@ -257,7 +257,7 @@ it('adds the fee to what was sent, and opens the explorer inside the app', async
   expect(JSON.stringify(screen.getRoute())).toContain(`/tx/${sent.hash}`);
 });
 
-it('leads from a coin that was wrapped to wrapping more of it', async () => {
+it('links a wrapped coin to wrapping more of it', async () => {
   const weth = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
   const wrapped = payment(1, { from: ME, to: weth, methodId: '0xd0e30db0' });
   history = [wrapped];
@@ -277,7 +277,7 @@ const Main = () => (
   </View>
 );
 
-it('lists the same in the older look, by time and in tabs, and opens it in a sheet', async () => {
+it('lists the same items in the older layout, by time and in tabs, and opens them in a sheet', async () => {
   chooseLook({ isNewer: false });
   const sent = payment(1, { from: ME, to: FRIEND });
   history = [sent, payment(2)];
@@ -302,7 +302,7 @@ it('lists the same in the older look, by time and in tabs, and opens it in a she
   expect(JSON.stringify(ofCoin.getRoute())).toContain(`/address/${ME}`);
 });
 
-it('names a network that was removed, hides what a payment has cost, and says so of an id without a record', async () => {
+it('names a removed network, hides the cost of a payment, and reports an id without a record', async () => {
   history = undefined;
   const nembraPay = { totalFiat: '103.2', targetFiat: '100', networkFeeFiat: '3.2' };
   const made = { ...pending, chainId: '0x64', status: 'confirmed', type: 'perpsDeposit', nembraPay };
@@ -324,7 +324,7 @@ it('names a network that was removed, hides what a payment has cost, and says so
   await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
 });
 
-it('shows messages one after the other, and none while the wallet is locked', async () => {
+it('shows toasts one after the other, and none while the wallet is locked', async () => {
   await renderScreen(Main, { store: wallet.store });
   await expect.element(page.getByTestId('main')).toBeInTheDocument();
   NotificationManager.showSimpleNotification({ status: 'import_success', title: 'First', duration: 500 });
@@ -339,13 +339,13 @@ it('shows messages one after the other, and none while the wallet is locked', as
   await second().toBeInTheDocument();
 });
 
-it('names days by the calendar', () => {
+it('labels days by the calendar date', () => {
   vi.setSystemTime(new Date(2025, 2, 7, 0, 30));
   const days = [new Date(2025, 2, 7, 0, 1), new Date(2025, 2, 6, 0, 1), new Date(2025, 2, 5, 23, 59)];
   expect(days.map((day) => formatActivityListDateHeader(day.getTime()))).toEqual(['Today', 'Yesterday', 'Mar 5, 2025']);
 });
 
-it('tells a bridge as one that is under way until the money is on the other chain', async () => {
+it('shows a bridge as pending until the money is on the other chain', async () => {
   history = [];
   const toAsset = (chainId: number, { address, decimals, symbol }: (typeof stablecoins)['usdt' | 'arbitrumUsdc']) => {
     return { assetId: `eip155:${chainId}/erc20:${address}`, address, chainId, decimals, symbol };
@@ -389,7 +389,7 @@ const pending: TransactionMeta = {
   txParams: { from: ME, maxFeePerGas: toHex(10e9), maxPriorityFeePerGas: toHex(1e9) },
 };
 
-it('offers a replacement only for what the wallet itself has published', () => {
+it('offers a replacement only for transactions that the wallet itself has published', () => {
   const changes: Partial<TransactionMeta>[] = [
     {},
     { status: 'approved' },
@@ -401,7 +401,7 @@ it('offers a replacement only for what the wallet itself has published', () => {
   expect(offered).toEqual([true, false, false, false, false]);
 });
 
-it('raises each fee to the market, and by a tenth at least', () => {
+it('raises each fee to the market price, and by at least a tenth', () => {
   const medium = { suggestedMaxFeePerGas: '5', suggestedMaxPriorityFeePerGas: '2' };
   const gasFeeEstimates = { low: medium, medium, high: medium, estimatedBaseFee: '1' };
   const market = { gasEstimateType: 'fee-market', gasFeeEstimates } as const;
@@ -414,7 +414,7 @@ it('raises each fee to the market, and by a tenth at least', () => {
   expect(getBumpParamsForCancelSpeedup(legacy, true, undefined)?.gasValues).toEqual({ gasPrice: toHex(1.1e9) });
 });
 
-it('tells of a payment on another chain, and that it has arrived', async () => {
+it('shows a payment on another chain, first as pending and then as confirmed', async () => {
   history = [];
   const asset = { fungible: true, type: SOL, unit: 'SOL', amount: '1.50' };
   const payout = {
@@ -446,7 +446,7 @@ it('tells of a payment on another chain, and that it has arrived', async () => {
   await expect.element(page.getByText('Confirmed')).toBeVisible();
   await expect.element(page.getByText('Solana').first()).toBeVisible();
 
-  // Only the latest transactions are kept here.
+  // The wallet only keeps the latest transactions of this chain.
   const list = await renderScreen(() => <AssetActivityList assetId={SOL} />, { store: wallet.store });
   await expect.element(row).toBeVisible();
   await page.getByRole('button', { name: 'View full history on Solscan' }).click();

@@ -4,13 +4,13 @@ import { SelectedAccountButton } from '~/screens/Accounts';
 import { ActivityScreenSelectorsIDs } from './testIds';
 
 type ActivityHeaderProps = {
-  /** Absent while nothing is searched. */
+  /** The search text; undefined while the search is closed. */
   search?: string;
-  /** Absent where nothing can be searched. */
+  /** Undefined if the list cannot be searched. */
   onSearch?(search: string | undefined): void;
 };
 
-/** Whose activity it is, or the field that searches it. */
+/** The selected account, or the search field while a search is open. */
 export function ActivityHeader({ search, onSearch }: ActivityHeaderProps) {
   if (search !== undefined && onSearch) {
     return (

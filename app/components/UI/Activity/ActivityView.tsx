@@ -32,7 +32,7 @@ import { ActivityScreenSelectorsIDs } from './testIds';
 
 const TYPING_PAUSE_MS = 150;
 
-/** Everything that has happened to the selected account. */
+/** The selected account's activity. */
 export function ActivityView() {
   const { navigate } = useNavigation<NavigationReference>();
   const params = useParams<ActivityViewParams>();
@@ -42,13 +42,13 @@ export function ActivityView() {
   const [perps, setPerps] = useState(toPerpsFilter(params.initialPerpsFilter));
   const [chosenNetwork, setNetwork] = useState(ALL_NETWORKS_FILTER_VALUE);
   const [search, setSearch] = useState<string>();
-  // Not by a deferred value: a list that reuses its rows fails when React draws it in the background.
+  // Not `useDeferredValue`: a list that recycles its rows fails when React renders it in the background.
   const words = useSettled(search ?? '', TYPING_PAUSE_MS);
-  // A network that has been removed filters nothing any more.
+  // The filter of a removed network is ignored.
   const network = useNetworkFilterOptions().find(({ id }) => id === chosenNetwork);
   const networkId = network?.id ?? ALL_NETWORKS_FILTER_VALUE;
 
-  // The tab stays mounted, so a later visit brings its filter by new parameters.
+  // The tab stays mounted, so a later visit passes its filter in new parameters.
   useEffect(() => {
     if (!params.initialTypeFilter && !params.redirectToOrders) return;
     setType(readType(params));
@@ -136,7 +136,7 @@ export function ActivityView() {
   );
 }
 
-/** A bridge has happened on both of its networks. */
+/** A bridge belongs to both of its networks. */
 function getChainsOf({ chainId, data }: ActivityItem): string[] {
   const { assetId } = data.destinationToken ?? {};
   return assetId ? [chainId, getChainIdOfAsset(assetId)] : [chainId];

@@ -16,7 +16,7 @@ import { ActivityListSkeleton } from './list/ActivityListSkeleton';
 import { OlderActivityView } from './older/OlderActivityView';
 import { ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
 
-/** The activity in the look that the flags ask for; without them, in the older one. */
+/** The activity in the layout that the feature flags select; the older one by default. */
 export function TransactionsView() {
   const { entryPoint = ActivityScreenEntryPoint.BottomNavClick } = useParams<ActivityViewParams>();
   const isNewer = useSelector(selectIsActivityRedesignEnabled);
@@ -36,7 +36,7 @@ export function TransactionsView() {
 
 const LONGEST_WAIT_MS = 3 * SECOND;
 
-/** A phone that has not heard the flags yet would show the older list, and change it under the user's thumb. */
+/** Waits for the feature flags, or the older list would appear first and then change under the user's finger. */
 function useIsLookKnown(): boolean {
   const isHeard = useSelector(selectIsActivityLookKnown);
   const [isOver, setOver] = useState(false);

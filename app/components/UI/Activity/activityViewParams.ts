@@ -7,6 +7,6 @@ export type ActivityViewParams = {
   entryPoint?: string;
 };
 
-/** What a visit is to show first. */
+/** The filter with which the screen opens. */
 export const readType = ({ initialTypeFilter, redirectToOrders }: ActivityViewParams) =>
   redirectToOrders ? ActivityTypeFilter.BuySell : toTypeFilter(initialTypeFilter);

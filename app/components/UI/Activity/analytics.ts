@@ -25,7 +25,7 @@ export const ActivityScreenTabName = {
 export const FilterLocation = { Activity: 'activity' } as const;
 export const FilterType = { Network: 'network', Type: 'type', Perps: 'perps' } as const;
 
-/** Where the details of a transaction were opened from. */
+/** The screen from which a transaction's details were opened. */
 export const TransactionDetailLocation = { Home: 'home', AssetDetails: 'asset_details' } as const;
 export type TransactionDetailLocation = (typeof TransactionDetailLocation)[keyof typeof TransactionDetailLocation];
 

@@ -13,7 +13,7 @@ import { startAppWorld } from '~/test/startAppWorld';
 import { tokenPayment } from '~/test/startEngine';
 import { type Payer, startPayer } from '~/test/startPayer';
 
-// Nothing is drawn here, and Node cannot read what draws.
+// Mocked, because these modules import components that Node cannot load.
 vi.mock('~/components/UI/Ramp', () => ({ getProviderSupportUrl: () => undefined, toWebPage: () => undefined }));
 
 const me = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -46,7 +46,7 @@ async function open(options?: { isNew: boolean }): Promise<void> {
     import('@nembra/test-kit'),
   ]);
   Object.assign(sandboxHost, createWorkerSandboxes());
-  // A process that ends takes along what it has read.
+  // Clear the query cache, as a restart of the app would.
   const { reactQueryService } = await import('~/core/ReactQueryService');
   reactQueryService.queryClient.clear();
   wallet = await startPayer(options);
@@ -113,7 +113,7 @@ async function buyForMoney(): Promise<void> {
   await vi.waitFor(() => expect(RampsController.state.orders[0]?.status).toBe('COMPLETED'), 30_000);
 }
 
-/** Pays in, bets on what comes true, and fetches what was won. */
+/** Deposits money, bets on the outcome that will win, and claims the winnings. */
 async function predict(): Promise<void> {
   const { PredictController, TransactionController } = wallet;
   const { updateEditableParams } = await import('~/util/transaction-controller');
@@ -204,7 +204,7 @@ async function sendOnSolana(): Promise<void> {
 
 const FILTERS = ['sent', 'received', 'swaps', 'buy_sell', 'perps', 'predictions', 'approvals', 'other'] as const;
 
-/** Each entry as the list tells it, under the filters that show it. */
+/** Each item as shown in the list, with the filters that include it. */
 async function readActivity() {
   const { runHook } = await import('~/test/runHook');
   const { useActivity } = await import('./source/useActivity');
@@ -217,7 +217,7 @@ async function readActivity() {
     const { gap, items } = hook.read();
     const [entries, times] = [[] as string[], [] as number[]];
     for (const item of items) {
-      // The local world makes its money out of nothing.
+      // The local chains mint their test money, so these items are skipped.
       if (item.data.from === ZERO_ADDRESS || (item.type === 'receive' && item.chainId === SOLANA)) continue;
       const filters = FILTERS.filter((type) => matchesTypeFilter(item, { type, perps: 'all' }));
       const token = getMainToken(item);
@@ -226,7 +226,7 @@ async function readActivity() {
       times.push(item.timestamp);
     }
     expect(times).toEqual(times.toSorted((one, other) => other - one));
-    // The chain's clock and the phone's need not agree on what came between two payments.
+    // The order of the entries is not compared, because the clocks of the chain and the phone may differ.
     return { entries: entries.toSorted(), gap };
   };
 }
@@ -236,7 +236,7 @@ const holds = async (index: 0 | 1, token: Hex) => {
   return Number(await stage.chains[index].readContract(call)) / 1e6;
 };
 
-it('lists all that one wallet does once, before and after the accounts service tells of it, and after a restart', async () => {
+it('lists everything that one wallet does exactly once, before and after the accounts service reports it, and after a restart', async () => {
   const [ethereum] = stage.chains;
   const { usdc, arbitrumUsdc } = stablecoins;
   const call = (to: Hex, data: Hex) => wallet.add({ from: me, to, data });

@@ -9,7 +9,7 @@ export function formatActivityListDateHeader(timestamp: number, nowMs = Date.now
   const day = new Date(timestamp).toDateString();
   const now = new Date(nowMs);
   if (day === now.toDateString()) return strings('perps.today');
-  // A step in the calendar: where the clocks change, a day has 23 or 25 hours.
+  // Subtract a calendar day, not 24 hours: when the clocks change, a day has 23 or 25.
   now.setDate(now.getDate() - 1);
   return day === now.toDateString()
     ? strings('perps.yesterday')
@@ -18,7 +18,7 @@ export function formatActivityListDateHeader(timestamp: number, nowMs = Date.now
 
 export const formatTime = (timestamp: number) => getIntlDateTimeFormatter(locale, TIME).format(timestamp);
 
-/** In its largest whole unit: "45 sec", "4 min", "2 h". */
+/** Formats a duration in its largest whole unit: "45 sec", "4 min", "2 h". */
 export function formatWait(durationMs: number): string {
   const count = (unitMs: number) => ({ count: Math.max(0, Math.floor(durationMs / unitMs)) });
   if (durationMs >= DAY) return strings('activity.days', count(DAY));

@@ -9,7 +9,7 @@ const { ACTIVITY_DETAILS, HOME_TABS, TRANSACTIONS_VIEW } = RouteNames;
 
 export type ActivityDetailsParams = RouteParams[typeof RouteNames.ACTIVITY_DETAILS];
 
-/** Opens the activity and, above it, the details of one of the wallet's transactions. Works from any signed-in screen. */
+/** Opens the activity and, on top, the details of one of the wallet's transactions. Works from any signed-in screen. */
 export function navigateToTransactionDetails(
   navigation: Pick<NavigationReference, 'navigate'>,
   {
@@ -32,7 +32,7 @@ export function navigateToTransactionDetails(
     openInMain(navigation, { screen: ACTIVITY_DETAILS, params: { chainId, txIdentifier: transactionId } });
 }
 
-/** Null for an item that nothing identifies. */
+/** Null for an item without a hash or an id. */
 export function getActivityDetailsRoute(item: ActivityItem): ActivityDetailsParams | null {
   const group = getLocalGroup(item);
   const txIdentifier = item.id ?? group?.primaryTransaction.id ?? item.hash;

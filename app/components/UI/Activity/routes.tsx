@@ -18,7 +18,7 @@ export const ACTIVITY_SCREENS: ScreenTable = {
   [RouteNames.TRANSACTION_DETAILS]: { getComponent: () => TransactionDetails },
 };
 
-/** Joins the stack of the swap screens. */
+/** These screens are part of the swap navigator. */
 export const TRADE_DETAILS_SCREENS: ScreenTable = {
   [RouteNames.BRIDGE.BRIDGE_TRANSACTION_DETAILS]: { getComponent: () => BridgeTransactionDetails },
 };

@@ -9,45 +9,48 @@ declare module '~/util/tables' {
 }
 
 export type ActivityTables = {
-  /** Hooks, given the selected EVM address. Of two that tell of one hash, the earlier one counts. */
+  /** Hooks that get the selected EVM address. If two sources have an item for the same hash, the first one is used. */
   sources: Table<(address: string | undefined) => ActivitySource>;
-  /** The same for what is about no token that the wallet holds: the pages of tokens ask none of them. */
+  /** Sources of items that concern no token of the wallet. The pages of single tokens do not use them. */
   placesElsewhere: Table<(address: string | undefined) => ActivitySource>;
-  /** A line for each kind, or kind of record, whose row differs; it can hand its own `content` to `ActivityListItemRow`. */
+  /**
+   * Rows for kinds of items or records that differ from the standard row. A row can pass its `content` to
+   * `ActivityListItemRow`.
+   */
   rows: Table<ComponentType<ActivityRowProps>, ActivityKind | ActivityRaw['type'] | 'default'>;
-  /** A line for each kind that has more to tell than its amount: the whole screen. */
+  /** Details screens for kinds of items that show more than the standard one. */
   details: Table<ComponentType<{ item: ActivityItem }>, ActivityKind | 'default'>;
-  /** Hooks that give what begins such a payment anew, with a confirmation of its own. */
+  /** Hooks that return a function for repeating a payment of this kind, with a new confirmation. */
   retries: Table<() => () => Promise<unknown>, ActivityKind>;
 };
 
 export type ActivitySource = {
   /**
-   * The newest first; the same list and the same items until they change. An item stands in the place of what the
-   * wallet and the accounts service tell of its hash. One without a hash needs an `id` for its details to open.
+   * Newest first; the list and its items must stay the same objects until they change. An item replaces those of the
+   * wallet and the accounts service with the same hash. Without a hash, it needs an `id` for its details to open.
    */
   items?: readonly ActivityItem[];
-  /** Instead of items, for the two sources whose records are set against each other as they are read. */
+  /** Used instead of `items` by the two sources whose records are merged when they are read. */
   records?: Partial<Pick<ActivitySources, 'local' | 'api'>>;
-  /** Nothing has been heard from it yet. */
+  /** True until the source has answered for the first time. */
   isLoading?: boolean;
-  /** Why the list may lack something. */
+  /** Why the source may be incomplete. */
   gap?: ActivityGap;
-  /** Only while it has older ones than those it has given. */
+  /** Present only while the source has older items to load. */
   older?: {
     isLoading: boolean;
     hasFailed: boolean;
     load(): void;
     /**
-     * One like them, where they are all of a kind: a list that would leave it out does not ask for them, and nothing else
-     * waits for them.
+     * A sample of the older items, if all are of one kind. A list whose filter excludes it does not load them, and
+     * other sources do not wait for them.
      */
     example?: ActivityItem;
   };
   refresh?(): Promise<unknown>;
 };
 
-/** `incomplete`: what others have sent is there, but not all that was done elsewhere. */
+/** `incomplete`: the account's incoming payments are there, but not everything that was done elsewhere. */
 export type ActivityGap = 'switched_off' | 'unreachable' | 'incomplete';
 
 export type ActivityRowProps = { item: ActivityItem; index: number; onPress(item: ActivityItem): void };

@@ -24,7 +24,7 @@ export const ActivityListSelectorsIDs = {
   NOTICE: 'activity-list-notice',
 } as const;
 
-/** Of the older activity. */
+/** Test ids of the older layout. */
 export const UnifiedTransactionsViewSelectorsIDs = { CONTAINER: 'unified-transactions-view' } as const;
 export const TransactionDetailsModalSelectorsIDs = {
   BODY: 'details-modal',

@@ -13,7 +13,7 @@ const SOON = { timeout: 40_000 };
 
 afterEach(() => vi.restoreAllMocks());
 
-it('proposes what is much traded until something is typed, and keeps what was ticked there', async () => {
+it('suggests trending tokens until the user types, and keeps those selected there', async () => {
   await page.viewport(412, 915);
   await renderFeature({ screens: ADD_ASSET_SCREENS }, testWallets.new);
   NavigationHolder.navigation?.navigate('AddAsset' as never);
@@ -29,7 +29,7 @@ it('proposes what is much traded until something is typed, and keeps what was ti
   await expect.element(next).toHaveTextContent('1');
 });
 
-it('shows a token of another kind of chain again that was hidden', async () => {
+it('restores a hidden token of a non-EVM chain', async () => {
   await renderFeature({ screens: ADD_ASSET_SCREENS });
   await addMoxelAccount();
   const { AssetsController } = Engine.context;

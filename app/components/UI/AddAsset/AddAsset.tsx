@@ -14,7 +14,7 @@ import { SearchTokenAutocomplete } from './search/SearchTokenAutocomplete';
 import { selectImportNetworks, selectSearchNetworks } from './selectImportNetworks';
 import { ImportTokenViewSelectorsIDs } from './testIds';
 
-/** Adds tokens to the selected account's list, from a search or by their address. */
+/** Adds tokens to the selected account's list, by search or by contract address. */
 export function AddAsset() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -27,7 +27,7 @@ export function AddAsset() {
   const [toApprove, setToApprove] = useState<PopularNetwork>();
 
   const chosen = searchNetworks.find((network) => network.chainId === chainId);
-  // An address means something on one network only.
+  // A contract address is valid on one network only.
   const formNetwork =
     networks.find((network) => network.chainId === chainId) ??
     networks.find((network) => network.chainId === activeChainId) ??
@@ -41,7 +41,7 @@ export function AddAsset() {
 
   return (
     <View style={tw('flex-1')} testID={ImportTokenViewSelectorsIDs.CONTAINER}>
-      {/* Both stay mounted, so that a look at the other loses nothing that was typed or ticked. */}
+      {/* Both tabs stay mounted, so that switching between them keeps the typed text and the selection. */}
       <View style={tw(isSearch ? 'flex-1' : 'hidden')}>
         <SearchTokenAutocomplete {...shared} network={chosen} />
       </View>

@@ -7,7 +7,7 @@ export type AddAssetWay = 'search' | 'custom';
 
 export type AddAssetFrameProps = ScreenProps & { way: AddAssetWay; onChangeWay: (way: AddAssetWay) => void };
 
-/** What both ways to add a token stand in. */
+/** Common layout of the two ways to add a token. */
 export function AddAssetFrame({ way, onChangeWay, children, ...screen }: AddAssetFrameProps) {
   const { goBack } = useNavigation();
   return (

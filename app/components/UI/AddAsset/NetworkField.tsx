@@ -5,7 +5,7 @@ import { getNetworkBadgeSource } from '~/util/assets';
 import type { ImportNetwork } from './selectImportNetworks';
 import { ImportTokenViewSelectorsIDs } from './testIds';
 
-/** The chosen network; without one, all of them. */
+/** The chosen network, or "all networks" when none is chosen. */
 export function NetworkField({ network, onPress }: { network?: ImportNetwork<string>; onPress: () => void }) {
   return (
     <FieldButton

@@ -12,7 +12,7 @@ export function getTokenAddedAnalyticsParams({ address, symbol, chainId }: Added
   return { token_address: address, token_symbol: symbol, chain_id: getDecimalChainId(chainId), source };
 }
 
-/** A report that fails does not fail the import. */
+/** Reports the added token to analytics. A failure does not make the import fail. */
 export function trackTokenAdded(token: AddedToken, { source, failure }: { source?: string; failure: string }): void {
   try {
     const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.TOKEN_ADDED);
@@ -36,7 +36,7 @@ export function notifyOfImport({ added, chosen }: { added: number; chosen: numbe
   });
 }
 
-/** Where the list's network filter would hide all that was just added, it turns to the first of their networks. */
+/** Changes the token list's network filter when it would hide all added tokens, to the first of their networks. */
 export function showNetworkOfImport(chainIds: readonly string[]): void {
   const { NetworkEnablementController } = EngineHolder.context;
   const keys = chainIds as Parameters<typeof NetworkEnablementController.enableNetwork>[0][];

@@ -10,11 +10,11 @@ import { PopularList, type PopularNetwork } from '~/util/networks';
 export type ImportNetwork<ChainId extends string = Hex> = {
   chainId: ChainId;
   name: string;
-  /** Only of a network that the wallet does not have yet. */
+  /** Set for a network that the wallet does not have yet. */
   missing?: PopularNetwork;
 };
 
-/** The networks that tokens can be added on by their address: the wallet's own, then those that it knows how to add. */
+/** Networks on which a token can be added by its address: first the wallet's own, then known ones that can be added. */
 export const selectImportNetworks = createSelector(
   [selectEvmNetworkConfigurationsByChainId, selectShowTestNetworks],
   (configurations, showsTestNetworks): ImportNetwork[] => [
@@ -29,7 +29,7 @@ export const selectImportNetworks = createSelector(
   ],
 );
 
-/** Also the other chains on which the selected account can have tokens: what was hidden there is found again here. */
+/** Includes the non-EVM chains of the selected account, so that tokens hidden there can be found again. */
 export const selectSearchNetworks = createSelector(
   [selectImportNetworks, selectNonEvmNetworkConfigurationsByChainId, selectSelectedInternalAccountByScope],
   (networks, others, findAccount): ImportNetwork<string>[] => [

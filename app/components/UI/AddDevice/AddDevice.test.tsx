@@ -25,7 +25,7 @@ async function show(scenario: string): Promise<string> {
   return (await control.run('sync-source', 'show', {})) as string;
 }
 
-/** Scans the other device's code and types this phone's there, or another one. */
+/** Scans the other device's code, and enters this phone's code there, or `wrongCode` instead. */
 async function connect(scenario: string, wrongCode?: string): Promise<void> {
   await page.getByTestId(ids.SCAN_QR_CODE_BUTTON).click();
   await scanCode(await show(scenario));
@@ -35,7 +35,7 @@ async function connect(scenario: string, wrongCode?: string): Promise<void> {
   for (let tries = wrongCode ? 3 : 1; tries > 0; tries--) await control.run('sync-source', 'typeCode', { code });
 }
 
-it('says in its own words what ends a sync, then adds what its owner has looked over, once', async () => {
+it('explains in its own words why a sync ended, then adds the wallets that the user has reviewed, once', async () => {
   const { store } = await renderFeature(
     {
       screens: ADD_DEVICE_SCREENS,
@@ -46,7 +46,7 @@ it('says in its own words what ends a sync, then adds what its owner has looked 
   );
   store.dispatch(setCompletedOnboarding(true));
   const { KeyringController } = Engine.context;
-  // The wallet adds others by itself.
+  // The wallet adds other keyrings by itself.
   const listSecrets = () =>
     KeyringController.state.keyrings
       .filter(({ type }) => ['HD Key Tree', 'Simple Key Pair'].includes(type))

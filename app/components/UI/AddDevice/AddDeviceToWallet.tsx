@@ -39,7 +39,7 @@ const { INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY, REVIEWING_IMPORT, FAI
 const BUSY: readonly string[] = [INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY];
 
 async function cancelSync(): Promise<void> {
-  // What is through only lacks its names, which follow.
+  // The wallets are already imported; only their names are missing, and those still arrive.
   if (needsQrProvisioning()) return;
   await EngineHolder.context.QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
 }
@@ -49,7 +49,9 @@ async function startSync(content: string): Promise<void> {
   await EngineHolder.context.QrSyncController.handleScannedQrPayload(content);
 }
 
-/** Brings the wallets of another device here: its code, a code of this phone, and a look at what has come. */
+/**
+ * Imports the wallets of another device: scans its code, shows a verification code, and lists what arrived for review.
+ */
 export function AddDeviceToWallet() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const { phase, syncFlow, provisioningStatus, error } = useSelector(selectQrSyncControllerState);
@@ -57,9 +59,9 @@ export function AddDeviceToWallet() {
   const [hasConnectionFailed, setHasConnectionFailed] = useState(false);
   const [incoming, setIncoming] = useState<IncomingWallet[]>();
   const [isImporting, setIsImporting] = useState(false);
-  /** What has come is in other hands, or done with: leaving calls nothing off. */
+  /** Set once the import has started or another screen has taken over: leaving this screen must not cancel the sync. */
   const isHandedOver = useRef(false);
-  // What is in the vault already only waits for its names.
+  // Secrets that are already in the vault wait only for their names.
   const hasArrived = phase === REVIEWING_IMPORT && provisioningStatus === QrSyncProvisioningStatuses.AWAITING_PASSWORD;
   const isReviewing = isImporting || (hasArrived && syncFlow === QrSyncSyncFlows.EXISTING_USER);
 
@@ -127,7 +129,7 @@ export function AddDeviceToWallet() {
     try {
       const refused = await EngineHolder.context.QrSyncController.importRemainingSecrets();
       startExistingUserQrMetadataProvisioning('add_device_screen');
-      // Behind a social login, the backup gets what is new. The next such look adds what this one could not.
+      // With a social login, new phrases are also backed up. If this fails, the next sync of the backup adds them.
       Authentication.syncSeedPhrases().catch((cause) =>
         AppLogger.error(cause, 'What a sync has brought is not in the backup yet'),
       );

@@ -12,7 +12,7 @@ import type { IncomingWallet } from '~/core/QrSync';
 import { strings } from '~/locales/i18n';
 import { renderShortAddress } from '~/util/address';
 
-/** What has come, by its names and first addresses. */
+/** The received wallets, with their names and first addresses. */
 export function IncomingWallets({ wallets }: { wallets: IncomingWallet[] }) {
   const blocked = wallets.filter(({ isBlocked }) => isBlocked).map(({ name }) => name);
   return (

@@ -2,7 +2,7 @@ import { Box, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** One numbered step of an instruction. */
+/** One numbered step of the instructions. */
 export function Points({ number, children }: { number: number; children: ReactNode }) {
   const tw = useTailwind();
   return (

@@ -9,20 +9,20 @@ import { strings } from '~/locales/i18n';
 import { selectQrSyncControllerState } from '~/selectors/qrSyncController';
 import { AddDeviceToWalletTestIds as ids } from './testIds';
 
-/** Shows the code that the other device asks for. Closing it calls the sync off. */
+/** Shows the code to enter on the other device. Closing the sheet cancels the sync. */
 export function VerificationCode() {
   const navigation = useNavigation();
   const { key } = useRoute();
   const sheet = useRef<BottomSheetRef>(null);
   const { otp } = useSelector(selectQrSyncControllerState);
-  // It stays readable while the sheet slides away.
+  // Keeps the code visible while the sheet closes.
   const [code] = useState(otp);
   useEffect(() => {
     if (!otp) sheet.current?.onCloseBottomSheet();
   }, [otp]);
 
   function close(): void {
-    // What the other device has answered meanwhile lies over this sheet, and stays.
+    // Remove only this sheet: a screen that opened above it must stay.
     const stack = navigation.getState();
     if (stack?.routes.some((route) => route.key === key)) {
       navigation.dispatch({ ...StackActions.pop(), source: key, target: stack.key });

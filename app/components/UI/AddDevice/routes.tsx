@@ -8,7 +8,7 @@ export const ADD_DEVICE_SCREENS: ScreenTable = {
   AddDeviceToWallet: { getComponent: () => AddDeviceToWallet },
 };
 
-/** Opens before there is a wallet, too. */
+/** Also available before a wallet exists. */
 export const ADD_DEVICE_ROOT_SCREENS: ScreenTable = {
   [RouteNames.SHEET.ADD_DEVICE_VERIFICATION_CODE]: {
     getComponent: () => VerificationCode,

@@ -3,7 +3,7 @@ import { parseQrSyncConnectionRequest, parseQrSyncScanPayloadJson } from '@nembr
 import { isMwpDeeplink } from '~/constants/deeplinks';
 import { strings, type TextKey } from '~/locales/i18n';
 
-/** What the scanner says of the code before it. */
+/** What the scanner says about the current code. */
 export const AddDeviceScannerUiState = {
   Searching: 'searching',
   Detected: 'detected',
@@ -13,7 +13,7 @@ export const AddDeviceScannerUiState = {
 } as const;
 export type AddDeviceScannerUiState = (typeof AddDeviceScannerUiState)[keyof typeof AddDeviceScannerUiState];
 
-/** So that the eye sees that the code was recognised. */
+/** Lets the user see that the code was recognised. */
 export const ADD_DEVICE_QR_DETECTED_DELAY_MS = 400;
 
 const HINTS: Record<AddDeviceScannerUiState, TextKey> = {
@@ -41,7 +41,7 @@ export function classifyAddDeviceScanContent(text: string): keyof typeof STATES 
   }
 }
 
-/** What the scanner asks of every code that it reads. */
+/** Checks each scanned code. */
 export function checkAddDeviceCode(text: string) {
   const verdict = classifyAddDeviceScanContent(text);
   const hint = describeScannerState(STATES[verdict]);

@@ -5,7 +5,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
-/** Tells the open add-device screen to begin again. */
+/** Event that makes the open add-device screen start again. */
 export const ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT = 'addDeviceResetToInstructions';
 
 type Navigation = Pick<NavigationReference, 'navigate'>;
@@ -14,7 +14,7 @@ export function showAddDeviceVerificationSheet(navigation: Navigation): void {
   navigation.navigate(RouteNames.SHEET.ADD_DEVICE_VERIFICATION_CODE);
 }
 
-/** The other side has called it off, perhaps with a word about it. */
+/** Says that the other device has cancelled, with its message if it sent one. */
 export function showExtensionCancelledErrorSheet(
   navigation: Navigation,
   { errorMessage }: { errorMessage?: string } = {},
@@ -48,7 +48,7 @@ export function showImportFailedSheet(navigation: Navigation): void {
   });
 }
 
-/** The recovery phrases with these names stay behind: their first accounts are here without them. */
+/** Names the recovery phrases that were not imported, because their first accounts are already in the wallet. */
 export function showRefusedWalletsSheet(navigation: Navigation, names: string[]): void {
   navigateToSuccessErrorSheet(navigation, {
     type: 'error',
@@ -71,12 +71,12 @@ export function showAlreadySyncedSheet(navigation: Navigation): void {
   });
 }
 
-/** The names follow by themselves. */
+/** Fetches the names of the imported wallets in the background. */
 export function startExistingUserQrMetadataProvisioning(source: string): void {
   void finishQrSync(source);
 }
 
-/** On a new phone the password comes next. */
+/** On a new phone the user chooses a password next. */
 export function navigateToQrSyncImport(navigation: Navigation): void {
   navigation.navigate(
     RouteNames.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE,

@@ -8,7 +8,7 @@ type Navigator = {
   addListener(event: 'state', listener: () => void): () => void;
 };
 
-/** Tells whether the scanner lies over the screen. */
+/** Whether the scanner is open above the screen. */
 export function useIsQrTabSwitcherOpen(): boolean {
   const navigation = useNavigation() as unknown as Navigator | undefined;
   const [isOpen, setIsOpen] = useState(false);

@@ -27,7 +27,9 @@ const MessageSchema = v.variant('type', [
   v.object({ type: v.literal('ERROR'), message: v.string() }),
 ]);
 
-/** Candles or a line with their volume, drawn by a page inside the app. Whoever shows it brings the candles. */
+/**
+ * A price chart with volume, as candles or as a line, drawn by a page in a web view. The parent provides the candles.
+ */
 export function AdvancedChart({
   ref,
   ohlcvData,
@@ -54,7 +56,7 @@ export function AdvancedChart({
   const [hasFailed, setFailed] = useState(false);
   const colors = useChartColors(overrides);
 
-  // The page is built once: a change of its text would load it anew.
+  // The HTML is created once: changing it would reload the page.
   const [html] = useState(() =>
     createAdvancedChartTemplate({
       colors,

@@ -18,20 +18,20 @@ const MessageSchema = v.variant('type', [
 ]);
 
 export type TradingViewChartProps = {
-  /** The market that is to be shown: candles of another are not drawn. */
+  /** The market to show. Candles of another market are ignored. */
   symbol?: string;
   candleData: CandleSet | undefined;
   visibleCandleCount?: number;
   height: number;
-  /** Writes the figures of the candle under a finger. */
+  /** Formats the prices of the touched candle. */
   formatPrice: (price: number) => string;
   testID?: string;
 };
 
-/** Candles without anything else, for where the advanced chart is switched off or has failed. */
+/** A simple candle chart, for use when the advanced chart is disabled or has failed. */
 export function TradingViewChart(props: TradingViewChartProps) {
   const { themeAppearance } = useTheme();
-  // Its page is built with its colours.
+  // The page is created with its colours, so another theme needs a new one.
   return <ThemedChart key={themeAppearance} {...props} />;
 }
 

@@ -6,7 +6,7 @@ export type CurrentPriceColors = {
   themeSuccessDefault: string;
 };
 
-/** The price line takes the colour of its tag, else the nearest that was chosen. */
+/** The colour of the current price line: that of its label if set, else the most specific one given. */
 export function resolveCurrentPriceColor(colors: CurrentPriceColors): string {
   return (
     colors.lastValuePillColor ??
@@ -17,7 +17,7 @@ export function resolveCurrentPriceColor(colors: CurrentPriceColors): string {
   );
 }
 
-/** "#abc" with 0.3 is "rgba(170, 187, 204, 0.3)". What is no hex colour stays as it is. */
+/** Turns "#abc" with 0.3 into "rgba(170, 187, 204, 0.3)". Other colour formats are returned unchanged. */
 export function hexToRgba(color: string, alpha: number): string {
   const bare = color.replace(/^#/, '');
   const digits = bare.length === 3 ? [...bare].map((digit) => digit + digit).join('') : bare.slice(0, 6);

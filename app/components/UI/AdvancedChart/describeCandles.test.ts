@@ -14,7 +14,7 @@ const series = (from: number, to: number, symbol = 'BTC'): CandleSet => ({
   })),
 });
 
-it('sends whole what does not go on, and of what does only its end', () => {
+it('sends only the last candles of a continued series, and the whole of any other', () => {
   let shown: ShownSeries | undefined;
   const hear = (next: CandleSet | undefined) => {
     const update = describeCandles(shown, next, 45);
@@ -29,7 +29,7 @@ it('sends whole what does not go on, and of what does only its end', () => {
     candles: [{ time: 9 }, { time: 10 }],
   });
   expect(hear(series(0, 13))).toMatchObject({ type: 'SET_CANDLESTICK_DATA' });
-  // A bounded list has dropped its oldest.
+  // A list with a fixed length has dropped its oldest candle.
   expect(hear(series(1, 14))).toMatchObject({ type: 'SET_CANDLESTICK_DATA' });
   expect(hear(series(1, 14, 'ETH'))).toMatchObject({ type: 'SET_CANDLESTICK_DATA' });
   expect(hear(undefined)).toEqual({ type: 'CLEAR_DATA' });

@@ -1,14 +1,17 @@
 import type { Candle } from '@nembra/api-platform-client';
 
-/** Candles of one market and width, in the order of their times. */
+/** Candles of one market and interval, oldest first. */
 export type CandleSet = { symbol: string; interval: string; candles: readonly Candle[] };
 
-/** What the page shows. */
+/** Describes the series that the page currently shows. */
 export type ShownSeries = { symbol: string; interval: string; firstTime: number; count: number; lastTime: number };
 
 export const CANDLE_DATA_SOURCE = 'perps';
 
-/** What the page has to hear so that it shows `next`, and what it then shows. Nothing but a series that goes on is sent in parts. */
+/**
+ * The message that makes the page show `next`, and the series that it then shows. Only a continued series is sent in
+ * parts.
+ */
 export function describeCandles(
   shown: ShownSeries | undefined,
   next: CandleSet | undefined,

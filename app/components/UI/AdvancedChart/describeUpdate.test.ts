@@ -11,7 +11,7 @@ const sent = { seriesKey: 'eth', bars: series(0, 10) };
 it.each([
   { what: 'the same', next: sent, types: [] },
   { what: 'a moved price', next: { ...sent, bars: [...series(0, 9), candle(9, 3)] }, types: ['REALTIME_UPDATE'] },
-  // The candle before the new one may have ended otherwise than was last told.
+  // The previous candle may have changed since it was last sent.
   { what: 'a new candle', next: { ...sent, bars: series(0, 11) }, types: ['REALTIME_UPDATE', 'REALTIME_UPDATE'] },
   {
     what: 'a bounded list that moved on',
@@ -22,7 +22,7 @@ it.each([
   { what: 'another series', next: { ...sent, seriesKey: 'btc' }, types: ['RESET', 'SET_OHLCV_DATA'] },
   { what: 'another time', next: { ...sent, bars: series(50, 60) }, types: ['RESET', 'SET_OHLCV_DATA'] },
   { what: 'nothing', next: { ...sent, bars: [] }, types: [] },
-])('tells the page of $what', ({ next, types }) => {
+])('updates the page for $what', ({ next, types }) => {
   expect(describeUpdate(sent, next).map(({ type }) => type)).toEqual(types);
 });
 

@@ -5,11 +5,11 @@ export type SentSeries = { seriesKey: string | undefined; bars: readonly Candle[
 
 const COMPARED = ['time', 'close', 'high', 'low', 'volume'] as const;
 
-/** What the page has to hear so that it shows `next`. A series that has changed otherwise than at its end is sent whole. */
+/** The messages that make the page show `next`. A series that changed anywhere except at its end is sent completely. */
 export function describeUpdate(
   sent: SentSeries | undefined,
   next: SentSeries,
-  /** How many candles a new series begins with in sight. */
+  /** Number of candles that are visible when a new series is shown. */
   visibleCount?: number,
 ): ChartMessage[] {
   const { bars, seriesKey } = next;
@@ -21,13 +21,13 @@ export function describeUpdate(
     lastSent &&
     sent.seriesKey === seriesKey &&
     Math.abs(bars.length - sent.bars.length) <= 1 &&
-    // A list that keeps its length drops its oldest candle with each new one.
+    // A list with a fixed length drops its oldest candle with each new one.
     (last.time === lastSent.time || bars.at(-2)?.time === lastSent.time);
   if (!isContinued)
     return [{ type: 'RESET' }, { type: 'SET_OHLCV_DATA', payload: { bars, ...(visibleCount && { visibleCount }) } }];
   const hasChanged = COMPARED.some((field) => last[field] !== lastSent[field]);
   if (!hasChanged) return [];
-  // The candle before a new one may have ended otherwise than was last told.
+  // The previous candle may have changed since it was last sent.
   const ended = last.time === lastSent.time ? undefined : bars.at(-2);
   return [...(ended ? [ended] : []), last].map((bar) => ({ type: 'REALTIME_UPDATE', payload: { bar } }));
 }

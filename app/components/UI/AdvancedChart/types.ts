@@ -6,35 +6,35 @@ export type ChartType = (typeof ChartType)[keyof typeof ChartType];
 
 export type ChartMetrics = Record<string, unknown>;
 
-/** A price that matters to the user. It is dotted, and named in the margin. */
+/** A dotted line at a price that matters to the user, with a label in the margin. */
 export type PriceLine = { label: string; price: number; color: string };
 
-/** Something that somebody did in the market. */
+/** A trade on the time axis. */
 export type TimeMarker = { id: string; time: number; intent: 'enter' | 'exit' };
 
-/** There once the chart is drawn. */
+/** Available once the chart has rendered. */
 export type AdvancedChartHandle = {
-  /** Brings a time into sight, with about so much around it. */
+  /** Scrolls to a time, with about `spanMs` visible around it. */
   focusTime(timeMs: number, options: { spanMs: number }): void;
-  /** Makes a marker stand out for a moment. */
+  /** Highlights a marker for a moment. */
   pulseTradeMarker(id: string): void;
 };
 
 export type AdvancedChartProps = {
   ref?: Ref<AdvancedChartHandle | null>;
-  /** In the order of their times. */
+  /** Oldest first. */
   ohlcvData: readonly Candle[];
-  /** Names the series: another name is another series, which never continues this one. */
+  /** Identifies the series. A new key replaces the series instead of continuing it. */
   ohlcvSeriesKey?: string;
   chartType?: ChartType;
-  /** The lengths of the moving averages, in candles. */
+  /** Periods of the moving averages, in candles. */
   movingAverages?: readonly number[];
   priceLines?: readonly PriceLine[];
   timeMarkers?: readonly TimeMarker[];
-  /** How much of the series is in sight at first. */
+  /** Time span that is visible at first. */
   visibleSpanMs?: number;
   height?: number;
-  /** The share of the height that the volume takes. */
+  /** Fraction of the height that the volume takes. */
   subPaneHeightRatio?: number;
   useSubscriptPriceFormat?: boolean;
   lineColorOverride?: string;
@@ -44,20 +44,20 @@ export type AdvancedChartProps = {
   volumeSuccessColorOverride?: string;
   volumeErrorColorOverride?: string;
   labelStyleOverrides?: { lastValuePillColor?: string };
-  /** Hears the candle under a finger, and nothing once it is lifted. */
+  /** Receives the touched candle, and null when the touch ends. */
   onCrosshairMove?: (candle: Candle | null) => void;
   onFirstRender?: (metrics: ChartMetrics) => void;
   onError?: (message: string) => void;
   testID?: string;
 };
 
-/** What a series needs to be drawn anew, or to go on. */
+/** Messages that replace or continue the page's series. */
 export type ChartMessage =
   | { type: 'RESET' }
   | { type: 'SET_OHLCV_DATA'; payload: { bars: readonly Candle[]; visibleCount?: number } }
   | { type: 'REALTIME_UPDATE'; payload: { bar: Candle } };
 
-/** Where charts stand, and what differs there. */
+/** Settings of the charts by the place where they are used. */
 export const advancedChartLineChromePresets = {
   tokenOverview: { subPaneHeightRatio: 0.2, useSubscriptPriceFormat: true },
   perps: {},

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { selectIsCovered } from '~/selectors/navigation';
 import { type AlertContent, alerts } from '~/util/alert';
 
-/** Draws what `showAlert` is given, but not over the lock screen. Mount it once, above the screens. */
+/** Shows the alerts of `showAlert`, but never above the lock screen. Mount it once, above the screens. */
 export function AlertHost() {
   const alert = useSyncExternalStore(alerts.subscribe, alerts.getShown);
   const isCovered = useSelector(selectIsCovered);

@@ -11,21 +11,21 @@ const UNIT_SHARE = 0.55;
 const SMALLEST_UNIT_SIZE = 13;
 
 type AmountFigureProps = {
-  /** With a point for its decimal mark. While it is empty, a quiet zero stands in its place. */
+  /** With a dot as decimal separator. When empty, a muted zero is shown. */
   text: string;
-  /** A currency's sign: before the digits and as large as they are, or after them where the language has it there. */
+  /** A currency sign as large as the digits. It is placed before or after them, depending on the language. */
   prefix?: string;
-  /** After the digits and smaller, such as a token's symbol. */
+  /** Smaller text after the digits, such as a token's symbol. */
   unit?: string;
   hasError?: boolean;
-  /** Off while the keypad is away or types into another figure. */
+  /** False while the keypad is hidden or types into another field. */
   hasCaret?: boolean;
-  /** The part of the screen's width that the figure may take, where something stands beside it. */
+  /** Fraction of the screen's width that the amount may take, when something is beside it. */
   widthShare?: number;
   testID?: string;
 };
 
-/** The amount as it is typed, trailing zeros and a bare decimal mark included. */
+/** The amount exactly as typed, including trailing zeros and a trailing decimal separator. */
 export function AmountFigure({
   text,
   prefix: sign = '',

@@ -4,16 +4,16 @@ import { AmountPercentKeypad, type AmountPercentKeypadProps } from './AmountPerc
 import { AmountEntrySelectorsIDs } from './testIds';
 
 type AmountKeyboardProps = Omit<AmountPercentKeypadProps, 'children'> & {
-  /** "Continue" unless given. */
+  /** Defaults to "Continue". */
   submitLabel?: string;
-  /** Stands on the button in place of its label, and keeps it from being pressed. */
+  /** Replaces the button's label, and disables the button. */
   amountError?: string;
   submitDisabled: boolean;
   isSubmitting?: boolean;
   onSubmit(): void;
 };
 
-/** The keypad, and the button that leads on. */
+/** The keypad, with a button to continue. */
 export function AmountKeyboard({
   submitLabel = strings('amount_entry.continue'),
   amountError,

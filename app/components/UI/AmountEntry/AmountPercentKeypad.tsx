@@ -7,11 +7,11 @@ import { useKeyHeights } from './useKeyHeights';
 
 export type AmountPercentKeypadProps = KeypadProps & {
   quickAmounts?: readonly QuickAmount[];
-  /** The buttons below the keys. */
+  /** Buttons below the keys. */
   children?: ReactNode;
 };
 
-/** The panel at the foot of a screen that asks for an amount: quick amounts, and the digits. */
+/** Panel at the bottom of an amount screen: quick amounts, and the keypad. */
 export function AmountPercentKeypad({ quickAmounts, children, ...keypad }: AmountPercentKeypadProps) {
   const tw = useTailwind();
   const { isShort } = useKeyHeights();

@@ -12,13 +12,13 @@ import Animated, {
 
 const HOLD_MS = 800;
 
-// Each step is at its end at once, so the caret blinks and does not fade.
+// Jumps to the end of each step, so that the cursor blinks instead of fading.
 function jump(): number {
   'worklet';
   return 1;
 }
 
-/** The caret after the amount. */
+/** The cursor after the amount. */
 export function AnimatedCursor() {
   const { colors } = useTheme();
   const isStill = useReducedMotion();

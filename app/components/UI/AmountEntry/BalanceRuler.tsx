@@ -3,16 +3,16 @@ import { View } from 'react-native';
 
 type BalanceRulerProps = {
   label: string;
-  /** Stands at the other end of the line, with its worth behind it. */
+  /** Text at the other end of the line, followed by its worth. */
   value: string;
   worth?: string;
   units: bigint;
-  /** Absent while it is not known. */
+  /** Undefined while unknown. */
   balance: bigint | undefined;
   testID: string;
 };
 
-/** How much of a balance the amount takes. */
+/** Shows how much of a balance the amount takes. */
 export function BalanceRuler({ label, value, worth, units, balance, testID }: BalanceRulerProps) {
   const tw = useTailwind();
   const isWindowShort = useIsWindowShort();
@@ -30,7 +30,7 @@ export function BalanceRuler({ label, value, worth, units, balance, testID }: Ba
           </Text>
         </Text>
       </View>
-      {/* On short phones its room goes to what is decided on. */}
+      {/* Hidden on short phones, to leave space for the controls. */}
       {isWindowShort ? null : (
         <ProgressRuler
           progress={isTooMuch ? 1 : balance ? Number(units) / Number(balance) : 0}

@@ -16,15 +16,15 @@ const ROWS: KeypadKey[][] = [
 export type KeypadChange = { value: string; pressedKey: KeypadKey };
 
 export type KeypadProps = {
-  /** What has been typed, with a point for its decimal mark in every language. */
+  /** The typed text, with a dot as decimal separator in every language. */
   value: string;
-  /** Without any, there is no key for the decimal mark. */
+  /** With 0 there is no key for the decimal separator. */
   decimals: number;
-  /** Proposes the next text. A screen with limits of its own may let it drop. */
+  /** Receives the next text. The parent may ignore it, for example when it exceeds a limit. */
   onChange(change: KeypadChange): void;
 };
 
-/** The digits. A long press on the last key clears the amount. */
+/** A numeric keypad. A long press on the delete key clears the amount. */
 export function Keypad({ value, decimals, onChange }: KeypadProps) {
   const tw = useTailwind();
   const { key: height } = useKeyHeights();

@@ -6,13 +6,13 @@ import { useKeyHeights } from './useKeyHeights';
 
 export type QuickAmount = {
   label: string;
-  /** Without it the button is off. */
+  /** Without a handler the button is disabled. */
   onPress?(): void;
   isSelected?: boolean;
   testID?: string;
 };
 
-/** Amounts that one press enters, side by side: shares of a balance, or round sums. */
+/** A row of buttons that enter an amount with one press: a percentage of a balance, or a round sum. */
 export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
   const tw = useTailwind();
   const { quickAmount: height } = useKeyHeights();
@@ -50,7 +50,10 @@ export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
   );
 }
 
-/** Shares of a balance, of which 100 is called "Max". Without `onPercent`, as while the balance is unknown, all are off. */
+/**
+ * Percentages of a balance; 100 is labelled "Max". Without `onPercent`, for example while the balance is unknown, all
+ * buttons are disabled.
+ */
 export function percentAmounts(onPercent?: (percent: number) => void, percents = [25, 50, 75, 100]): QuickAmount[] {
   return percents.map((percent) => ({
     label: percent === 100 ? strings('amount_entry.max') : strings('amount_entry.percent', { percent }),

@@ -7,7 +7,7 @@ const SIZES = [
 ];
 const SMALLEST = 12;
 
-/** An amount shrinks rather than loses a digit. */
+/** Long amounts get a smaller font, so that no digit is cut. */
 export function getFontSizeForInputLength(length: number): number {
   return SIZES.find(({ upTo }) => length <= upTo)?.fontSize ?? SMALLEST;
 }

@@ -6,7 +6,7 @@ it.each([
   ['007', 2, '7'],
   ['.5.09', 2, '0.50'],
   ['1.5', 0, '15'],
-])('the keys %s with %i decimals make %s', (keys, decimals, text) => {
+])('the keys %s with %i decimals give %s', (keys, decimals, text) => {
   expect([...keys].reduce((so, key) => pressKey(so, key as KeypadKey, decimals), '')).toBe(text);
 });
 

@@ -31,7 +31,7 @@ async function openTokenPage(token: { address: string; symbol: string }): Promis
   NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: 'stellar:pubnet', decimals: 7, ...token });
 }
 
-it('activates a token on Stellar and gives it up again, as its owner agrees', async () => {
+it('activates a token on Stellar and deactivates it again, each time after the user approves', async () => {
   await openTokenPage({ address: ADDRESS, symbol: 'EURC' });
   const badge = page.getByTestId(AssetInactiveBadgeTestIds.BADGE);
   await expect.element(badge, SOON).toBeInTheDocument();
@@ -45,8 +45,8 @@ it('activates a token on Stellar and gives it up again, as its owner agrees', as
   await expect.element(badge, SOON).toBeInTheDocument();
 });
 
-it('says how much of a coin can leave the account', async () => {
+it('shows how much of the native coin can be sent', async () => {
   await openTokenPage({ address: 'stellar:pubnet/slip44:148', symbol: 'XLM' });
-  // The account has to keep half a coin for each of its entries.
+  // The network reserves half a coin for each entry of the account.
   await expect.element(page.getByText(/^You can send 1,9\d\d\.\d+ XLM\./), SOON).toBeVisible();
 });

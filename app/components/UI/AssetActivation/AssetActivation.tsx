@@ -8,12 +8,12 @@ import { AssetInactiveBadge } from './AssetInactiveBadge';
 import { useAssetActivation } from './useAssetActivation';
 import { useSpendableBalance } from './useSpendableBalance';
 
-/** In the header of a token that the account cannot receive yet. */
+/** Badge in the header of a token that the account cannot receive yet. */
 export function InactiveMark({ token }: TokenPage) {
   return useAssetActivation(token)?.isActive === false ? <AssetInactiveBadge /> : null;
 }
 
-/** Says what activating a token is for, and does it. */
+/** Explains why a token must be activated, with a button to activate it. */
 export function ActivationNotice({ token }: TokenPage) {
   const activation = useAssetActivation(token);
   if (!activation || activation.isActive) return null;
@@ -32,7 +32,7 @@ export function ActivationNotice({ token }: TokenPage) {
   );
 }
 
-/** Below the balance of a coin of which a part cannot be sent. */
+/** Shown below the balance of a native coin when part of it cannot be sent. */
 export function SpendableNote({ token: { assetId, chainId, symbol = '' }, balance: { amount } }: TokenPage) {
   const { spendableBalance } = useSpendableBalance({ assetId, balance: amount });
   const isHidden = useSelector(selectPrivacyMode);

@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 
 export const AssetInactiveBadgeTestIds = { BADGE: 'asset-inactive-badge' } as const;
 
-/** Beside a token that the account cannot receive yet. */
+/** Marks a token that the account cannot receive yet. */
 export function AssetInactiveBadge() {
   return (
     <Tag severity="warning" twClassName="self-center rounded-full" testID={AssetInactiveBadgeTestIds.BADGE}>

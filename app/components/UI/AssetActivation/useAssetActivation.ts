@@ -10,11 +10,11 @@ import { showAlert } from '~/util/alert';
 import { isAssetSupportActivation } from '~/util/assets';
 import { AppLogger } from '~/util/logger';
 
-/** A ledger closes every few seconds. */
+/** The network closes a ledger every few seconds. */
 const LOOK_EVERY_MS = 2_000;
 const MOST_LOOKS = 30;
 
-/** Whether the selected account may hold a token that has to be activated first. Nothing for any other token. */
+/** Whether the selected account can hold a token that must be activated first. Undefined for all other tokens. */
 export function useAssetActivation({ assetId, chainId }: TokenPage['token']) {
   const queryClient = useQueryClient();
   const account = useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(chainId));

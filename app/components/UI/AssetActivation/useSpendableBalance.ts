@@ -11,13 +11,13 @@ export type SpendableBalance =
 
 const NONE: SpendableBalance = { hasSpendableBalance: false };
 
-/** How much of a coin can leave the selected account, where the network keeps a part of it back for the account itself. */
+/** The part of a native coin's balance that can be sent, on networks that reserve some of it for the account. */
 export function useSpendableBalance({ assetId, balance }: { assetId?: CaipAssetType; balance?: string }) {
   const chainId = assetId && getChainIdOfAsset(assetId);
   const account = useSelector(selectSelectedInternalAccountByScope)(XlmScope.Pubnet);
   const isConcerned = chainId === XlmScope.Pubnet && assetId?.includes('/slip44:') && account?.metadata.moxel;
   const { data } = useQuery({
-    // A balance that has changed leaves another part of it to spend.
+    // The balance is part of the key, because a new balance has another spendable part.
     queryKey: ['spendable', account?.id, assetId, balance],
     queryFn: isConcerned
       ? () => askWalletMoxel(account, 'getSpendable', { accountId: account.id, assetId: assetId! })

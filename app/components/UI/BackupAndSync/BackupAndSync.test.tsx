@@ -13,7 +13,7 @@ function Watch() {
   return null;
 }
 
-it('signs the open wallet in and syncs it by itself, and asks nobody once outside services are off', async () => {
+it('signs in and syncs after the unlock, and makes no request once outside services are off', async () => {
   const control = controlWorld(worldUrl);
   const countRequests = async () => {
     const services = ['authentication', 'user-storage'];

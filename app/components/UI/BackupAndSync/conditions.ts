@@ -11,11 +11,11 @@ import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
-/** Whether there is an open wallet whose owner lets it talk to outside services. */
+/** Whether the wallet is unlocked and the user allows outside services. */
 export const selectMayUseProfile = (state: RootState) =>
   selectBasicFunctionalityEnabled(state) && selectIsUnlocked(state) && selectCompletedOnboarding(state);
 
-/** A recovery phrase that was just imported has no profile yet. */
+/** A newly imported recovery phrase has no profile yet. */
 export const selectNeedsPairing = (state: RootState) =>
   selectNeedsProfilePairing(state) || selectHDKeyrings(state).length > selectSessionCount(state);
 

@@ -8,7 +8,7 @@ import { selectMayUseProfile, selectNeedsPairing } from './conditions';
 export function useSignIn() {
   const isSignedIn = useSelector(selectIsSignedIn);
   return {
-    /** Without an argument only while signed out. */
+    /** Without `force`, signs in only when signed out. */
     async signIn(force?: boolean): Promise<void> {
       if (force ?? !isSignedIn) await performSignIn();
     },
@@ -24,7 +24,7 @@ export function useSignOut() {
   };
 }
 
-/** Opens the session by itself, and puts the profile of a new recovery phrase under the first one's. */
+/** Signs in automatically, and pairs the profile of a new recovery phrase with that of the first one. */
 export function useAutoSignIn() {
   const { signIn } = useSignIn();
   const isSignedIn = useSelector(selectIsSignedIn);
@@ -40,7 +40,7 @@ export function useAutoSignIn() {
   };
 }
 
-/** Closes the session when its user wants no outside services. A run that does not know what they want leaves it open. */
+/** Signs out when the user has disabled outside services. While the settings have not been read, the session stays. */
 export function useAutoSignOut() {
   const { signOut } = useSignOut();
   const isSignedIn = useSelector(selectIsSignedIn);

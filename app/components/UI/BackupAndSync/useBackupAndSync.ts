@@ -3,7 +3,7 @@ import type { BackupAndSyncFeature } from '@nembra/profile-sync-controller';
 import { useState } from 'react';
 import { setIsBackupAndSyncFeatureEnabled as changeFeature } from '~/actions/identity';
 
-/** Changes a switch of backup and sync. `error` says why the last change has failed. */
+/** Changes a backup and sync setting. `error` explains why the last change failed. */
 export function useBackupAndSync() {
   const [error, setError] = useState<string>();
   return {

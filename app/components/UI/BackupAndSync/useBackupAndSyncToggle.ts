@@ -12,11 +12,14 @@ import { whenIdle } from '~/util/whenIdle';
 import { useBackupAndSync } from './useBackupAndSync';
 
 export type BackupAndSyncToggleOptions = {
-  /** Takes the place of the switch's own analytics event. */
+  /** Replaces the switch's own analytics event. */
   trackBackupAndSyncToggleEventOverride?: (newValue: boolean) => void;
 };
 
-/** The main switch. Without outside services nothing is synced, whatever was chosen: it is off then, and asks first. */
+/**
+ * The main switch. It is off while outside services are disabled, whatever the stored choice, and then asks before it
+ * turns both on.
+ */
 export function useBackupAndSyncToggle({ trackBackupAndSyncToggleEventOverride }: BackupAndSyncToggleOptions = {}) {
   const { navigate } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
@@ -45,7 +48,7 @@ export function useBackupAndSyncToggle({ trackBackupAndSyncToggleEventOverride }
   function toggle(): void {
     if (isOn || hasServices) {
       track(!isOn);
-      // The switch moves first.
+      // Let the switch move before the work starts.
       whenIdle(() => void change(!isOn));
       return;
     }

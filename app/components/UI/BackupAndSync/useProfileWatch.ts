@@ -6,13 +6,13 @@ import { whenIdle } from '~/util/whenIdle';
 import { useAutoSignIn, useAutoSignOut } from './session';
 import { useAccountSyncing, useContactSyncing } from './syncing';
 
-/** Making the keys holds the phone up for a moment, which must not be that of the first press on the home. */
+/** Deriving the keys blocks the app for a moment, so wait until after the user's first presses on the home. */
 const DELAY_MS = 3_000;
 
 const selectIsAwake = (state: RootState) =>
   state.engine.backgroundState.ClientController?.isUiOpen !== false && !selectIsOffline(state);
 
-/** Keeps the wallet signed in, and its accounts and contacts in step with the other phones. */
+/** Keeps the wallet signed in, and its accounts and contacts in sync with the user's other phones. */
 export function useProfileWatch(): void {
   const { shouldAutoSignIn, autoSignIn } = useAutoSignIn();
   const { shouldAutoSignOut, autoSignOut } = useAutoSignOut();
@@ -20,14 +20,14 @@ export function useProfileWatch(): void {
   const { shouldDispatchContactSyncing, dispatchContactSyncing } = useContactSyncing();
 
   useOccasion(shouldAutoSignOut, autoSignOut, 0);
-  // After an unlock, on return to the front or to the network, and when a switch goes on.
+  // Runs after an unlock, when the app returns to the foreground or the network, and when a setting is switched on.
   const isAwake = useSelector(selectIsAwake);
   useOccasion(isAwake && shouldAutoSignIn, autoSignIn, DELAY_MS);
   useOccasion(isAwake && shouldDispatchAccountSyncing, dispatchAccountSyncing, DELAY_MS);
   useOccasion(isAwake && shouldDispatchContactSyncing, dispatchContactSyncing, DELAY_MS);
 }
 
-/** Acts each time that the condition becomes true, unless it has passed before the delay is over. */
+/** Runs `act` each time the condition becomes true, unless it becomes false again before the delay ends. */
 function useOccasion(isThere: boolean, act: () => unknown, delayMs: number): void {
   const latest = useRef(act);
   latest.current = act;

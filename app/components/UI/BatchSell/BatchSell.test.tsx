@@ -28,11 +28,11 @@ const chain = createPublicClient({ transport });
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
-it('does not say that nothing was sold where only the first token was', async () => {
+it('does not say that nothing was sold if only the first token was', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
   });
-  // Without a relay the trades of an account that no other test has upgraded go out one by one.
+  // Without a relay, the trades of an account that is not upgraded are sent one by one.
   await createTestClient({ mode: 'anvil', transport }).setCode({ address: wallet, bytecode: '0x' });
   await control.setScenario('vigilo', 'down');
   const { store } = await openReview([tokens.coin, tokens.dollar]);
@@ -52,14 +52,14 @@ it('does not say that nothing was sold where only the first token was', async ()
   expect(before.map((held, index) => held - after[index]!)).toEqual([parseEther('100'), 0n]);
 });
 
-it('sells several tokens at once, after a price that ran away, and keeps the one that nobody quotes', async () => {
+it('sells several tokens at once after a sudden price change, and keeps the one without a quote', async () => {
   const held = [tokens.coin, tokens.dollar, tokens.ticket].map(({ address }) => address);
   const before = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
   await openReview([tokens.coin, tokens.dollar, tokens.ticket]);
   await press(Review.REVIEW_BUTTON);
   const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
   const { BridgeController } = Engine.context;
-  // Renewed between the two steps that follow, the quotes would know of the new price.
+  // Stop renewing the quotes, or they would contain the new price before the next two steps.
   BridgeController.stopAllPolling();
   await expect.element(sell, PATIENT).toBeEnabled();
   const readQuotes = () => BridgeController.state.quotes.map(({ quote }) => quote.requestId);
@@ -69,7 +69,7 @@ it('sells several tokens at once, after a price that ran away, and keeps the one
   await sell.click();
   await expect.element(page.getByText(/^Nothing was sold/), PATIENT).toBeVisible();
   expect(await Promise.all([...held, stablecoins.usdc.address].map(balanceOf))).toEqual(before);
-  // The next quotes come by themselves.
+  // New quotes arrive automatically.
   await expect.poll(readQuotes, PATIENT).not.toEqual(expect.arrayContaining(old));
   await expect.poll(readQuotes, PATIENT).toHaveLength(old.length);
   await expect.element(sell, PATIENT).toBeEnabled();

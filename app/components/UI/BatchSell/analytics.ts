@@ -18,7 +18,7 @@ const chainsOf = (chainId: string) => {
   return { chain_id_source: id, chain_id_destination: id };
 };
 
-/** Once for each visit, as soon as there is something to sell. */
+/** Tracked once for each visit, as soon as there is something to sell. */
 export function useTrackBatchSellTokenPageViewed([first]: readonly BatchSellChain[]): void {
   const isTracked = useRef(false);
   const chainId = first?.chainId;
@@ -29,7 +29,7 @@ export function useTrackBatchSellTokenPageViewed([first]: readonly BatchSellChai
   }, [chainId]);
 }
 
-/** Nothing where a token has no asset id. */
+/** Undefined if a token has no asset id. */
 function describeTokens(tokens: readonly BridgeToken[]) {
   const assetIds = tokens.map((token): string => getAssetIdOfBridgeToken(token) ?? '');
   const [first] = tokens;

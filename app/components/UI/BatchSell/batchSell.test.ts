@@ -19,7 +19,7 @@ const token = (symbol: string, tokenFiatAmount: number | undefined, chainId = '0
 };
 const [a, b, c] = [token('A', 5), token('B', undefined), token('C', 5)];
 
-it('puts the dearest first, and equal ones by name in either order', () => {
+it('sorts tokens by value, and equal ones by name in either order', () => {
   const symbols = (order?: 'asc' | 'desc') => sortBatchSellTokens([c, b, a], order).map(({ symbol }) => symbol);
   expect([symbols(), symbols('asc')]).toEqual([
     ['A', 'C', 'B'],
@@ -29,7 +29,7 @@ it('puts the dearest first, and equal ones by name in either order', () => {
   expect(chains.map(({ chainId }) => chainId)).toEqual(['eip155:42161', 'eip155:8453', 'eip155:1']);
 });
 
-it('asks for those tokens only of which something is sold, each with its own slippage', () => {
+it('requests quotes only for tokens with an amount, each with its own slippage', () => {
   const build = (changes: object = {}) =>
     buildBatchSellQuoteRequestData({
       batchSellSlippages: { [a.assetId!]: 'abc', [b.assetId!]: undefined },
@@ -46,7 +46,7 @@ it('asks for those tokens only of which something is sold, each with its own sli
   ]);
   expect(build({ batchSellSlippages: {} })[0]?.quoteRequest.slippage).toBe(Number(DEFAULT_BATCH_SELL_SLIPPAGE));
   expect([build({ destToken: undefined }), build({ walletAddress: undefined })]).toEqual([[], []]);
-  // An absent value under a present key leaves the choice to the quote.
+  // A key with the value undefined means automatic slippage.
   expect([getBatchSellSlippage({ x: undefined }, 'x'), getBatchSellSlippage({}, 'x')]).toEqual([
     undefined,
     DEFAULT_BATCH_SELL_SLIPPAGE,
@@ -59,11 +59,11 @@ it.each([
   ['0', '0', '$0'],
   [undefined, undefined, '-'],
   ['5', '10', '$10'],
-])('an amount of %s worth %s is written as %s', (amount, valueInCurrency, text) => {
+])('formats an amount of %s worth %s as %s', (amount, valueInCurrency, text) => {
   expect(formatQuoteDisplayValue({ amount, valueInCurrency, symbol: 'A', currency: 'USD' })).toBe(text);
 });
 
-it('lists in the end only what will leave', () => {
+it('lists only the tokens that will be sold in the final review', () => {
   const data = { key: '', tokenSymbol: '', isLoading: false, isQuoteUnavailable: false };
   const tokenDataByAssetId = {
     [a.assetId!]: data,

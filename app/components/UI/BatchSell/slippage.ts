@@ -2,7 +2,7 @@ import { formatPercent } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { strings } from '~/locales/i18n';
 
-/** By asset id, in percent. An absent value under a present key: the quote chooses. */
+/** Slippage in percent, by asset id. A key with the value undefined means automatic slippage. */
 export type BatchSellSlippages = Readonly<Record<string, string | undefined>>;
 
 export const DEFAULT_BATCH_SELL_SLIPPAGE = String(BuildConstants.SWAPS.DEFAULT_SLIPPAGE);

@@ -37,7 +37,7 @@ const USDC: BridgeToken = { ...usdc, chainId: '0x1' };
 
 afterEach(() => control.setScenario('bridge', 'normal'));
 
-/** A wallet whose selected account has coins, at the swap screen. */
+/** Opens the swap screen with a wallet whose selected account has coins. */
 async function openSwapScreen(entry: Partial<SwapEntry> = {}) {
   await page.viewport(412, 915);
   const { app, ...paying } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
@@ -55,7 +55,7 @@ async function openSwapScreen(entry: Partial<SwapEntry> = {}) {
 const shown = (testID: string) => page.getByTestId(testID);
 const confirmButton = () => shown(View.CONFIRM_BUTTON);
 const trades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
-/** A trade that was pressed just now may not be among them yet. */
+/** Polls, because a trade submitted just now may not be in the history yet. */
 const expectEnded = (status: string) =>
   expect.poll(() => [...new Set(trades().map((trade) => trade.status.status))], PATIENT).toEqual([status]);
 
@@ -63,7 +63,7 @@ async function typeAmount(text: string): Promise<void> {
   for (const key of text) await press(Amount.key(key));
 }
 
-/** Waits for a quote, puts the keypad away and looks at all of it. */
+/** Waits for a quote, closes the keypad, and shows the full quote. */
 async function review(): Promise<void> {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
   await confirmButton().click();
@@ -77,7 +77,7 @@ const readMinimum = () =>
       .textContent?.replace(/[^\d.]/g, ''),
   );
 
-it('swaps a coin for a token that was never held, once for two presses, and all of it back', async () => {
+it('swaps a coin for a new token, only once for two presses, and swaps all of it back', async () => {
   const { chain, from, readTokenBalance, open } = await openSwapScreen();
   open();
   await typeAmount('1.5');
@@ -107,7 +107,7 @@ it('swaps a coin for a token that was never held, once for two presses, and all 
   expect(await chain.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'allowance', args })).toBe(0n);
 }, 120_000);
 
-it('bridges an amount that was typed in money to a token found by its address', async () => {
+it("bridges an amount typed in the user's currency to a token found by its address", async () => {
   const { from, mint, readTokenBalance, open } = await openSwapScreen({ sourceToken: USDC });
   await mint(usdc.address, 200_000_000n);
   open();
@@ -133,7 +133,7 @@ it('bridges an amount that was typed in money to a token found by its address', 
   expect(left).toBeLessThan(150.5);
 }, 120_000);
 
-/** The swap screen with coins of Solana. */
+/** Opens the swap screen with an account that has SOL. */
 async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
   await page.viewport(412, 915);
   const { store } = await renderFeature(withConfirm({ screens: BRIDGE_NAVIGATORS }), testWallets.funded);
@@ -148,7 +148,7 @@ async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
   });
 }
 
-it('takes coins from Solana to Ethereum, as the screen offers them', async () => {
+it('bridges coins from Solana to Ethereum, as offered by the screen', async () => {
   await openSolanaSwap(getNativeSourceToken('0x1'));
   await typeAmount('1.5');
   await review();
@@ -158,7 +158,7 @@ it('takes coins from Solana to Ethereum, as the screen offers them', async () =>
   expect(trades()[0]).toMatchObject({ quote: { srcTokenAmount: expect.stringMatching(/^1[45]\d{8}$/) } });
 }, 120_000);
 
-it('sells within Solana as much SOL as its account can spare', async () => {
+it('swaps the highest possible amount of SOL on Solana', async () => {
   const { address, ...dollar } = foreignAssets.solanaDollar;
   await openSolanaSwap({ ...dollar, address: dollar.assetId, chainId: SolScope.Mainnet });
   const coin = `${SolScope.Mainnet}/slip44:501` as const;
@@ -176,7 +176,7 @@ it('sells within Solana as much SOL as its account can spare', async () => {
 
 const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };
 
-it('asks of a doubtful token and of a thin pool, and sends only what stands on the sheet then', async () => {
+it('warns of a suspicious token and of a high price impact, and sends only the quote shown in the sheet', async () => {
   const { chain, from, readTokenBalance, store, open } = await openSwapScreen({ destToken: PUDDLE });
   open();
   await typeAmount('1');
@@ -189,13 +189,13 @@ it('asks of a doubtful token and of a thin pool, and sends only what stands on t
   await confirmButton().click();
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(shown(Warning.PRICE_IMPACT)).toBeVisible();
-  // Meanwhile the pool gets thinner, and the next quote comes.
+  // Meanwhile the price impact rises, and a new quote arrives.
   const { BridgeController } = Engine.context;
   const readShown = () => selectBridgeQuotes(store.getState()).activeQuote?.quote.requestId;
   const first = readShown();
   await control.run('bridge', 'movePrice', { chainId: 1, token: puddle.address, percent: 20 });
   await BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {});
-  // In between there is none.
+  // Between the two quotes there is none.
   await expect.poll(() => readShown() ?? first, PATIENT).not.toBe(first);
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
@@ -206,7 +206,7 @@ it('asks of a doubtful token and of a thin pool, and sends only what stands on t
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
 }, 120_000);
 
-it('says in plain words why nothing can leave, and keeps what was typed', async () => {
+it('explains why a trade cannot be sent, and keeps the typed amount', async () => {
   const { chain, from, open } = await openSwapScreen();
   open();
   await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
@@ -219,7 +219,7 @@ it('says in plain words why nothing can leave, and keeps what was typed', async 
   await expect.element(shown(View.NO_QUOTES_BANNER)).toHaveTextContent('too small');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.1');
 
-  // While no other quote comes, the one for the earlier amount cannot be sent.
+  // Until a new quote arrives, the one for the earlier amount must not be sent.
   await control.setScenario('bridge', 'normal');
   await typeAmount('5');
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
@@ -239,7 +239,7 @@ it('says in plain words why nothing can leave, and keeps what was typed', async 
   expect(trades()).toEqual([]);
 }, 120_000);
 
-it('asks of a token that could not be checked, and sends nothing that has left the account meanwhile', async () => {
+it('warns of a token that could not be checked, and does not try to send a balance that is gone meanwhile', async () => {
   const { chain, from, open } = await openSwapScreen();
   onTestFinished(async () => {
     await control.setScenario('tokens', 'normal');
@@ -251,20 +251,20 @@ it('asks of a token that could not be checked, and sends nothing that has left t
   await confirmButton().click();
   await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent("couldn't be checked");
   await chain.setBalance({ address: from, value: parseEther('1') });
-  // Until the next block the wallet trusts what it has read.
+  // The wallet reads the balance again only at the next block.
   await chain.mine({ blocks: 1 });
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(page.getByText('Not enough ETH').first(), PATIENT).toBeVisible();
   expect(trades()).toEqual([]);
 }, 120_000);
 
-it('says of a token that no list knows that its name is only its own claim, and asks before it is bought', async () => {
+it('marks a token that is not listed as unverified, and asks before it is bought', async () => {
   const { open } = await openSwapScreen({ destToken: { ...usdt, chainId: '0x1' } });
   onTestFinished(async () => {
     await control.setScenario('tokens', 'normal');
   });
   await control.setScenario('tokens', 'empty');
-  // A site has suggested it, and one tap was enough.
+  // The token is in the user's list, but only because a site suggested it.
   const { AccountsController, AssetsController } = Engine.context;
   const info = { ...usdt, aggregators: [], occurrences: 0 };
   await AssetsController.addCustomAsset(
@@ -281,7 +281,7 @@ it('says of a token that no list knows that its name is only its own claim, and 
   expect(trades()).toEqual([]);
 }, 120_000);
 
-it('sells all of a coin where the trade pays its own fee, and goes on to what is proposed then', async () => {
+it('sells all of a coin if the fee is part of the trade, and then opens a suggested trade', async () => {
   const { chain, from, open } = await openSwapScreen();
   open();
   await page.getByRole('button', { name: 'Max', exact: true }).click(PATIENT);
@@ -299,7 +299,7 @@ it('sells all of a coin where the trade pays its own fee, and goes on to what is
   await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
 }, 120_000);
 
-it('tells of a bridge that failed, and fills the trade in again', async () => {
+it('reports a failed bridge, and fills in the trade again', async () => {
   const { open } = await openSwapScreen({
     sourceToken: getNativeSourceToken('0x1'),
     destToken: { ...arbitrumUsdc, chainId: '0xa4b1' },
@@ -317,7 +317,7 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await confirmButton().click(PATIENT);
   await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
 
-  // Another account is chosen over the sheet, and was to trade nothing.
+  // If another account is selected while the sheet is open, the trade must not be filled in for it.
   await press(PostTrade.CLOSE_BUTTON);
   await control.setScenario('bridge', 'failed');
   await typeAmount('0.4');
@@ -331,7 +331,7 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Enter an amount');
 }, 120_000);
 
-it('sends the quote that was pressed when others come meanwhile, and says so when its inputs have changed', async () => {
+it('sends the quote that was confirmed even if newer ones arrive, and reports an error if the inputs have changed', async () => {
   const { store, open } = await openSwapScreen();
   const pressAnd = (meanwhile: () => void) => {
     (confirmButton().element() as HTMLElement).click();
@@ -356,7 +356,7 @@ it('sends the quote that was pressed when others come meanwhile, and says so whe
 
 const overrideFlag = (flag: string, value?: unknown) => control.run('flags', 'override', { flag, value });
 
-it('shows what the variants of its tests say, refuses an old quote and rests while offline', async () => {
+it('follows the variants of its A/B tests, refuses an old quote, and pauses while offline', async () => {
   const flags = {
     swapsSWAPS4135AbtestNumpadQuickAmounts: 'treatment',
     swapsSWAPS4242AbtestTokenSelectorBalanceLayout: 'treatment',
@@ -373,7 +373,7 @@ it('shows what the variants of its tests say, refuses an old quote and rests whi
   await page.getByRole('button', { name: '90%', exact: true }).click(PATIENT);
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Get a new quote');
-  // The new one is old again after two seconds.
+  // The new quote expires after two seconds as well.
   await Promise.all([expect.element(confirmButton(), PATIENT).toHaveTextContent('Review'), confirmButton().click()]);
   expect(trades()).toEqual([]);
 

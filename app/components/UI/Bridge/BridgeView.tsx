@@ -24,7 +24,7 @@ const VIEWS: Record<BridgeTabKey, ComponentType> = {
   [BridgeTabKey.Recurring]: BridgeRecurringBuyView,
 };
 
-/** Trades one token for another, on one chain or between two. */
+/** Swaps one token for another, on one chain or across two. */
 export function BridgeView() {
   const { goBack } = useNavigation();
   useBridgeInputs();
@@ -66,7 +66,7 @@ function TradingModes() {
       const step = swipeStep(event);
       if (step !== 0) scheduleOnRN(goToNeighbour, step);
     });
-  // Only the visible mode is there: each asks the one controller for quotes.
+  // Only the visible tab is mounted, because all tabs share one quote controller.
   const Mode = VIEWS[keys[active] ?? BridgeTabKey.Market];
   return (
     <View style={tw('flex-1')}>

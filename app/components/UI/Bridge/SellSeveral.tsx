@@ -7,7 +7,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectBatchSellEnabled } from '~/selectors/featureFlagController';
 import { BridgeViewSelectorsIDs } from './testIds';
 
-/** Leads from the swap of one token to the sale of several. */
+/** A link from the swap of one token to the sale of several. */
 export function SellSeveral() {
   const { navigate } = useNavigation<NavigationReference>();
   if (!useSelector(selectBatchSellEnabled)) return null;

@@ -30,7 +30,7 @@ const solSale = {
   } as unknown as BridgeQuote,
 };
 
-it('shortens an amount by its decimals only', () => {
+it('shortens an amount only by its decimals', () => {
   const amounts = ['123.456789', '1234567.89', '12345678.9', '123456789.5', '1234.5000', '0.000000001', '100'];
   expect(amounts.map((amount) => normalizeSourceAmountToMaxLength(amount, 8))).toEqual([
     '123.4567',
@@ -43,7 +43,7 @@ it('shortens an amount by its decimals only', () => {
   ]);
 });
 
-it('names a network as the wallet does, whatever the swap service calls it', () => {
+it("uses the wallet's name for a network, not the swap service's", () => {
   const networkConfigurationsByChainId = { '0xa': { chainId: '0xa', name: 'OP Mainnet' } };
   const backgroundState = {
     NetworkController: { networkConfigurationsByChainId },
@@ -56,10 +56,10 @@ it('names a network as the wallet does, whatever the swap service calls it', () 
 it.each([
   { amount: 999_995_000n, shortage: undefined },
   { amount: 999_995_001n, shortage: 'fee' },
-  // What would be left is less than an account may have.
+  // The rest would be below the account's minimum balance.
   { amount: 999_500_000n, shortage: 'rest' },
   { amount: 999_000_000n, shortage: undefined },
-])('sells $amount of a billion lamports, short for: $shortage', ({ amount, shortage }) => {
+])('for a sale of $amount out of a billion lamports, reports the shortage: $shortage', ({ amount, shortage }) => {
   expect(findCoinShortage({ ...solSale, amount: `${amount}` })).toBe(shortage);
 });
 
@@ -81,7 +81,7 @@ it('offers an amount of SOL that can be sold', () => {
   expect(findCoinShortage({ ...solSale, amount: `${sellable}` })).toBeUndefined();
 });
 
-it('puts the chains on which most lies first, behind the pinned ones', () => {
+it('sorts chains by the value held on them, after the pinned ones', () => {
   const ranking = ['1', '10', '56', '137'].map((id) => ({ chainId: `eip155:${id}` as const, name: id }));
   const assets = {
     '0xa': [{ fiat: { balance: 5 } }, { chainId: 'eip155:137', fiat: { balance: 7 } }],
@@ -100,7 +100,7 @@ it('puts the chains on which most lies first, behind the pinned ones', () => {
   ]);
 });
 
-it('lists a token once, with what the user has of it', () => {
+it("lists each token once, with the user's balance", () => {
   const address = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
   const held: BridgeToken = { address, chainId: '0x1', symbol: 'USDC', decimals: 6, balance: '5', tokenFiatAmount: 5 };
   const assetId = `eip155:1/erc20:${address.toLowerCase()}` as const;
@@ -115,7 +115,7 @@ it('lists a token once, with what the user has of it', () => {
   expect(filterWatchlistBridgeTokens([offered, elsewhere, dearer], ['eip155:1'])).toEqual([dearer, offered]);
 });
 
-it('always begins with two different tokens', () => {
+it('always starts with two different tokens', () => {
   const coin = getNativeSourceToken('0x1');
   const symbols = (pair: Parameters<typeof completePair>[0], home = 'eip155:1') => {
     const { sourceToken, destToken } = completePair(pair, home);
@@ -139,7 +139,7 @@ it.each([
   expect(validateRecurringSchedule(schedule)).toBe(error);
 });
 
-it('tells what a scan has found, and nothing of one that found nothing', () => {
+it('describes what a scan has found, and returns nothing if it found nothing', () => {
   const found = { status: 'ERROR', result: { validation: { reason: '' } }, error: 'drained' };
   expect(describeFinding(found)).toBe('drained');
   expect(describeFinding({ ...found, error_details: { message: 'program failed' } })).toBe('The program failed.');

@@ -3,7 +3,7 @@ import { findNativeSourceToken, getDefaultDestToken, getSwapDestToken, isSameBri
 
 type Pair = { sourceToken?: BridgeToken; destToken?: BridgeToken };
 
-/** What a token is most often traded for on its own chain. */
+/** The usual counterpart of a token on its own chain. */
 export function getPartner(token: BridgeToken): BridgeToken | undefined {
   const dollar = getSwapDestToken(token.chainId, token.address) ?? getDefaultDestToken(token.chainId);
   if (dollar && !isSameBridgeToken(dollar, token)) return dollar;
@@ -11,7 +11,7 @@ export function getPartner(token: BridgeToken): BridgeToken | undefined {
   return isSameBridgeToken(coin, token) ? undefined : coin;
 }
 
-/** Two sides from none, one or both. */
+/** Completes a pair of tokens of which none, one or both are given. */
 export function completePair({ sourceToken, destToken }: Pair, homeChainId: string | undefined): Pair {
   if (sourceToken && destToken && !isSameBridgeToken(sourceToken, destToken)) return { sourceToken, destToken };
   if (sourceToken) return { sourceToken, destToken: getPartner(sourceToken) };

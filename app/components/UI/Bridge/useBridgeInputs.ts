@@ -16,7 +16,7 @@ import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { completePair } from './startPair';
 
-/** Begins a visit with what the way in has brought, and leaves nothing behind. */
+/** Fills in the inputs from the route's parameters when the screen opens, and clears them when it closes. */
 export function useBridgeInputs(): void {
   const params = useParams<RouteParams['BridgeView'] & object>();
   const dispatch = useDispatch();

@@ -9,7 +9,7 @@ import { AddBookmarkViewSelectorsIDs as IDs } from './testIds';
 
 const MAX_NAME_LENGTH = 100;
 
-/** Names a page before it joins the favorites. */
+/** Lets the user name a page before it is added to the favorites. */
 export function AddBookmark() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

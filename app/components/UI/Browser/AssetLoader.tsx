@@ -7,7 +7,7 @@ import { RouteNames } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 
-/** Gives way to the page of the token that a CAIP-19 id names, over the page in the browser. */
+/** Loads the token of a CAIP-19 id, then opens its page over the browser. */
 export function AssetLoader() {
   const tw = useTailwind();
   const navigation = useNavigation();

@@ -29,7 +29,7 @@ const host = page.getByTestId(BrowserURLBarSelectorsIDs.URL_DISPLAY_TEXT);
 const warning = page.getByTestId(PhishingModalSelectorsIDs.DETECTION_TITLE).last();
 const webView = page.getByTestId(BrowserViewSelectorsIDs.BROWSER_WEBVIEW_ID);
 
-it('ends a trap that was open before the list of traps came, and a page that holds one', async () => {
+it('closes a phishing page that was opened before the phishing list had loaded, and a page that contains one in a frame', async () => {
   const trap = await publish(scannedSites.listed, '<title>Trap</title>');
   const around = await publish('harbor', `<title>Harbor</title><iframe src="${trap}"></iframe>`);
   await control.setScenario('phishing', 'slow');
@@ -47,14 +47,14 @@ it('ends a trap that was open before the list of traps came, and a page that hol
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.HOMEPAGE_URL).host);
 });
 
-it('leads a link to a name where its contents are', async () => {
+it('resolves a link to an ENS name and opens its contents', async () => {
   const url = await publish('links', `<script>location.href = 'https://tide.eth/chart.html';</script>`);
   await renderSignedInApp();
   openInBrowser(url);
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
 });
 
-it('follows a link into the wallet from the page in front, but not over a confirmation, and from no page behind it', async () => {
+it('follows a link into the wallet from the visible page, but not over a confirmation, and never from a hidden page', async () => {
   const link = 'vornel://asset?assetId=eip155:1/slip44:60';
   const url = await publish('pusher', `<script>setInterval(() => { location.href = '${link}'; }, 1_200);</script>`);
   const other = await publish('harbor', '<title>Harbor</title>');
@@ -72,7 +72,7 @@ it('follows a link into the wallet from the page in front, but not over a confir
   await question.click();
   openInBrowser(other);
   await expect.element(host).toHaveTextContent(new URL(other).host);
-  // The page may have asked once more just before it was left.
+  // The page may have opened the link once more just before it was left.
   await expect
     .poll(async () => {
       if (question.query()) await question.click({ timeout: 1_000 }).catch(() => undefined);
@@ -83,7 +83,7 @@ it('follows a link into the wallet from the page in front, but not over a confir
   expect(question.query()).toBeNull();
 });
 
-it('keeps little of what a page says of itself, and nothing that it was not asked', async () => {
+it("limits the length of a page's title and address, and ignores messages that it did not ask for", async () => {
   const flood = `
     const tell = (payload) => ReactNativeWebView.postMessage(JSON.stringify({ type: 'DOCUMENT_URL_FOR_URL_BAR', payload }));
     for (let count = 0; count < 300; count++) tell({ requestId: count || undefined, url: location.origin + '/' + count, title: 'x' });
@@ -98,14 +98,14 @@ it('keeps little of what a page says of itself, and nothing that it was not aske
   expect(JSON.stringify(store.getState().bookmarks).length).toBeLessThan(1_000);
 });
 
-it('shows the wallet to no page that shares its address with strangers', async () => {
+it('does not connect to a page whose origin is shared with other sites', async () => {
   await renderSignedInApp();
   openInBrowser(`${BuildConstants.IPNS_DEFAULT_GATEWAY_URL}tide.eth`);
   await expect.element(page.getByText(strings('browser.shared_address'))).toBeVisible();
   expect(page.getByTestId(AccountOverviewSelectorsIDs.ACCOUNT_BUTTON).query()).toBeNull();
 });
 
-it('shows and keeps no page under the lock, and opens its tabs again after that and after a restart', async () => {
+it('closes all pages when the wallet locks, and opens its tabs again after the unlock and after a restart', async () => {
   const ended = vi.spyOn(BackgroundBridge.prototype, 'onDisconnect');
   const url = await publish('harbor', '<title>Harbor</title>');
   const isThere = () => expect.element(host).toHaveTextContent(new URL(url).host);
@@ -139,7 +139,7 @@ it('shows and keeps no page under the lock, and opens its tabs again after that 
 it.each([
   ['eip155:1/slip44:60', RouteNames.BROWSER.ASSET_VIEW],
   ['javascript:alert(1)', RouteNames.BROWSER.VIEW],
-])('opens the token %s over the page, if it is one', async (assetId, route) => {
+])('opens the token %s over the page, if the id is valid', async (assetId, route) => {
   await renderSignedInApp();
   openInBrowser();
   await expectRoute(RouteNames.BROWSER.VIEW);

@@ -23,7 +23,7 @@ const LIST_PATIENCE_MS = 2_000;
 
 type BrowserParams = NonNullable<RouteParams[typeof RouteNames.BROWSER.VIEW]>;
 
-/** The browser's screen. A new route with the same contents draws nothing anew. */
+/** The browser's screen. It does not re-render for a new route with the same parameters. */
 export function MemoConnectedBrowser() {
   const { params = {} } = useRoute();
   return <BrowserPure params={params} />;
@@ -59,7 +59,7 @@ function Browser({ params }: { params: BrowserParams }) {
   return (
     <View testID={BrowserViewSelectorsIDs.BROWSER_SCREEN_ID} style={tw('flex-1 bg-default')}>
       <View ref={manager.stage} collapsable={false} style={[tw('flex-1'), manager.isListOpen && { display: 'none' }]}>
-        {/* Always in the order of the tabs: a page that changes its place in the tree loads anew. */}
+        {/* Always in the order of the tabs, because a web view that moves in the tree loads again. */}
         {tabs
           .filter(({ id }) => mountedIds.has(id))
           .map(({ id, url }) => (
@@ -93,7 +93,7 @@ function Browser({ params }: { params: BrowserParams }) {
   );
 }
 
-/** Whether pages may load: once the list of known traps is there, or is slow to come. */
+/** Whether pages may load: true once the phishing list has loaded, or has taken too long. */
 function useKnownTraps(): boolean {
   const [isAsked, setAsked] = useState(false);
   useEffect(() => {

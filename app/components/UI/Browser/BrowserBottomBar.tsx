@@ -16,7 +16,7 @@ type BrowserBottomBarProps = {
   tabCount: number;
   canGoBack: boolean;
   canGoForward: boolean;
-  /** Absent where there is no page. */
+  /** Undefined if there is no page. */
   onReload?: () => void;
   isBookmarked: boolean;
   onBookmark?: () => void;

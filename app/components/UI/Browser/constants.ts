@@ -1,3 +1,3 @@
 export const MAX_BROWSER_TABS = 20;
-/** Tabs whose pages stay alive while another is in front. */
+/** How many tabs keep their page loaded, including the active one. */
 export const MAX_MOUNTED_TABS = 5;

@@ -13,7 +13,7 @@ import { type PageResult, searchPages } from './search/searchPages';
 import { MAX_MESSAGE_LENGTH, type MessageHost, onMessage } from './tab/onMessage';
 import { getMountedTabIds } from './tabs/getMountedTabIds';
 
-it('keeps tabs, history and favorites over a restart, and never gives a number to two tabs', () => {
+it('keeps tabs, history and favorites after a restart, and never gives two tabs the same id', () => {
   const store = createStore();
   vi.useFakeTimers();
   for (const action of [
@@ -41,14 +41,14 @@ it('keeps tabs, history and favorites over a restart, and never gives a number t
   expect(next.getState()).toMatchObject({ bookmarks: [], browser: { tabs: [], history: [], activeTab: null } });
 });
 
-it('keeps the pages alive that were used last, and the one in front', () => {
+it('keeps the most recently used pages loaded, and always the active one', () => {
   const tabs = [7, 6, undefined, 4, 3, 2, 1].map((lastActiveAt, index) => ({ id: index + 1, lastActiveAt }));
   expect([...getMountedTabIds(tabs, 1, 5)]).toEqual([1, 2, 4, 5, 6]);
   expect([...getMountedTabIds(tabs, 3, 5)]).toEqual([1, 2, 4, 5, 3]);
   expect([...getMountedTabIds(tabs, 99, 5)]).toEqual([1, 2, 4, 5, 6]);
 });
 
-it('finds what was visited by a slip of its name or a part of its address', () => {
+it('finds a visited page by a misspelt name or a part of its address', () => {
   const pages: PageResult[] = [
     { category: 'recents', name: 'Harbor', url: 'https://app.harbor.example/' },
     { category: 'recents', name: 'Lantern', url: 'https://lantern.example/' },
@@ -62,7 +62,7 @@ it('finds what was visited by a slip of its name or a part of its address', () =
   expect(searchPages(pages, '')).toHaveLength(2);
 });
 
-it('hands a provider its messages, deals with the rest itself, and bears whatever a page posts', () => {
+it('passes provider messages on, handles the others itself, and tolerates anything that a page posts', () => {
   const logged = vi.spyOn(AppLogger, 'error').mockReturnValue();
   const host = {
     getSite: () => 'harbor.example',
@@ -107,7 +107,8 @@ it('hands a provider its messages, deals with the rest itself, and bears whateve
   const [script] = host.injectScript.mock.calls[0] as [string];
   for (const word of ['"abc"', '"error"', '"Share data too large"']) expect(script).toContain(word);
 
-  // Questions of a page lie over everything else, so it has one at a time, and none out of sight or just after a refusal.
+  // A page's dialogs cover everything else, so it may open only one at a time, and none while hidden or just after a
+  // rejection.
   const save = { type: 'WEB_DOWNLOAD', payload: { name: '../map.txt', content: '' } };
   host.isInFront.mockReturnValueOnce(false);
   post(save);
@@ -119,7 +120,7 @@ it('hands a provider its messages, deals with the rest itself, and bears whateve
   expect(alerts.getShown()).toBeUndefined();
 });
 
-it('tells a swipe, a pull and what is meant for the page apart', () => {
+it('distinguishes a swipe, a pull and a touch that is meant for the page', () => {
   const screen = { width: 400, scrollY: 0 };
   expect([
     beginGesture({ x: 5, y: 300 }, screen),
@@ -150,7 +151,7 @@ it.each([
   ['http://harbor.example:99/', 'https://harbor.example/'],
   ['javascript:alert(1)', undefined],
   ['', undefined],
-])('opens what follows a link to a dapp: %s', (address, page) => {
+])('opens the address that follows a dapp link: %s', (address, page) => {
   const browserCallBack = vi.fn();
   const url = `https://link.vornel.example/dapp/${address}`;
   dappLink.open({ url, browserCallBack } as unknown as OpenedLink);

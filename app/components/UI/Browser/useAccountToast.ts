@@ -8,7 +8,7 @@ import { strings } from '~/locales/i18n';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { getHost, getOrigin } from '~/util/browser';
 
-/** Tells which account a site sees, when another connected site comes to the front. */
+/** Shows a toast with the account that a connected site sees, when the user switches to that site. */
 export function useAccountToast(shownUrl: string | undefined): void {
   const { toastRef } = useContext(ToastContext);
   const accountAvatarType = useSelector(selectAvatarAccountType);

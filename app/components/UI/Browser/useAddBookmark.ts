@@ -6,7 +6,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectBookmarks } from '~/selectors/browser';
 import { useAnalytics } from '~/util/analytics';
 
-/** Adds a page to the favorites, after asking for its name, or takes it from them. */
+/** Adds a page to the favorites after asking for its name, or removes it. */
 export function useAddBookmark() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();

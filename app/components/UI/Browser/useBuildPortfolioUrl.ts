@@ -3,7 +3,7 @@ import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
 import { buildPortfolioUrl } from '~/util/browser';
 
-/** Addresses of our own pages, which learn what their visitor has agreed to. */
+/** Builds addresses of our own pages, which include the user's consent settings. */
 export function useBuildPortfolioUrl() {
   const { isEnabled } = useAnalytics();
   const marketingEnabled = useSelector(({ security }: RootState) => Boolean(security.dataCollectionForMarketing));

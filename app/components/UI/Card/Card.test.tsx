@@ -74,7 +74,7 @@ async function showCardOfNewAccount() {
   await CardController.fetchCardHomeData({ force: true });
 }
 
-it('signs in with a code, allows the issuer exactly what was typed, and pays until it is frozen', async () => {
+it('signs in with a code, approves exactly the typed limit, and pays until the card is frozen', async () => {
   const email = await openCard(true);
   const leaks = watchForSecrets();
   await type(signIn.PASSWORD_FIELD, 'not this one');
@@ -111,7 +111,7 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   await control.run('baanx', 'purchase', { email, amount: '2.30', merchant: 'Corner Café  Berlin', category: 'FOOD' });
   await press(CardHomeSelectors.FREEZE_SWITCH);
   await expect.element(page.getByText('Virtual · Frozen')).toBeVisible();
-  // The screen shows it as frozen before the issuer has heard of it.
+  // The screen shows the card as frozen before the issuer has received the request.
   await expect.element(page.getByTestId(CardHomeSelectors.FREEZE_SWITCH).getByRole('switch')).toBeEnabled();
   await control.run('baanx', 'purchase', { email, amount: '3.10', merchant: 'Night Bus  Berlin', category: 'TRAVEL' });
   NavigationHolder.navigation?.navigate(CARD.ROOT, {
@@ -128,7 +128,7 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 
-it('approves a new choice also while the issuer has not heard of the last one', async () => {
+it('approves a new choice even if the last one was not reported to the issuer yet', async () => {
   await signInTo(await openCard());
   const setLimit = async (amount: string) => {
     await press(limit.SPENDING_LIMIT_ROW);
@@ -141,14 +141,15 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await setLimit('25.5');
   await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
-  // Whoever has allowed too much need not wait for the issuer to allow less.
+  // A user who has approved too much can lower the limit without waiting for the issuer.
   await setLimit('2');
   await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
   await control.setScenario('baanx', 'normal');
   await setLimit('3');
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
 
-  // What the issuer refuses for good does not stand in the way of another token, which can be chosen from the home too.
+  // An approval that the issuer refuses for good does not block another token, which can also be chosen from the
+  // card's home.
   await control.setScenario('baanx', 'empty', { only: '/post-approval' });
   await press(CardHomeSelectors.LIMIT_ROW);
   await setLimit('4');
@@ -161,7 +162,7 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await expect.element(page.getByText(/didn't accept your approval \(5 USDT\)/), SOON).toBeVisible();
 });
 
-it('lets its owner leave while a new limit waits for the chain, and then names the amount that waits', async () => {
+it('can be left while a new limit waits for the chain, and then names the pending amount', async () => {
   await signInTo(await openCard());
   const chooseLimit = async (amount: string) => {
     await press(CardHomeSelectors.LIMIT_ROW);
@@ -199,7 +200,7 @@ it('has nothing to spend once its limit is used up, whatever the account still h
   await expect.element(page.getByTestId(CardHomeSelectors.BALANCE)).toHaveTextContent(/^\D*0(\.0+)?\D*$/);
   NavigationHolder.navigation?.goBack();
 
-  // Another limit is for the same account.
+  // The new limit applies to the same account.
   await showCardOfNewAccount();
   await press(CardHomeSelectors.LIMIT_ROW);
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toHaveTextContent(renderShortAddress(owner));
@@ -214,7 +215,7 @@ it('opens the limit of the account that was chosen, and not that of another with
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW)).not.toHaveTextContent(renderShortAddress(owner));
 });
 
-it('signs applicants in where they have chosen to apply', async () => {
+it('signs applicants in with the issuer of their country', async () => {
   await renderFeature({ screens: CARD_SCREENS }, testWallets.funded);
   const { CardController } = Engine.context;
   await CardController.setSelectedCountry('NZ', 'immersve');
@@ -228,7 +229,7 @@ it('signs applicants in where they have chosen to apply', async () => {
   expect(CardController.state.selectedCountry).toBe('NZ');
 });
 
-it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {
+it("shows the card's details only to its owner, and forgets them when the owner leaves", async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.DETAILS_BUTTON);
   await type(PasswordBottomSheetSelectors.PASSWORD_INPUT, 'somebody else');
@@ -238,7 +239,7 @@ it('shows what stands on the card to its owner only, and forgets it when they le
   await press(PasswordBottomSheetSelectors.CONFIRM_BUTTON);
   const picture = page.getByTestId(CardHomeSelectors.DETAILS_IMAGE);
   await expect.element(picture, SOON).toBeInTheDocument();
-  // One that is loaded by its address ends up on the phone's disk.
+  // A picture that the phone loads by its address would be stored on disk.
   await expect.poll(() => picture.element().querySelector('img')?.src).toMatch(/^data:image/);
   await press(CardHomeSelectors.CASHBACK_ROW);
   await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
@@ -257,7 +258,7 @@ it('shows what stands on the card to its owner only, and forgets it when they le
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).toHaveTextContent('Show details');
 });
 
-it('keeps the known card while its issuer is silent, and leads to the sign-in when the session has ended', async () => {
+it('keeps the known card while its issuer is silent, and opens the sign-in when the session has ended', async () => {
   const email = await signInTo(await openCard());
   await control.setScenario('baanx', 'down');
   await Engine.context.CardController.fetchCardHomeData({ force: true });
@@ -270,7 +271,7 @@ it('keeps the known card while its issuer is silent, and leads to the sign-in wh
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
 });
 
-it('is funded by trades only for a token that the product names for it, whatever its issuer says', async () => {
+it('offers trades only for tokens that the product itself lists, whatever the issuer says', async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.ADD_FUNDS_BUTTON);
   const swap = page.getByTestId(CardHomeSelectors.FUND_BY_SWAP);
@@ -282,7 +283,7 @@ it('is funded by trades only for a token that the product names for it, whatever
   await expect.element(page.getByTestId(CardHomeSelectors.FUND_WITH_CASH)).toBeVisible();
 });
 
-it('can be frozen while the wallet may ask nobody for anything', async () => {
+it('can be frozen while outside services are switched off', async () => {
   const email = await signInTo(await openCard());
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   await expect.element(page.getByTestId('card-switched-off')).toBeVisible();
@@ -292,7 +293,7 @@ it('can be frozen while the wallet may ask nobody for anything', async () => {
   await expect.poll(buy, SOON).toMatchObject({ status: 'DECLINED' });
 });
 
-it('orders one metal card, however often its payment is left, which is paid once the money is on the chain', async () => {
+it('orders one metal card however often the payment page is left, and needs the money on chain', async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.ORDER_ROW);
   const pay = async () => {

@@ -30,7 +30,7 @@ it.each([
   ['1,234.', '1.234'],
   [' 7 USDC', '7'],
   ['', ''],
-])('takes "%s" for the limit "%s"', (typed, limit) => expect(sanitizeCustomLimit(typed)).toBe(limit));
+])('reads "%s" as the limit "%s"', (typed, limit) => expect(sanitizeCustomLimit(typed)).toBe(limit));
 
 it.each([
   [' https://a.example/b ', 'https://a.example/b'],
@@ -40,7 +40,7 @@ it.each([
   ['me@card.example', null],
 ])('opens %s only as a web page', (text, url) => expect(toOpenableUrl(text)).toBe(url));
 
-it('names the pages and the support of an issuer, and has its own where the issuer has none', () => {
+it('names the pages and the support of an issuer, and uses its own where the issuer has none', () => {
   const record = { config: { us: { supportEmail: ' us@card.example ' }, intl: { supportEmail: '  ' } } };
   expect(getCardSupportEmail(record, 'us')).toBe('us@card.example');
   expect(getCardSupportEmail(record, 'international')).toBe(getCardSupportEmail(null, 'us'));
@@ -50,7 +50,7 @@ it('names the pages and the support of an issuer, and has its own where the issu
   });
 });
 
-it('lists the complete documents of a region, under ids that keep their places', () => {
+it('lists the complete documents of a region, under ids with their original positions', () => {
   const document = (title: string) => ({ title, url: `https://card.example/${title}` });
   const region = {
     code: 'US',
@@ -65,7 +65,7 @@ it('lists the complete documents of a region, under ids that keep their places',
   expect(ids(getPermanentLegalDocuments(region)).at(-1)).toBe('marketCompliance-0');
 });
 
-it('writes tokens, chains and wallets as each of them is written', () => {
+it('formats tokens, chains and wallets', () => {
   const solana = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp';
   expect(buildTokenIconUrl('eip155:8453', '0xABcd')).toMatch(/\/eip155\/8453\/erc20\/0xabcd\.png$/);
   expect(buildTokenIconUrl(solana, 'EPjFW')).toMatch(/\/solana\/5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp\/token\/EPjFW\.png$/);
@@ -74,7 +74,7 @@ it('writes tokens, chains and wallets as each of them is written', () => {
   expect(truncateAddress('my wallet')).toBe('my wallet');
 });
 
-it('finds the token that is worth most, if any is worth something', () => {
+it('finds the token with the highest value, if any has one', () => {
   const token = (end: string, tokenFiatAmount?: number) => ({ address: `0x${end.padStart(40, '0')}`, tokenFiatAmount });
   expect(getHighestFiatToken([token('a'), token('b', 0)], '')).toBeUndefined();
   const tokens = [token('A', 9), token('b', 5), token('c', 5)];
@@ -89,7 +89,7 @@ it.each([
   ['7777', 'repeating'],
   ['1234', undefined],
   ['0001', undefined],
-])('judges the PIN "%s": %s', (pin, reason) =>
+])('checks the PIN "%s": %s', (pin, reason) =>
   expect(validateCardPin(pin)).toEqual(reason ? { valid: false, reason } : { valid: true }),
 );
 
@@ -102,11 +102,11 @@ it.each([
   [new CardProviderError(Code.Forbidden, '', 403, 'constructor'), 'retryable'],
   [new CardProviderError(Code.ServerError, '', 400), 'invalid_pin'],
   [new CardProviderError(Code.Network, ''), 'retryable'],
-])('knows what can be done about a PIN that was refused: %o, %s', (error, kind) =>
+])('knows what the user can do about a refused PIN: %o, %s', (error, kind) =>
   expect(classifySetCardPinError(error)).toBe(kind),
 );
 
-it('tells a failure in words, with the code of the issuer where only its support knows more', () => {
+it("explains a failure, with the issuer's code where only its support knows more", () => {
   const tell = (code: Code, errorCode?: string) =>
     getCardProviderErrorMessage(new CardProviderError(code, 'their words', 400, errorCode));
   const unknown = strings('card.card_authentication.errors.unknown_error');
@@ -117,7 +117,7 @@ it('tells a failure in words, with the code of the issuer where only its support
   expect(getCardProviderErrorMessage(new Error('a secret'))).toBe(unknown);
 });
 
-it('keeps the place of what a key leaves open', () => {
+it('keeps the length of a query key when a part is missing', () => {
   expect(cardQueries.transactions.keys.list()).toHaveLength(6);
   expect(cardQueries.dashboard.keys.priorityTokenOnChain('0x1').slice(0, 2)).toEqual(cardQueries.dashboard.keys.all());
 });

@@ -2,7 +2,7 @@ import { buildSettings, environmentKind } from '~/platform/build-settings';
 
 export const ETH_TICKER = 'ETH';
 
-/** The card's website of each environment of the product. */
+/** The card's website for each environment. */
 const WEB_URL = { DEV: buildSettings.cardWebDevUrl, UAT: buildSettings.cardWebUatUrl, PRD: buildSettings.cardWebUrl };
 
 const URLS_BY_ENVIRONMENT: Record<string, string | undefined> = {
@@ -17,5 +17,5 @@ const URLS_BY_ENVIRONMENT: Record<string, string | undefined> = {
 export const getCardWebBaseUrlForNembraEnv = (environment: string): string =>
   (Object.hasOwn(URLS_BY_ENVIRONMENT, environment) && URLS_BY_ENVIRONMENT[environment]) || WEB_URL.PRD;
 
-/** The card's website. */
+/** The card's website for this build. */
 export const cardWebUrl = getCardWebBaseUrlForNembraEnv(environmentKind);

@@ -14,7 +14,7 @@ export const cardHomeLink: LinkHandler = {
   open: () => openCard(),
 };
 
-/** Who has a card already sees it, whatever the link says. */
+/** A user who already has a card sees it, whatever the link says. */
 export const cardOnboardingLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.card_application'),
   open: () => openCard(selectIsCardAuthenticated(ReduxService.store.getState()) ? undefined : CARD.ONBOARDING.ROOT),

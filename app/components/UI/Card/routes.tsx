@@ -28,7 +28,7 @@ import { CardTransactions } from './transactions/CardTransactions';
 
 const { CARD } = RouteNames;
 
-/** A line for each screen of the card. */
+/** One entry for each screen of the card. */
 const MainRoutes = createStack({
   [CARD.HOME]: { getComponent: () => CardHome },
   [CARD.AUTHENTICATION]: { getComponent: () => CardAuthentication },
@@ -46,7 +46,7 @@ const MainRoutes = createStack({
   [CARD.ONBOARDING.ROOT]: { getComponent: () => CardOnboardingRoutes },
 });
 
-/** The sheets that lie over any of them. */
+/** The sheets that can open above any of these screens. */
 const CardModalsRoutes = createStack(
   {
     [CARD.MODALS.CONFIRM_MODAL]: { getComponent: () => CardConfirmModal },

@@ -89,7 +89,7 @@ export const ChooseYourCardSelectors = {
   UPGRADE_TO_METAL_BUTTON: 'choose-your-card-upgrade-to-metal-button',
 } as const;
 
-/** The two of the order's rows are followed by "-" and the row's index. */
+/** The two ids of the order's rows are followed by "-" and the row's index. */
 export const ReviewOrderSelectors = {
   CONTAINER: 'review-order-container',
   TITLE: 'review-order-title',

@@ -9,7 +9,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { AccessRestrictedModalSelectorsIDs as ids } from './testIds';
 
-/** Says that the screening keeps this account from an action, and whom to ask. */
+/** Says that compliance screening blocks this account from the action, and how to contact support. */
 export function AccessRestrictedModal({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

@@ -5,7 +5,7 @@ type AccessRestrictedControls = { showAccessRestrictedModal(): void; hideAccessR
 
 const AccessRestrictedContext = createContext<AccessRestrictedControls | undefined>(undefined);
 
-/** Hosts the sheet for the screens below it. */
+/** Provides the sheet to the screens below it. */
 export function AccessRestrictedProvider({ children }: { children: ReactNode }) {
   const [isOpen, setIsOpen] = useState(false);
   const controls = useMemo(

@@ -38,7 +38,7 @@ async function openWallet(wallet: (typeof testWallets)[keyof typeof testWallets]
   return store;
 }
 
-it('shows a blocked wallet why it may not trade, in place of the trade', async () => {
+it('shows a blocked wallet why it cannot trade, instead of starting the trade', async () => {
   const store = await openWallet(testWallets.blocked);
   await press('trade');
   await expect.element(page.getByTestId(ids.DESCRIPTION)).toBeVisible();
@@ -48,7 +48,7 @@ it('shows a blocked wallet why it may not trade, in place of the trade', async (
   expect(selectAreAnyWalletsBlocked(['0x1', address])).toBe(selectAreAnyWalletsBlocked([address, '0x1']));
 });
 
-it('lets an unknown wallet trade while nobody answers, and holds to the last verdict', async () => {
+it('lets an unchecked wallet trade while the service does not answer, and keeps the last result', async () => {
   const control = controlWorld(worldUrl);
   await control.setScenario('compliance', 'failing');
   try {

@@ -11,7 +11,7 @@ import { useAccessRestrictedModal } from './AccessRestrictedProvider';
 const VERDICT_LIFE_MS = 5 * 60_000;
 const LONGEST_WAIT_MS = 3_000;
 
-/** Keeps actions from a selected account that the screening has blocked. */
+/** Prevents actions of a selected account that the screening has blocked. */
 export function useComplianceGate() {
   const { showAccessRestrictedModal } = useAccessRestrictedModal();
   const isEnabled = useSelector(selectComplianceEnabled);
@@ -24,7 +24,7 @@ export function useComplianceGate() {
 
   return {
     isBlocked,
-    /** Runs the action and gives what it gives, or shows why it may not run. */
+    /** Runs the action and returns its result, or explains why the account is blocked. */
     async gate<Result>(action: () => Promise<Result>): Promise<Result | undefined> {
       if (isEnabled) {
         await screen(addresses);
@@ -38,7 +38,10 @@ export function useComplianceGate() {
   };
 }
 
-/** Renews old verdicts. Where nobody answers in time the last ones hold, and an unknown address passes. */
+/**
+ * Refreshes outdated results. When the service does not answer in time the last results apply, and an unchecked address
+ * passes.
+ */
 async function screen(addresses: string[]): Promise<void> {
   const { ComplianceController } = EngineHolder.context;
   const { walletComplianceStatusMap } = ComplianceController.state;

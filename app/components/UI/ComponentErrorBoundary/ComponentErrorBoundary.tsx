@@ -6,12 +6,12 @@ import { ErrorBoundary } from '~/util/errorBoundary';
 type Props = {
   componentLabel: string;
   onError?: () => void;
-  /** For failures that are expected now and then: they are counted, not reported. */
+  /** For errors that are expected occasionally: they are counted, not reported. */
   dontTrackAsError?: boolean;
   children?: ReactNode;
 };
 
-/** When what it holds fails to draw, that part disappears and the rest of the screen stays. */
+/** Removes its children when they fail to render, and leaves the rest of the screen. */
 export function ComponentErrorBoundary({ componentLabel, onError, dontTrackAsError, children }: Props) {
   const fail = (error: unknown) => {
     onError?.();

@@ -11,7 +11,7 @@ import { ExperienceEnhancerBottomSheetSelectorsIDs as ids } from './testIds';
 
 const Home = () => <Main>{null}</Main>;
 
-it('asks for marketing only who shares usage data, and takes a question that is sent away for a no', async () => {
+it('asks about marketing only users who share usage data, and treats a dismissed question as no', async () => {
   const tables = { main: () => ({ homeSheets: { marketingConsent: () => marketingConsentSheet } }) };
   const { store } = await renderFeature({ home: Home, sheets: CONSENT_SHEETS, tables });
   const getConsent = () => selectMarketingConsent(store.getState());

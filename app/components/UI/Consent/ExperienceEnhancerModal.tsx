@@ -29,7 +29,7 @@ const BULLETS = [
   ['bullet3', ids.BULLET_3],
 ] as const;
 
-/** Asks whether usage data may also serve marketing. To send the question away is to say no: it is asked once. */
+/** Asks whether usage data may also be used for marketing. It asks once; closing the sheet means no. */
 export function ExperienceEnhancerModal() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

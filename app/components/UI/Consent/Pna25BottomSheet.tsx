@@ -12,7 +12,7 @@ import { Pna25BottomSheetSelectorsIDs as ids } from './testIds';
 
 const { SETTINGS, SETTINGS_VIEW } = RouteNames;
 
-/** Tells those who share usage data what is new in it, until they have read it. */
+/** Tells users who share usage data about a change in it, until they have read it. */
 export function Pna25BottomSheet() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();

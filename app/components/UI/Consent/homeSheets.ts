@@ -7,7 +7,7 @@ const { MODAL } = RouteNames;
 
 type Navigate = NavigationReference['navigate'];
 
-/** Whether the home has to show the privacy notice. */
+/** Whether the home must show the privacy notice. */
 export const usePna25BottomSheet = (): boolean => useSelector(selectShouldShowPna25Notice);
 
 export const pna25Sheet = {

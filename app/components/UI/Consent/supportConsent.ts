@@ -14,11 +14,11 @@ export type SupportConsentParams = {
   /** Opens the support page. */
   open(url: string): void;
   url: string;
-  /** The user has turned away instead. */
+  /** Runs when the user closes the question. */
   onCancel?(): void;
 };
 
-/** Asks what may go along to the product's own support, and then opens it either way. */
+/** Asks whether details may be sent to the support page, and opens the page either way. */
 export function navigateToSupportConsent(
   { navigate }: Navigate,
   open: SupportConsentParams['open'],
@@ -39,7 +39,7 @@ export function useSupportConsent() {
   );
 }
 
-/** The page's address with what helps support. Whoever has no profile yet gets none for this. */
+/** The URL with the app's version and the user's profile id. Without a profile, none is created for this. */
 export async function addSupportDetails(url: string): Promise<string> {
   const { AuthenticationController } = EngineHolder.context;
   const profile = AuthenticationController.isSignedIn()

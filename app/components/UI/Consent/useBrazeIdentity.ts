@@ -5,7 +5,7 @@ import { selectCanonicalProfileId, selectIsSignedIn } from '~/selectors/identity
 import { AppLogger } from '~/util/logger';
 import { isVornDistribution } from '~/util/vorn';
 
-/** Keeps the marketing service in step with who is signed in. A build with VORN tells it nobody. */
+/** Sets the signed-in user in the marketing service. Builds with VORN never identify the user to it. */
 export function useBrazeIdentity(): void {
   const isSignedIn = useSelector(selectIsSignedIn);
   const profileId = useSelector(selectCanonicalProfileId);

@@ -4,7 +4,7 @@ import { selectCanonicalProfileId, selectIsSignedIn } from '~/selectors/identity
 import { useAnalytics } from '~/util/analytics';
 import { UserProfileProperty } from '~/util/metrics';
 
-/** Tells analytics to which profile this phone's user belongs, once signed in. */
+/** Sends the user's profile id to analytics after the sign-in. */
 export function useCanonicalProfileIdTrait(): void {
   const { identify } = useAnalytics();
   const isSignedIn = useSelector(selectIsSignedIn);

@@ -11,18 +11,21 @@ export type ToastRegistration = {
 type Tell = (registration: ToastRegistration, payload: unknown) => void;
 type Missed = { messenger: EngineMessenger; events: Parameters<Tell>[]; stop: () => void };
 
-/** More than these nobody would read. */
+/** Maximum number of missed events to show after the unlock. */
 const MOST_MISSED = 20;
-/** What has happened behind the lock screen, by those who want to hear of it later. */
+/** Events that happened while the wallet was locked, by their registrations. */
 const missed = new WeakMap<readonly ToastRegistration[], Missed>();
 
 type Props = {
   registrations: readonly ToastRegistration[];
-  /** What happens while the wallet is locked is told once it is open again. */
+  /** Events that happen while the wallet is locked are shown after the unlock. */
   isPatient?: boolean;
 };
 
-/** Tells of work that ends long after the screen that began it has gone. Hand it the same list while nothing changes. */
+/**
+ * Shows toasts for controller events, on whichever screen the user is. `registrations` must be the same array on each
+ * render.
+ */
 export function ControllerEventToastBridge({ registrations, isPatient = false }: Props) {
   const { toastRef } = useContext(ToastContext);
   useEffect(() => {
@@ -60,7 +63,7 @@ function keepMissed(messenger: EngineMessenger, registrations: readonly ToastReg
 function takeMissed(messenger: EngineMessenger, registrations: readonly ToastRegistration[]): Missed['events'] {
   const kept = missed.get(registrations);
   missed.delete(registrations);
-  // Another wallet may have taken the place of that one.
+  // The events may belong to a wallet that has been replaced since.
   if (kept?.messenger !== messenger) return [];
   kept.stop();
   return kept.events;

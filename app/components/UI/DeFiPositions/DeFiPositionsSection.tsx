@@ -9,7 +9,7 @@ import { useDeFiPositions } from './useDeFiPositions';
 
 const MOST_ROWS = 3;
 
-/** The largest positions, on the home. Whoever has none sees nothing of it. */
+/** The largest positions, on the home. Hidden when there are none. */
 export function DeFiPositionsSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { isEnabled, status, protocols, refresh } = useDeFiPositions();

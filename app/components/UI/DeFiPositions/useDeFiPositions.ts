@@ -15,16 +15,16 @@ export type DeFiPositionsView = {
   isEnabled: boolean;
   /** unavailable: the service has never answered. */
   status: 'loading' | 'unavailable' | 'ready';
-  /** It has not answered this time. */
+  /** The last request failed, so the positions may be outdated. */
   isOld: boolean;
   /** In the user's currency. */
   protocols: DeFiProtocolGroup[];
-  /** Debts are taken off. */
+  /** Debts are subtracted. */
   total: number;
   refresh(): Promise<void>;
 };
 
-/** What the selected account has in protocols on the enabled networks, by whichever version of the service is on. */
+/** The selected account's positions on the enabled networks, from whichever version of the service is enabled. */
 export function useDeFiPositions(): DeFiPositionsView {
   const isV2 = useSelector(selectDeFiPositionsV2SectionEnabled);
   const isV1 = useSelector(selectDeFiPositionsSectionEnabled);

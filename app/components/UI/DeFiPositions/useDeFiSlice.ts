@@ -4,7 +4,7 @@ import type { BalanceBreakdownSlice } from '~/components/UI/Homepage';
 import { selectIsHeldAsToken } from '~/selectors/assets/heldAsToken';
 import { useDeFiPositions } from './useDeFiPositions';
 
-/** Nothing is shown where nobody has ever had a position. What is a row of the token list counts there alone. */
+/** Hidden when the account has no positions. A position that is also in the token list is counted only there. */
 export function useDeFiSlice(): BalanceBreakdownSlice {
   const { isEnabled, status, protocols, total } = useDeFiPositions();
   const isHeldAsToken = useSelector(selectIsHeldAsToken);

@@ -6,7 +6,7 @@ import { useFormatters } from '~/util/intl';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** Writes values in the user's currency, and hides all amounts while the user wants that. */
+/** Formats values in the user's currency, and masks all amounts in privacy mode. */
 export function usePrivateAmounts() {
   const isHidden = useSelector(selectPrivacyMode);
   const currency = useSelector(selectCurrentCurrency);

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { type Destination, useDestination } from './useDestination';
 
-/** One of the few destinations that stand side by side above the others. A dot says that something waits there. */
+/** One of the main destinations, shown as tiles above the others. A dot means that something needs attention there. */
 export function DestinationTile(destination: Destination) {
   const tw = useTailwind();
   const { isShown, value, press } = useDestination(destination);
@@ -27,7 +27,7 @@ export function DestinationTile(destination: Destination) {
           fontWeight={FontWeight.Medium}
           numberOfLines={2}
           twClassName="text-center"
-          // Four of them share the width.
+          // Four tiles share the width.
           maxFontSizeMultiplier={1}
         >
           {label}

@@ -5,22 +5,22 @@ import type { TextKey } from '~/locales/i18n';
 import type { RootState } from '~/store/types';
 import { type NavigationDetails, navigateWithDetails } from '~/util/navigation/navUtils';
 
-/** A line or tile of the menu, or a line of the settings index. */
+/** A row or tile of the menu, or a row of the settings index. */
 export type Destination = {
   label: TextKey;
   description?: TextKey;
   iconName: IconName;
   target: NavigationDetails;
-  /** Leads there itself, where something has to be found out before. */
+  /** Opens the destination itself, when something must be checked first. */
   open?: () => void;
-  /** The target lies below the menu, which closes. */
+  /** The target is below the menu, which then closes. */
   isBelow?: boolean;
   testID: string;
-  /** Always there when absent. */
+  /** Without it the destination is always visible. */
   selectIsVisible?: (state: RootState) => boolean;
-  /** For what the store does not know. */
+  /** For conditions that are not in the store. */
   useIsVisible?: () => boolean;
-  /** Stands quietly at the end, such as the number of contacts. */
+  /** Muted text at the end of the row, such as the number of contacts. */
   selectValue?: (state: RootState) => string | number | undefined;
 };
 
@@ -28,7 +28,7 @@ export const selectIsOffered = (state: RootState, { selectIsVisible }: Destinati
 
 const useAlways = () => true;
 
-/** Whether a destination is there for this user, its value, and the way to it. */
+/** A destination's visibility for this user, its value, and its press handler. */
 export function useDestination(destination: Destination) {
   const { target, open, isBelow, selectValue, useIsVisible = useAlways } = destination;
   const navigation = useNavigation();

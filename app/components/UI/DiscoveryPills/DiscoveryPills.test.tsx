@@ -8,7 +8,7 @@ import { HomepageDiscoveryPills, HomepageDiscoveryPillsTestIds as ids } from './
 const on = { enabled: true, minimumVersion: '1.0.0' };
 const remoteFeatureFlags = { homeDiscoveryPills: on, perpsEnabled: on, predictEnabled: on };
 
-it('leads to each area in its order, and reports the press with its visit', async () => {
+it('opens each area, and reports the press with its visit', async () => {
   const track = vi.spyOn(analytics, 'trackEvent').mockImplementation(() => {});
   const { createStore } = await import('~/store/createStore');
   const state = createStore().getState();

@@ -23,7 +23,7 @@ const GATES: Partial<Record<DiscoveryPillId, (state: RootState) => boolean>> = {
   predictions: predictAction.isOffered,
 };
 
-/** Four ways from the home to what can be discovered. */
+/** Four buttons on the home that open areas to discover. */
 export function HomepageDiscoveryPills(section: HomepageSectionProps) {
   const tw = useTailwind();
   const isEnabled = useSelector(selectHomepageDiscoveryPillsEnabled);

@@ -17,7 +17,7 @@ export const HOMEPAGE_DISCOVERY_PILL_GRAY_ICONS: Readonly<Record<DiscoveryPillId
   crypto: 'Ethereum',
 };
 
-/** The ground on which the same sign stands in white. */
+/** Background colours for the white icons. */
 export const HOMEPAGE_DISCOVERY_PILL_COLOR_ICON_SOURCES: Readonly<Record<DiscoveryPillId, string>> = {
   perpetuals: '#3C5CF0',
   predictions: '#8B4FD9',
@@ -30,5 +30,5 @@ export const HomepageDiscoveryPillsTestIds = {
   pill: (id: string) => `homepage-discovery-pill-${id}`,
 } as const;
 
-/** Where Explore is told that it was opened from. */
+/** The source that Explore reports when a pill has opened it. */
 export const HOMESCREEN_PILL_SOURCE = 'homescreen_pill';

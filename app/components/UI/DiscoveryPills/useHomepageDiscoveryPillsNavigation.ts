@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { openExplore } from '~/util/navigation/openExplore';
 import { type DiscoveryPillId, HOMESCREEN_PILL_SOURCE as source } from './pills';
 
-/** Opens what a pill leads to. */
+/** Returns a function that opens the area of a pill. */
 export function useHomepageDiscoveryPillsNavigation(): (pillId: DiscoveryPillId) => void {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

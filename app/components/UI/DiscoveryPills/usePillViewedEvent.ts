@@ -4,7 +4,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { useAnalytics } from '~/util/analytics';
 import { type DiscoveryPillId, HOMEPAGE_DISCOVERY_PILL_SECTION_NAMES } from './pills';
 
-/** Reports a press on a pill, with the visit in which it happens. */
+/** Reports a press on a pill, with the current visit's data. */
 export function usePillViewedEvent(): { trackPillTapped: (pillId: DiscoveryPillId, position: number) => void } {
   const home = useHomepageScrollContext();
   const current = useRef(home);

@@ -5,7 +5,7 @@ import type { EarnToken } from './earnTokens/types';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** How much of a token earns already. */
+/** How much of a token is already earning. */
 export function EarnTokenRow({ title, token, testID }: { title: string; token: EarnToken; testID: string }) {
   const isHidden = useSelector(selectPrivacyMode);
   return (

@@ -17,7 +17,7 @@ import { StakingBalance } from './staking/StakingBalance';
 import { EarnSelectorsIDs } from './testIds';
 import { TronStaking } from './tron/TronStaking';
 
-/** On a token's page: how to earn with it, and what earns already. */
+/** The section of a token's page that shows how to earn with it, and what is already earning. */
 export function EarnTokenSection({ token: { address, chainId, isStaked } }: TokenPage) {
   const tw = useTailwind();
   useReadMissing();

@@ -1,14 +1,14 @@
 import { CHAIN_IDS } from '@nembra/primitives';
 
-/** The least that somebody has to hold, in their currency, to be offered to earn with it. */
+/** The smallest balance, in the user's currency, for which earning is offered. */
 export const MINIMUM_BALANCE_FOR_EARN_CTA = 0.01;
 
-/** Tokens that change an allowance only from zero or to zero, by hex chain id. */
+/** Symbols of tokens whose allowance must be reset to zero before it can change, by hex chain id. */
 export const TOKENS_REQUIRING_ALLOWANCE_RESET: Readonly<Record<string, readonly string[]>> = {
   [CHAIN_IDS.MAINNET]: ['USDT'],
 };
 
-// Reported: never change a value.
+// These values are sent to analytics: never change them.
 export const EVENT_PROVIDERS = { TORVANE: 'torvane' } as const;
 export const EVENT_LOCATIONS = {
   HOME_SCREEN: 'HomeScreen',

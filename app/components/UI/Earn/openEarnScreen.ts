@@ -6,7 +6,7 @@ import { selectNetworkOf } from './selectNetworkOf';
 
 const { STAKING } = RouteNames;
 
-/** Opens the amount to earn with or to take back. What is sent from there goes to the selected network, so it comes first. */
+/** Selects the token's network, to which the transaction is sent, then opens the amount screen. */
 export async function openEarnScreen(
   screen: typeof STAKING.STAKE | typeof STAKING.UNSTAKE,
   { address, chainId, symbol, isStaked }: EarnToken,

@@ -8,7 +8,7 @@ import { getDecimalChainId } from '~/util/networks';
 import { EVENT_LOCATIONS } from './constants';
 import { EARN_INPUT_VIEW_ACTIONS } from './input/actions';
 
-/** What the list of tokens to earn with is opened with. */
+/** Navigation target of the list of tokens to earn with. */
 export const EARN_TOKEN_LIST_TARGET = {
   screen: RouteNames.STAKING.MODALS.EARN_TOKEN_LIST,
   params: {
@@ -22,7 +22,7 @@ export const EARN_TOKEN_LIST_TARGET = {
   },
 };
 
-/** Lets the user choose what to earn with, from the menu or the sheet of all actions. */
+/** Opens the list of tokens to earn with, from the menu or the sheet of all actions. */
 export function openEarnTokenList(navigate: NavigationReference['navigate'], state: RootState): void {
   navigate('StakeModals', EARN_TOKEN_LIST_TARGET);
   eventTracker.track(KestlyticsEvents.EARN_BUTTON_CLICKED, {

@@ -15,7 +15,7 @@ import { EarnTokenListWrapper } from './list/EarnTokenList';
 
 const { EARN, STAKING } = RouteNames;
 
-/** The amounts of staking and lending, and what stands behind them. */
+/** The amount screens of staking and lending, and the screens that follow. */
 const StakeScreens = createStack({
   [STAKING.STAKE]: { getComponent: () => EarnInputView },
   [STAKING.UNSTAKE]: { getComponent: () => EarnWithdrawalInputView },

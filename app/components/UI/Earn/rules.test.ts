@@ -33,7 +33,7 @@ it.each([
   { case: 'with one share left by rounding', exit: { leftShares: '1' }, shown: undefined },
   { case: 'processed in part', exit: { leftShares: '5', claimedAssets: '0' }, shown: '7.5' },
   { case: 'not processed', exit: {}, shown: '15' },
-])('an exit $case shows $shown', ({ exit, shown }) => {
+])('an exit $case is shown as $shown', ({ exit, shown }) => {
   const { unstakingRequests, claimableRequests } = filterExitRequests([request(exit)], '1.5');
   expect(unstakingRequests.map(({ assetsToDisplay }) => assetsToDisplay)).toEqual(shown ? [shown] : []);
   expect(claimableRequests).toHaveLength(shown ? 0 : 1);
@@ -61,11 +61,11 @@ it.each([
     left: { days: 0, hours: 0, minutes: 45 },
     text: 'You are unstaking 1 ETH. About 45 minutes until you can claim it.',
   },
-])('writes how long $left is', ({ left, text }) => {
+])('formats $left as remaining time', ({ left, text }) => {
   expect(renderUnstakingTimeRemaining(left, '1')).toBe(text);
 });
 
-it('takes a time that is over or unreadable for none', () => {
+it('treats a time that has passed or cannot be read as no time left', () => {
   const none = { days: 0, hours: 0, minutes: 0 };
   for (const time of ['5', 'soon', '', '9'.repeat(20), '9'.repeat(400)])
     expect(getTimeRemaining(time, 10)).toEqual(none);
@@ -80,12 +80,12 @@ it.each([
   { token: { ticker: 'TRX', chainId: '0x1' }, is: false },
   { token: { ticker: 'TRX', chainId: 'tron:728126428' }, is: true },
   { token: { ticker: 'TRX', chainId: 'tron:728126428', isNative: false }, is: false },
-])('$token can be staked: $is', ({ token, is }) => {
+])('$token is stakeable: $is', ({ token, is }) => {
   expect(isStakeableToken(token, true)).toBe(is);
   if (!token.isETH) expect(isStakeableToken(token, false)).toBe(false);
 });
 
-it('marks the nearest point of a long line, and of a short one only from near by', () => {
+it('selects the nearest point in a long data set, and only a near one in a short data set', () => {
   const mark = (count: number, x: number) => {
     const points = Array.from({ length: count });
     const width = getChartSegmentWidth(100, points);
@@ -101,7 +101,7 @@ it('marks the nearest point of a long line, and of a short one only from near by
   expect(formatChartDate(0)).toBe('Thu, 01 Jan 1970');
 });
 
-it('reads as staking only what the pool itself is told, for the sender', () => {
+it('reads as staking only calls to the pool itself, for the sender', () => {
   const from = `0x${'1'.repeat(40)}`;
   const word = (address: string) => address.slice(2).padStart(64, '0');
   const deposit = (receiver: string, to = vault) =>
@@ -132,7 +132,7 @@ it('reads as staking only what the pool itself is told, for the sender', () => {
   expect(together(claim(1n), exit)).toBeUndefined();
 });
 
-it('adds up earnings by period, and staked TRX of both kinds', () => {
+it('sums earnings by period, and TRX staked for energy and bandwidth', () => {
   const day = 86_400_000;
   const rewards = [0, 1, 31].map((place) => ({ timestamp: place * day, reward: '2' }));
   expect(groupEarnings(rewards, 'M').map(({ total }) => total)).toEqual([2n, 4n]);

@@ -7,10 +7,13 @@ import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useUsualFees } from '~/screens/Send';
 import { findNetworkClientId } from '~/util/networks';
 
-/** For a call that cannot be tried beforehand. */
+/** Used for a call whose gas cannot be estimated in advance. */
 const USUAL_GAS = 250_000n;
 
-/** What a call costs at most with today's prices, in wei; without one, what a usual call does. Nothing until the network has told. */
+/**
+ * Maximum fee of a call at current gas prices, in wei; without a call, that of a typical one. Undefined until the
+ * network has answered.
+ */
 export function useNetworkFee(chainId: string, call?: TransactionParams): bigint | undefined {
   const networkClientId = useMemo(() => findNetworkClientId(chainId), [chainId]);
   const { priceGwei } = useUsualFees(chainId as Hex, networkClientId);

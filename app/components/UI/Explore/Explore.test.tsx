@@ -18,7 +18,7 @@ import { TrendingViewSelectorsIDs as ids } from './testIds';
 const SOON = { timeout: 40_000 };
 const control = controlWorld(worldUrl);
 const { TRENDING_FEED, TRENDING_VIEW } = RouteNames;
-/** What the first tab asks, service by service. */
+/** The services that the first tab asks. */
 const NOW = { digest: '/trends', tokens: '/trending', polymarket: '/events/keyset' };
 
 afterEach(async () => {
@@ -38,12 +38,12 @@ async function openExplore(params?: object) {
     [TRENDING_VIEW]: { getComponent: () => ExploreHome },
   };
   const { store } = await renderFeature({ screens });
-  // The predictions come with the flags: a tab that had nothing to show until then is drawn anew.
+  // Predictions appear with the feature flags, and a tab that was empty until then renders anew.
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   NavigationHolder.navigation?.navigate(TRENDING_VIEW, params as never);
 }
 
-it('shows for fast typing what the last words mean, the price of a page in its row, and is found as it was left', async () => {
+it('searches for the last text typed, shows prices in the results, and keeps the results on the way back', async () => {
   await openExplore();
   await page.getByTestId(ids.EXPLORE_VIEW_SEARCH_BUTTON).click(SOON);
   const field = page.getByTestId(ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT);
@@ -63,7 +63,7 @@ it('shows for fast typing what the last words mean, the price of a page in its r
   await expect.element(foundRow(judgedTokens.robotics)).toBeVisible();
 });
 
-it('reports once from where a tab was opened, whether or not it was shown already', async () => {
+it('reports once where a tab was opened from, also when it was already shown', async () => {
   const track = vi.spyOn(eventTracker, 'track');
   const listSwitches = () =>
     track.mock.calls
@@ -85,7 +85,7 @@ it('reports once from where a tab was opened, whether or not it was shown alread
   ]);
 });
 
-it('lists nothing but web pages, and leaves the rest alone when a service is down', async () => {
+it('lists only web pages, and keeps other sections when a service is down', async () => {
   await control.setScenario('sites', 'hostile');
   await control.setScenario('tokens', 'down');
   await openExplore({ screen: TRENDING_FEED, params: { initialTab: EXPLORE_TAB_INDEX.sites } });
@@ -96,7 +96,7 @@ it('lists nothing but web pages, and leaves the rest alone when a service is dow
   await expect.element(page.getByTestId('perps-market-row-xyz:TSLA'), SOON).toBeVisible();
 });
 
-it('keeps the filters of the whole list, and finds in it only what they let through', async () => {
+it('keeps the filters of the full list, and searches only what they let through', async () => {
   await openExplore();
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.TRENDING_TOKENS_FULL_VIEW);
   const monad = page.getByTestId('trending-token-row-item-eip155:143/slip44:268435779');
@@ -111,7 +111,7 @@ it('keeps the filters of the whole list, and finds in it only what they let thro
   await expect.element(page.getByTestId(ids.ALL_NETWORKS_BUTTON)).toHaveTextContent(/BNB/);
 });
 
-it('reads each feed of a tab once when it is asked to try again', async () => {
+it('reads each feed of a tab once on a retry', async () => {
   for (const service of Object.keys(NOW)) await control.setScenario(service, 'down');
   await openExplore();
   const tryAgain = page.getByTestId(ids.EXPLORE_NOW_SCROLL_VIEW).getByRole('button', { name: 'Try again' });
@@ -125,7 +125,7 @@ it('reads each feed of a tab once when it is asked to try again', async () => {
     Promise.all(
       Object.entries(NOW).map(async ([service, part]) => {
         const requests = await control.readRequests(service);
-        // A card may ask for more of its series by itself.
+        // A card may request more of its series by itself.
         return requests.filter(({ path, query }) => path?.endsWith(part) && !query?.series_id).length;
       }),
     );
@@ -134,9 +134,9 @@ it('reads each feed of a tab once when it is asked to try again', async () => {
   expect(await countRequests()).toEqual([1, 1, 1]);
 });
 
-it('hears live prices only while a tab that shows them is in front', async () => {
+it('subscribes to live prices only while a tab that shows them is open', async () => {
   const countSubscriptions = () => control.run('hyperliquid', 'countSubscriptions', {});
-  // Whoever leaves for good is not waited for that long here.
+  // Shortens the delay after which an unused subscription ends.
   const { start } = backgroundTimer;
   vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
   await openExplore({ screen: TRENDING_FEED, params: { initialTab: EXPLORE_TAB_INDEX.crypto } });

@@ -5,7 +5,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { openExplore } from '~/util/navigation/openExplore';
 import { EXPLORE_BUTTON_TEST_ID } from './testIds';
 
-/** The way from the home to Explore. */
+/** Opens Explore from the wallet's home. */
 export function ExploreButton() {
   const { navigate } = useNavigation<NavigationReference>();
   return (

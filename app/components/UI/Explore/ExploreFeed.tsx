@@ -16,7 +16,7 @@ import { DEFAULT_TAB, TAB_KEYS, tabNames } from './tabs/tabNames';
 import { useExploreTabNavigationEffect } from './tabs/useExploreTabNavigationEffect';
 import { TrendingViewSelectorsIDs as ids } from './testIds';
 
-/** What there is to discover: tokens, stocks, markets and sites. */
+/** The Explore screen: tokens, stocks, markets and sites to discover. */
 export function ExploreFeed() {
   const tw = useTailwind();
   const refs = {
@@ -49,7 +49,7 @@ export function ExploreFeed() {
   );
 }
 
-/** A field that leads to the search, and the way to the pages that are open. */
+/** A field that opens the search, and a button for the open browser tabs. */
 function ExploreHeader({ shownTabRef }: { shownTabRef: RefObject<string> }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -15,10 +15,10 @@ const SCREENS = new Map<string | null, NamedScreen>([
   ['sites', { route: EXPLORE_SITES }],
 ]);
 
-/** The whole list that a link names, as in `trending?screen=stocks`. */
+/** The full list that a link opens, such as `trending?screen=stocks`. */
 export const getExploreScreen = (query: Query): NamedScreen | undefined => SCREENS.get(query.get('screen'));
 
-/** The tab that a link names, as in `trending?tab=crypto`. */
+/** The tab that a link opens, such as `trending?tab=crypto`. */
 export function getExploreTab(query: Query): NamedTab | undefined {
   const key = query.get('tab')?.toLowerCase() ?? '';
   return Object.hasOwn(EXPLORE_TAB_INDEX, key) ? { index: EXPLORE_TAB_INDEX[key as ExploreTabKey] } : undefined;
@@ -42,7 +42,7 @@ export function createTrendingDeeplinkIntent({ actionPath }: { actionPath: strin
 export const handleTrendingUrl = (link: { actionPath: string }): Promise<void> =>
   executeDeeplinkIntent(createTrendingDeeplinkIntent(link));
 
-/** `trending`: Explore, at a tab or with one of its lists. */
+/** Handles `trending` links: they open Explore, one of its tabs or one of its lists. */
 export const exploreLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.trending'),
   open: handleTrendingUrl,

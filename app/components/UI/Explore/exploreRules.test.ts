@@ -14,7 +14,7 @@ it.each([
   ['tokens', 2, 'btc', undefined, undefined],
   ['tokens', 2, 'btc', 10, 'View 8 more'],
   ['tokens', 3, 'btc', 3, undefined],
-])('%s with %i results for "%s" of %s in all leads on by "%s"', (feed, count, query, total, label) => {
+])('%s with %i results for "%s" of %s in total has the button "%s"', (feed, count, query, total, label) => {
   expect(getViewMoreLabel(feed, count, query, total)?.replace(/[\u2068\u2069]/g, '')).toBe(label);
 });
 
@@ -33,11 +33,11 @@ it.each([
     'trending?tab=crypto&screen=stocks',
     { type: 'main-stack', routeName: WALLET.RWA_TOKENS_FULL_VIEW, backTab: TRENDING_VIEW },
   ],
-])('the link %s leads where it says', (actionPath, target) => {
+])('the link %s opens the right screen', (actionPath, target) => {
   expect(createTrendingDeeplinkIntent({ actionPath })).toEqual({ target });
 });
 
-it('knows a page again however it was opened, and finds it by any part of its name', () => {
+it('recognises a page however its URL is written, and finds it by any part of its name', () => {
   const keys = ['a.example/x/?q=1#top', 'https://A.example/x', 'http://a.example/x', 'https://a.example:443/x/'];
   expect(keys.map(normalizeUrlKey)).toEqual([
     'https://a.example/x',

@@ -24,7 +24,7 @@ export function navigateToPerpsMarketList(
   navigation.navigate(PERPS.ROOT, { screen: PERPS.MARKET_LIST, params });
 }
 
-/** The categories that have a tab of their own in the list of predictions. */
+/** The categories with their own tab in the list of predictions. */
 const PREDICTION_TABS: readonly string[] = ['trending', 'sports', 'crypto', 'politics'];
 
 export function navigateToPredictionsList(

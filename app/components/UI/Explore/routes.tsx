@@ -7,7 +7,7 @@ import { ExploreSearch } from './search/ExploreSearch';
 
 const { EXPLORE_SEARCH, EXPLORE_SITES, TRENDING_FEED, WALLET } = RouteNames;
 
-/** The tab of Explore. */
+/** The screens of the Explore tab. */
 export const ExploreHome = createStack({ [TRENDING_FEED]: { getComponent: () => ExploreFeed } });
 
 export const EXPLORE_SCREENS: ScreenTable = {

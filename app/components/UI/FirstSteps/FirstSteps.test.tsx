@@ -22,7 +22,7 @@ const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
 beforeEach(() => page.viewport(412, 915));
 
-it('never asks a wallet that came with money for its first funds', async () => {
+it('never asks a wallet that already holds money to add some', async () => {
   const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.funded);
   store.dispatch(setCompletedOnboarding(true));
   store.dispatch(setWalletHomeOnboardingStepsEligible(true));
@@ -37,7 +37,7 @@ it('never asks a wallet that came with money for its first funds', async () => {
   expect(new Set(seen)).toEqual(new Set(['Step 2 of 3']));
 });
 
-it('goes from the first money over a trade to notifications, and is never seen again', async () => {
+it('leads from the first deposit through a trade to notifications, and never appears again', async () => {
   const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.new);
   const privateKey = generatePrivateKey();
   const { AccountsController, KeyringController } = Engine.context;
@@ -50,7 +50,7 @@ it('goes from the first money over a trade to notifications, and is never seen a
   await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
 
   await controlWorld(worldUrl).run('world', 'fund', { address: privateKeyToAddress(privateKey) });
-  // The wallet reads its balances by itself, but not as often as a test would like.
+  // The wallet refreshes its balances by itself, but too rarely for a test.
   const networks = { evmNetworkConfigurationsByChainId: selectEvmNetworkConfigurationsByChainId(store.getState()) };
   const read = () => refreshTokens({ ...networks, isSolanaSelected: false, selectedAccountId: undefined });
   await expect.poll(() => read().then(() => label.element().textContent), SOON).toBe('Step 2 of 3');

@@ -5,11 +5,14 @@ import { useHoldings } from '~/hooks/useHoldings';
 import { selectIsAtFirstOnboardingStep, selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { WalletHomeOnboardingSteps } from './WalletHomeOnboardingSteps';
 
-/** The first steps of a new wallet: all of its home while it holds nothing, and a card below its tokens afterwards. */
+/**
+ * The first steps of a new wallet: they fill the home while the wallet is empty, and are a card below the tokens
+ * afterwards.
+ */
 export function FirstStepsSection(section: HomepageSectionProps) {
   const isLed = useSelector(selectShouldShowWalletHomeOnboardingSteps);
   const isAtFirst = useSelector(selectIsAtFirstOnboardingStep);
-  // Until the balance is known nobody can say whether the first step is still ahead.
+  // Until the balance is known, it is unclear whether the first step is already done.
   const isKnown = useHoldings().amounts === 'known';
   const isShown = isLed && (isKnown || !isAtFirst);
   const isFirstPage = useEmptyHome() === 'first-step';
@@ -17,7 +20,7 @@ export function FirstStepsSection(section: HomepageSectionProps) {
     <HomepageSectionWrapper
       {...section}
       enabled={isShown}
-      // Its steps are reported one by one.
+      // Analytics reports each step instead.
       viewed={false}
       isLoading={false}
       isEmpty={false}

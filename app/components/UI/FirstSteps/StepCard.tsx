@@ -35,7 +35,7 @@ export type StepCardProps = {
   stepIndex: number;
   stepCount: number;
   progress: SharedValue<number>;
-  /** Where the coin of an empty wallet stands, with its currency; without it the card is small. */
+  /** Currency of the coin in the empty wallet's picture. Without it the small card is shown. */
   coin?: string;
   isHeld: boolean;
   onPrimary: () => void;
@@ -43,12 +43,12 @@ export type StepCardProps = {
   onReceive?: () => void;
 };
 
-/** One step: what it brings, how far the user has come, and its buttons. */
+/** One step: its benefit, the user's progress, and its buttons. */
 export function StepCard({ coin, ...step }: StepCardProps) {
   return coin === undefined ? <SmallCard {...step} /> : <FirstPage coin={coin} {...step} />;
 }
 
-/** The home of a wallet that holds nothing yet. */
+/** Fills the home of an empty wallet. */
 function FirstPage({ kind, stepIndex, stepCount, coin, isHeld, onPrimary, onSkip, onReceive }: StepCardProps) {
   const tw = useTailwind();
   const label = strings('wallet.home_onboarding_steps.progress', { step: stepIndex + 1, count: stepCount });
@@ -110,7 +110,7 @@ function FirstPage({ kind, stepIndex, stepCount, coin, isHeld, onPrimary, onSkip
   );
 }
 
-/** Below the tokens of a wallet that holds something. */
+/** Shown below the tokens of a wallet that is not empty. */
 function SmallCard({ kind, stepIndex, stepCount, progress, isHeld, onPrimary, onSkip }: StepCardProps) {
   const tw = useTailwind();
   const instant = useReducedMotion();

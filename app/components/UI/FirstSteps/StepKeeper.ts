@@ -5,7 +5,7 @@ import {
 
 export type HomeFacts = {
   isFocused: boolean;
-  /** The account holds something, as far as the networks have told. */
+  /** True once a balance is known and not zero. */
   hasFunds: boolean;
   isWaitingForBalance: boolean;
   stepIndex: number;
@@ -16,15 +16,15 @@ type Timer = { what: 'grace' | 'resume' | 'funded'; id: ReturnType<typeof setTim
 
 type Home = {
   advance: () => void;
-  /** The step that is shown stays, whatever the list of steps says. */
+  /** While held, the current step stays visible even if the list of steps changes. */
   setHeld: (isHeld: boolean) => void;
-  /** False as soon as another screen has been opened, before it is drawn. */
+  /** False as soon as another screen has been opened, even before it renders. */
   isInFront: () => boolean;
 };
 
 /**
- * Decides when a step is done: when the user has come back from where its button has led, or when money has arrived. While
- * it holds the card, the step that is done stays in sight. Nothing moves on while another screen is in front.
+ * Decides when a step is done: when the user returns from the screen that its button opened, or when funds arrive. The
+ * finished step stays visible for a moment. Nothing advances while another screen is in front.
  */
 export class StepKeeper {
   readonly #home: Home;
@@ -36,7 +36,7 @@ export class StepKeeper {
     this.#home = home;
   }
 
-  /** Takes what the home knows now. */
+  /** Receives the current state of the home. */
   update(facts: HomeFacts): void {
     this.#facts = facts;
     if (!facts.isFocused) {
@@ -57,14 +57,17 @@ export class StepKeeper {
     }
   }
 
-  /** The step's button leads somewhere: the step waits for the way back. */
+  /** The step's button opens another screen, so the step waits for the user to return. */
   defer({ isFundFlow }: { isFundFlow: boolean }): void {
     this.#stopTimer();
     this.#pending = { isFundFlow, hasLeft: false };
     this.#home.setHeld(true);
   }
 
-  /** What the button has started is over. Where no screen has opened, as with a question of the phone, nobody comes back. */
+  /**
+   * The button's action has ended. If it opened no screen, for example only a system dialog, there is no return to wait
+   * for.
+   */
   settle({ isDone }: { isDone: boolean }): void {
     if (!this.#pending || this.#pending.hasLeft || !this.#home.isInFront()) return;
     this.#pending = undefined;

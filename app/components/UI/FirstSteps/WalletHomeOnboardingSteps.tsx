@@ -37,11 +37,11 @@ export function WalletHomeOnboardingSteps({ isFirstPage }: { isFirstPage: boolea
     stepCount: steps.length,
     includeNotificationsStep,
   });
-  // A step that has gone while it was shown stays until it is over.
+  // If the current step is removed from the list while it is visible, it stays until it ends.
   const shown = isDropped ? WALLET_HOME_ONBOARDING_ALL_STEPS : steps;
   const index = walletHomeOnboardingCappedVisualStepIndex(stepIndex, shown.length);
   const { kind, buttonLayout } = shown[index] ?? WALLET_HOME_ONBOARDING_ALL_STEPS[0];
-  // An imported wallet may hold a fortune: its first step is over before it has been seen.
+  // An imported wallet may already have funds: its first step is skipped without being shown.
   const [wasFundedBefore] = useState(hasFunds);
   const isShown = !(wasFundedBefore && kind === 'fund');
   useEffect(() => {

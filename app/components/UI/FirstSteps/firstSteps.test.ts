@@ -1,3 +1,4 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type HomeFacts, StepKeeper } from './StepKeeper';
 import {
@@ -9,7 +10,10 @@ import {
 } from './steps';
 
 beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
 const HOME: HomeFacts = { isFocused: true, hasFunds: false, isWaitingForBalance: false, stepIndex: 0 };
 const AWAY = { ...HOME, isFocused: false };
@@ -28,7 +32,7 @@ function keep({ isInFront = true } = {}) {
   return { keeper, advance, isHeld: () => isHeld };
 }
 
-it('moves on by itself when money comes, however often the home is drawn meanwhile', () => {
+it('advances when funds arrive, however often the home renders meanwhile', () => {
   const { keeper, advance, isHeld } = keep();
   keeper.update({ ...HOME, hasFunds: true, isWaitingForBalance: true });
   expect(isHeld()).toBe(false);
@@ -40,7 +44,7 @@ it('moves on by itself when money comes, however often the home is drawn meanwhi
   expect([advance.mock.calls.length, isHeld()]).toEqual([1, false]);
 });
 
-it('moves on after the way back, and only while the home is in front', () => {
+it('advances after the user returns, and only while the home is in front', () => {
   const { keeper, advance } = keep();
   const home = { ...HOME, stepIndex: 1 };
   keeper.defer({ isFundFlow: false });
@@ -56,7 +60,7 @@ it('moves on after the way back, and only while the home is in front', () => {
   expect(advance).toHaveBeenCalledOnce();
 });
 
-it('stays on the first step when nothing was bought, and moves on when it comes in time', () => {
+it('stays on the first step when nothing was bought, and advances when the funds arrive in time', () => {
   const { keeper, advance, isHeld } = keep();
   for (const comes of [false, true]) {
     keeper.defer({ isFundFlow: true });
@@ -72,7 +76,7 @@ it('stays on the first step when nothing was bought, and moves on when it comes 
 it.each([
   { isDone: true, advances: 1 },
   { isDone: false, advances: 0 },
-])('is free again when a question of the phone has left the home in front: done $isDone', ({ isDone, advances }) => {
+])('releases the step after a system dialog that left the home in front: done $isDone', ({ isDone, advances }) => {
   const { keeper, advance, isHeld } = keep();
   keeper.update({ ...HOME, stepIndex: 2 });
   keeper.defer({ isFundFlow: false });
@@ -82,7 +86,7 @@ it.each([
   expect([advance.mock.calls.length, isHeld()]).toEqual([advances, false]);
 });
 
-it('waits for the way back where the button has opened a screen that is not drawn yet', () => {
+it('waits for the return when the button has opened a screen that has not rendered yet', () => {
   const { keeper, advance, isHeld } = keep({ isInFront: false });
   keeper.defer({ isFundFlow: false });
   keeper.settle({ isDone: false });
@@ -93,7 +97,7 @@ it('waits for the way back where the button has opened a screen that is not draw
   expect(advance).toHaveBeenCalledOnce();
 });
 
-it('has no third step for whom the phone has asked already', () => {
+it('has no third step when the phone has already asked about notifications', () => {
   const steps = walletHomeOnboardingVisibleSteps({ includeNotificationsStep: false });
   expect(steps.map((_, index) => walletHomeOnboardingProgressRatioForStep(index, steps.length))).toEqual([
     1 / 3,
@@ -106,4 +110,10 @@ it('has no third step for whom the phone has asked already', () => {
       includeNotificationsStep: false,
     });
   expect([isHeldAt(1), isHeldAt(2)]).toEqual([false, true]);
+});
+
+it('has an address for kUSD on Ethereum also in a build without one, as the first steps fail to load otherwise', async () => {
+  vi.stubEnv('EXPO_PUBLIC_KUSD_TOKEN_ADDRESSES', '{}');
+  const { MAINNET_KUSD_TOKEN_ADDRESS } = await import('~/constants/tokens');
+  expect(MAINNET_KUSD_TOKEN_ADDRESS).toBe(ZERO_ADDRESS);
 });

@@ -28,7 +28,7 @@ export const createMainnetEthBuyabilityToken = () => ({
   isNative: true,
 });
 
-/** What a first purchase is best made in, the best first. */
+/** Assets for a first purchase, in order of preference. */
 export const WALLET_HOME_ONBOARDING_FUND_RAMP_PRIORITY = [
   { assetId: MAINNET_KUSD_RAMP_ASSET_ID, token: createMainnetKusdBuyabilityToken() },
   { assetId: MAINNET_ETH_RAMP_ASSET_ID, token: createMainnetEthBuyabilityToken() },
@@ -36,7 +36,7 @@ export const WALLET_HOME_ONBOARDING_FUND_RAMP_PRIORITY = [
 
 const TOKENS = WALLET_HOME_ONBOARDING_FUND_RAMP_PRIORITY.map(({ token }) => token);
 
-/** The first of them that somebody sells where the user lives. */
+/** The first of these assets that can be bought in the user's region. */
 export function useWalletHomeOnboardingFundRampIntent(): { rampIntent?: { assetId: string }; isLoading: boolean } {
   const { buyabilityByTokenKey, isLoading } = useTokensBuyability(TOKENS);
   return useMemo(() => {

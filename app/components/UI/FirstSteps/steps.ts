@@ -1,4 +1,4 @@
-/** What a new wallet is led through, in this order. The first is always there. */
+/** The first steps of a new wallet, in order. The first one is always included. */
 export const WALLET_HOME_ONBOARDING_ALL_STEPS = [
   { kind: 'fund', buttonLayout: 'full_width_primary' },
   { kind: 'trade', buttonLayout: 'skip_and_primary_row' },
@@ -24,9 +24,9 @@ const SECTION_NAMES: ReadonlyMap<string, SectionName> = new Map([
 export const walletHomeOnboardingStepKindToHomeViewedSectionName = (kind: string) => SECTION_NAMES.get(kind);
 
 export const WALLET_HOME_ONBOARDING_CHECKLIST_PROGRESS_BAR_MS = 400;
-/** Long enough to see that the step is done. */
+/** How long a finished step stays visible. */
 export const WALLET_HOME_ONBOARDING_POST_NAV_RESUME_HOLD_MS = 900;
-/** What was bought or sent a moment ago is read within this. */
+/** Time allowed for a new purchase or deposit to appear in the balance. */
 export const WALLET_HOME_ONBOARDING_FUND_RETURN_BALANCE_GRACE_MS = 8_000;
 export const WALLET_HOME_POST_ONBOARDING_FADE_OUT_MS = 250;
 export const WALLET_HOME_POST_ONBOARDING_REVEAL_MS = 250;
@@ -40,7 +40,7 @@ export const walletHomeOnboardingVisibleSteps = ({
 
 export const walletHomeOnboardingProgressDenominator = (stepCount: number): number => Math.max(1, stepCount) + 1;
 
-/** No step fills the bar: something is left to do as long as it is seen. */
+/** The bar is never full, because a step remains as long as it is visible. */
 export const walletHomeOnboardingProgressRatioForStep = (stepIndex: number, stepCount: number): number =>
   (stepIndex + 1) / walletHomeOnboardingProgressDenominator(stepCount);
 
@@ -49,7 +49,7 @@ export const walletHomeOnboardingMaxPersistedStepIndex = (stepCount: number): nu
 export const walletHomeOnboardingCappedVisualStepIndex = (displayStepIndex: number, stepCount: number): number =>
   Math.min(displayStepIndex, walletHomeOnboardingMaxPersistedStepIndex(stepCount));
 
-/** The step that is shown has gone from the list: nothing else is drawn in its place. */
+/** Whether the current step has been removed from the list. No other step may replace it while it is visible. */
 export const walletHomeOnboardingShouldHoldRenderForDroppedStep = ({
   displayStepIndex,
   stepCount,
@@ -66,7 +66,7 @@ export type ChecklistActions = {
   onNotificationsPrimaryPress?: () => unknown;
 };
 
-/** Whether a step is done only once the user has come back from where its button leads. */
+/** Whether a step is done only after the user returns from the screen that its button opens. */
 export function walletHomeOnboardingPrimaryDeferDecision({
   hasTestOverrides,
   kind,

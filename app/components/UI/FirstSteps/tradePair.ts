@@ -9,7 +9,7 @@ import { selectTokensBalances } from '~/selectors/tokenBalancesController';
 import type { RootState } from '~/store/types';
 import { Bip44TokensForDefaultPairs, getNativeSourceToken, getTokenIconUrl } from '~/util/swaps';
 
-/** The keys of the two balances that decide. */
+/** Keys of the two balances that decide which pair is offered. */
 export const MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS = toChecksumAddress(MAINNET_KUSD_TOKEN_ADDRESS);
 export const MAINNET_NATIVE_ETH_TOKEN_ADDRESS = ZERO_ADDRESS;
 
@@ -37,7 +37,7 @@ export const MAINNET_ETH_TO_BTC_SWAP_PAIR: TradePair = {
   destToken: getMainnetBtcBridgeToken(),
 };
 
-/** What a first trade could be with what the account has. */
+/** A pair for a first trade, based on the account's balances. */
 export function selectWalletHomeOnboardingTradeSwapPair(state: RootState): TradePair | undefined {
   const address = selectSelectedInternalAccountAddress(state);
   if (!address) return undefined;
@@ -58,7 +58,7 @@ type OpenSwaps = (
   location: typeof ActionLocation.ONBOARDING_CHECKLIST,
 ) => void;
 
-/** The press that opens a first trade. It takes the pair of its own moment. */
+/** Press handler that opens a first trade. The pair is chosen at the time of the press. */
 export function useWalletHomeOnboardingChecklistTradePress(openSwaps: OpenSwaps): () => void {
   const pair = useWalletHomeOnboardingTradeSwapPair();
   const current = useRef(pair);

@@ -31,7 +31,7 @@ export function useWalletHomeOnboardingVisibleSteps() {
   return { includeNotificationsStep, steps };
 }
 
-/** Reads the balance again, once for as long as the checklist is there. */
+/** Refreshes the balance once while the checklist is mounted. */
 export function useWalletHomeOnboardingBalanceRefreshEffect({ enabled }: { enabled: boolean }): void {
   const { refreshBalance } = useBalanceRefresh();
   const hasAsked = useRef(false);
@@ -42,7 +42,7 @@ export function useWalletHomeOnboardingBalanceRefreshEffect({ enabled }: { enabl
   }, [enabled, refreshBalance]);
 }
 
-/** Where the user stands, and how they get on. */
+/** The user's current step, and the actions that advance it. */
 export function useChecklist() {
   const dispatch = useDispatch();
   const isFocused = useIsFocused();
@@ -74,7 +74,7 @@ export function useChecklist() {
     keeper.update({ isFocused, hasFunds, isWaitingForBalance, stepIndex });
   }, [keeper, isFocused, hasFunds, isWaitingForBalance, stepIndex]);
 
-  // The phone has asked about notifications from elsewhere: the last step has nothing left to ask.
+  // The phone has asked about notifications from another screen, so the last step is no longer needed.
   const hasDropped = stepIndex >= steps.length && !isHeld && isFocused;
   useEffect(() => {
     if (!hasDropped) return;
@@ -83,14 +83,16 @@ export function useChecklist() {
   }, [hasDropped]);
 
   const track = useTrackChecklist();
-  /** After this answer the home does not ask about notifications once more. */
+  /** Once the user has answered this step, the home does not ask about notifications again. */
   const noteAnswer = useCallback(
     (kind: ChecklistStepKind) => {
       if (kind === 'notifications') dispatch(pushPrePromptAnswered());
     },
     [dispatch],
   );
-  /** `run` answers whether the step is done, where no screen opens from which the user would come back. */
+  /**
+   * `run` resolves to whether the step is done. This counts only when no screen has opened from which the user returns.
+   */
   const press = useCallback(
     async (kind: ChecklistStepKind, actions: ChecklistActions) => {
       track(kind, 'primary');
@@ -107,7 +109,7 @@ export function useChecklist() {
       try {
         isDone = (await run?.()) === true;
       } catch {
-        // Whoever was asked has said what went wrong.
+        // The called function has already shown the error.
       }
       if (decision.shouldDeferAdvanceUntilReturn) keeper.settle({ isDone });
       else latest.current();

@@ -9,7 +9,7 @@ export type Choice = { key: string; label: string; detail?: string; isSelected: 
 
 type ChoiceSheetProps = { title: string; choices: readonly Choice[]; onClose(): void };
 
-/** One of many, to be searched. It fills its parent. */
+/** A searchable list from which one item is chosen. It fills its parent. */
 export function ChoiceSheet({ title, choices, onClose }: ChoiceSheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const [query, setQuery] = useState('');

@@ -20,14 +20,14 @@ const RESEND_PAUSE_S = 30;
 
 type CodeEntryProps = {
   code: string;
-  /** Digits only, and no more than there are cells. */
+  /** Receives only digits, at most as many as there are cells. */
   onChange(code: string): void;
-  /** Tells whether another code is on its way. */
+  /** Resolves to whether another code was sent. */
   onResend(): Promise<boolean>;
   testIDs: { INPUT: string; PASTE?: string };
 };
 
-/** Takes a code that was sent a moment ago, and can have it sent again after a while. */
+/** Entry of a code that was sent to the user, with a button to send it again after a while. */
 export function CodeEntry({ code, onChange, onResend, testIDs }: CodeEntryProps) {
   const tw = useTailwind();
   const [pause, setPause] = useState(RESEND_PAUSE_S);
@@ -60,7 +60,7 @@ export function CodeEntry({ code, onChange, onResend, testIDs }: CodeEntryProps)
   );
 }
 
-/** The side of one of six cells that stand beside each other. */
+/** Size of each cell, so that six fit side by side. */
 export function getOtpCellSize(deviceWidth: number): number {
   const room = deviceWidth - 30 - GAP * (CODE_LENGTH - 1);
   return Math.min(50, Math.max(40, Math.floor(room / CODE_LENGTH)));
@@ -70,7 +70,7 @@ function CodeField({ code, onChange, testID }: { code: string; onChange(code: st
   const tw = useTailwind();
   const colors = useThemeColors();
   const [isFocused, setIsFocused] = useState(true);
-  // A wide window shows the app in a phone's width.
+  // A wide window shows the app at a phone's width.
   const size = getOtpCellSize(Math.min(useWindowDimensions().width, 480));
   return (
     <View style={[tw('flex-row self-start'), { gap: GAP, maxWidth: '100%' }]}>
@@ -92,7 +92,7 @@ function CodeField({ code, onChange, testID }: { code: string; onChange(code: st
           </View>
         );
       })}
-      {/* One field lies over all cells, so that a keyboard's proposal and a paste fill them at once. */}
+      {/* One text field covers all cells, so that paste and autofill enter the whole code at once. */}
       <TextInput
         testID={testID}
         accessibilityLabel={strings('deposit.otp_code.label')}

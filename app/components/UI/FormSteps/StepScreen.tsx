@@ -14,20 +14,20 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
 export type StepScreenProps = Pick<ScreenProps, 'onBack' | 'testID'> & {
-  /** Who asks, or what for. */
+  /** Name of the service or the process. */
   barTitle: string;
-  /** Which of how many. */
+  /** The current step and the number of steps. */
   progress?: { step: number; steps: number };
   title: string;
   description?: string;
   children?: ReactNode;
   error?: string;
   action?: { label: string; onPress(): void; isDisabled?: boolean; isLoading?: boolean; testID?: string };
-  /** Below the main button. */
+  /** Shown below the main button. */
   footer?: ReactNode;
 };
 
-/** One question of several, how far the user has come, and the way on. */
+/** One step of a form: a question, the progress, and a button to continue. */
 export function StepScreen({
   barTitle,
   progress,

@@ -3,7 +3,7 @@ import { LabeledField, type LabeledFieldProps } from '~/component-library/compon
 
 type TextFieldProps = InputProps & Pick<LabeledFieldProps, 'error' | 'labelEndAccessory'> & { label: string };
 
-/** A line of what is asked about a person. Names and places are not for the keyboard to correct. */
+/** A text field for personal data. Autocorrection is off, because it would change names and places. */
 export const TextField = ({ label, error, labelEndAccessory, ...input }: TextFieldProps) => (
   <LabeledField label={label} error={error} labelEndAccessory={labelEndAccessory}>
     <Input accessibilityLabel={label} isError={error !== undefined} autoCorrect={false} {...input} />

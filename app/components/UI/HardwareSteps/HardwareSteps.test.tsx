@@ -54,7 +54,7 @@ async function openSale(addAccount: () => Promise<Hex> = () => addLedgerAccount(
   const from = await addAccount();
   await chain.setBalance({ address: from, value: parseEther('1') });
   await mint(usdt.address, 50_000_000n, from);
-  // A limit that an earlier trade has left, which this token wants withdrawn before it takes a new one.
+  // An allowance left by an earlier trade. This token requires it to be reset before a new one.
   await chain.impersonateAccount({ address: from });
   const hash = await chain.writeContract({
     account: from,
@@ -85,7 +85,7 @@ async function confirmTrade(): Promise<void> {
   await shown(View.CONFIRM_BUTTON).click();
 }
 
-it('shows a reset, an approval and a trade as steps; a refusal of the last sends nothing further, and the next try works', async () => {
+it('shows a reset, an approval and a trade as steps; rejecting the last one sends nothing, and the next attempt works', async () => {
   const { chain, from, readBalance } = await openSale();
   await control.setScenario('ledger', 'waits');
   for (const key of '20') await press(Amount.key(key));
@@ -111,11 +111,11 @@ it('shows a reset, an approval and a trade as steps; a refusal of the last sends
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
 }, 180_000);
 
-it('asks the device for nothing further once its owner has left the steps', async () => {
+it('sends no further requests to the device after the user has left the steps', async () => {
   const { chain, from, readBalance } = await openSale();
   const balance = await readBalance();
   await control.setScenario('ledger', 'waits');
-  // Another amount than before: an equal one could be another phone's, and would be asked about.
+  // Uses another amount than before: an equal trade would be questioned as a possible duplicate from another phone.
   for (const key of '30') await press(Amount.key(key));
   const count = await chain.getTransactionCount({ address: from });
   await confirmTrade();
@@ -126,14 +126,14 @@ it('asks the device for nothing further once its owner has left the steps', asyn
   await shown(Steps.CONTAINER).getByRole('button', { name: 'Back' }).click();
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
-  // It can be traded again, with a new quote.
+  // The trade can be started again with a new quote.
   await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
   expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
   expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
   expect(await readBalance()).toBe(balance);
 }, 180_000);
 
-it('has a QR device sign each step, and takes no answer twice', async () => {
+it('lets a QR device sign each step, and accepts no answer twice', async () => {
   const { readBalance } = await openSale(addQrAccount);
   simulatedPhone.set({ cameraAccess: 'granted' });
   for (const key of '20') await press(Amount.key(key));
@@ -158,7 +158,7 @@ it('has a QR device sign each step, and takes no answer twice', async () => {
   await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 30_000);
 }, 240_000);
 
-it('sells several tokens with a device: each step is signed, and a refusal leaves the rest unsold', async () => {
+it('sells several tokens with a device: each step is signed, and a rejection leaves the rest unsold', async () => {
   await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({
     screens: BRIDGE_NAVIGATORS,
@@ -173,7 +173,7 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
 
   await control.setScenario('ledger', 'waits');
   NavigationHolder.navigation?.navigate(RouteNames.BRIDGE.ROOT, { screen: RouteNames.BRIDGE.BATCH_SELL_TOKEN_SELECT });
-  // The wallet may learn of what was just minted only when it looks again.
+  // The wallet may find newly minted tokens only at its next poll.
   for (const { symbol } of [tokens.coin, tokens.dollar]) {
     await shown(`${Select.TOKEN_ROW}-${symbol}`).click({ timeout: 90_000 });
   }
@@ -199,7 +199,7 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
 }, 240_000);
 
-it('has a payment and its fee in a token signed as two steps; a refusal of the fee sends neither, and leaves nothing behind', async () => {
+it('signs a payment and its token fee as two steps; rejecting the fee sends neither and leaves nothing pending', async () => {
   const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };
   await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value });
   await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
@@ -219,7 +219,7 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await chain.setBalance({ address: from, value: 0n });
   const token = tokens.dollar.address;
   await mint(token, 100_000_000n, from);
-  // A failed comparison of big integers cannot be told from a browser.
+  // Compare numbers: a failed comparison of big integers cannot be reported from a browser.
   const read = async (owner: Hex) => Number(await readTokenBalance(token, owner));
   const before = await read(from);
   const to = privateKeyToAddress(generatePrivateKey());
@@ -249,7 +249,7 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   expect(await read(from)).toBeGreaterThan(before - 15_000_000);
 }, 180_000);
 
-it('shows the steps of a sale from the quick sheet over it, and leads back there after a refusal', async () => {
+it('shows the steps of a sale above the quick sheet, and returns there after a rejection', async () => {
   await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({
     sheets: { ...QUICK_BUY_SHEETS, ...HARDWARE_STEPS_SHEETS },

@@ -19,27 +19,29 @@ import { HardwareStepsSelectorsIDs as IDs } from './testIds';
 const { Approval, FeeTransfer } = HardwareWalletsSwapsStepKind;
 const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
 
-/** What a device has to sign for a trade, and how far it has come. The device's own sheet opens over it. */
+/**
+ * The steps of a trade that a device must sign, with their progress. The device's own sheet opens above this screen.
+ */
 export function HardwareStepsView() {
   const progress = useSelector(selectHardwareWalletsSwaps);
   const isEmpty = progress.steps.length === 0;
-  // What was seen last stays while the screen leaves.
+  // Keeps the last steps visible while the screen closes.
   const [last, setLast] = useState(progress);
   if (!isEmpty && last !== progress) setLast(progress);
   const { steps, hasFailed } = isEmpty ? last : progress;
   const [isCancelling, setIsCancelling] = useState(false);
-  // One button takes the place of the other: the second tap on it was not meant for that.
+  // The buttons replace each other, so briefly ignore presses: a double tap could hit the new one.
   const isHeld = useHold(0, String(hasFailed));
   const isFocused = useIsFocused();
-  // The trade has ended while something else lay over its steps.
+  // The trade ended while another screen was open above the steps.
   useEffect(() => {
     if (isEmpty && isFocused) closeHardwareSteps();
   }, [isEmpty, isFocused]);
-  // Whoever leaves the steps is not to be asked for the next one over another screen.
+  // After the user leaves, the next signature request must not appear on another screen.
   useEffect(() => cancelHardwareSteps, []);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
-  // A payment and its fee leave together, or not at all.
+  // A payment and its fee are sent together or not at all.
   const isSend = steps.some(({ kind }) => kind === FeeTransfer);
   const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
   const ending = isSend ? 'send_stopped' : tradeEnding;
@@ -102,7 +104,7 @@ type StepProps = { index: number; status: HardwareWalletsSwapsStepStatus; isCurr
 function Step({ index, status, isCurrent, text }: StepProps) {
   const tw = useTailwind();
   const isPending = status !== Signed && status !== Rejected;
-  // The network may still be busy with the step before.
+  // The network may still be processing the previous step.
   const state = strings(`bridge.hardware_wallet_progress.${isPending && !isCurrent ? 'waiting' : status}`);
   return (
     <View
@@ -132,7 +134,7 @@ function describeStep(steps: readonly HardwareWalletsSwapsStep[], index: number)
   if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee', { symbol });
   if (steps.some((step) => step.kind === FeeTransfer)) return strings('bridge.hardware_wallet_progress.payment');
   if (kind !== Approval) return strings('bridge.hardware_wallet_progress.trade', { symbol });
-  // Some tokens take a new limit only after the old one has been withdrawn.
+  // Some tokens require the old allowance to be reset before a new one.
   const isReset = steps[index + 1]?.kind === Approval;
   return strings(`bridge.hardware_wallet_progress.${isReset ? 'reset' : 'approval'}`, { symbol });
 }

@@ -11,7 +11,7 @@ type BatchTransaction = NestedTransaction & { isAfter?: boolean };
 
 const UNSENT: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
-/** Sends a payment once more, together with what belongs to it. Only for one that has not left. */
+/** Creates a payment again, with the rest of its batch. Call it only if the payment was not sent. */
 export async function retrySendTransaction(transactionMeta: TransactionMeta): Promise<void> {
   const { TransactionController } = EngineHolder.context;
   const { id, networkClientId, txParams, type } = transactionMeta;
@@ -23,7 +23,7 @@ export async function retrySendTransaction(transactionMeta: TransactionMeta): Pr
         'HW send retry — dropping orphan parent tx',
       );
     } catch {
-      // It has ended by itself.
+      // The old transaction has already ended.
     }
   }
 

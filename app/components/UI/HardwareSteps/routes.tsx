@@ -6,7 +6,7 @@ export const HARDWARE_STEPS_SCREENS: ScreenTable = {
   [RouteNames.BRIDGE.HARDWARE_STEPS]: { getComponent: () => HardwareStepsView },
 };
 
-/** The same, over a sheet or a confirmation. */
+/** The steps as a sheet, to open above another sheet or a confirmation. */
 export const HARDWARE_STEPS_SHEETS: ScreenTable = {
   [RouteNames.SHEET.HARDWARE_STEPS]: { getComponent: () => HardwareStepsView },
 };

@@ -23,24 +23,24 @@ type DeviceSubmission<Result> = {
   /** The account whose device signs. */
   fromAddress: string;
   steps: readonly Omit<HardwareWalletsSwapsStep, 'status'>[];
-  /** The payment that the user has just confirmed, where the steps belong to one. */
+  /** Id of the payment that the user has just confirmed, if the steps belong to one. */
   sendId?: string;
-  /** Begun on a sheet or a confirmation: the steps lie over it. */
+  /** Set when the steps start from a sheet or a confirmation, and open above it. */
   isOverlay?: boolean;
   submit(): Promise<Result>;
-  /** For what can be signed once more as it is. Without it the screen below the steps has to begin again. */
+  /** Signs the same steps again. Without it, a retry returns to the screen below. */
   retry?(): unknown;
 };
 
 let tracker: BatchSignTracker | undefined;
 let retryLast: (() => unknown) | undefined;
 
-/** Has the device asked for nothing further. What is signed has left. */
+/** Stops further requests to the device. Steps already signed may have been sent. */
 export function cancelHardwareSteps(): void {
   if (EngineHolder.isRunning) tracker?.cancelCurrentBatch();
 }
 
-/** Submits trades whose steps a device has to sign one after the other, and shows how far it has come. */
+/** Submits transactions that a device must sign one after the other, and shows the progress. */
 export async function submitOnDevice<Result>({
   fromAddress,
   steps,
@@ -67,14 +67,14 @@ export async function submitOnDevice<Result>({
   }
   try {
     const result = await submit();
-    // An order is signed as a message, which is no transaction that could be followed.
+    // Orders are signed as messages, so no transaction event completes their step.
     const stuck = reconcileStuckProgress(readSteps());
     if (stuck.action === 'dispatch') store.dispatch(updateHardwareWalletsSwaps(stuck.event));
     return result;
   } catch (error) {
     const unfinished = readSteps();
     const open = unfinished.find(isOpenStep);
-    // Refused as a message, or taken back before the device was asked.
+    // A message was rejected, or the request was cancelled before it reached the device.
     if (isUserRejection(error) && open && unfinished.every(({ status }) => status !== Rejected)) {
       const payload = { stepKind: open.kind, stepIndex: unfinished.indexOf(open) };
       store.dispatch(updateHardwareWalletsSwaps({ type: HardwareWalletsSwapsEventType.Rejected, payload }));
@@ -87,10 +87,10 @@ export async function submitOnDevice<Result>({
   }
 }
 
-/** Has the device asked once more, or leads back to where the steps were begun. */
+/** Starts the signing again, or returns to the screen where the steps were started. */
 export function retryHardwareSteps(): void {
   const retry = retryLast;
-  // A second press must not begin a second payment.
+  // A second press must not start a second payment.
   retryLast = undefined;
   if (retry) void retry();
   else if (selectHardwareWalletsSwaps(ReduxService.store.getState()).hasFailed) closeHardwareSteps();
@@ -98,7 +98,7 @@ export function retryHardwareSteps(): void {
 
 export const areHardwareStepsShown = () => ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name);
 
-/** Leaves the steps for the screen below them. */
+/** Closes the steps and returns to the screen below. */
 export function closeHardwareSteps(): void {
   if (!isRouteOpen(BRIDGE.HARDWARE_STEPS, SHEET.HARDWARE_STEPS)) return;
   if (areHardwareStepsShown()) NavigationHolder.navigation?.goBack();

@@ -23,8 +23,8 @@ const { FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
 const OUT: readonly unknown[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
 
 /**
- * Leads through a payment whose fee is paid with a token: a device signs them one after the other, and they leave
- * together. Gives what Confirm puts around the submission; anything else passes as it is.
+ * For a payment whose fee is paid with a token: the device signs both, and they are sent together. Returns a function
+ * that wraps the submission of a confirmation. All other requests are submitted unchanged.
  */
 export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Promise<void> {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
@@ -47,7 +47,7 @@ export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Prom
     const batchTransactions = [...(send.batchTransactions ?? []), getBundledFeeTransfer(send, token) as Json];
     const retry = async () => {
       const { transactions } = EngineHolder.context.TransactionController.state;
-      // It may have gone out after all, and must not be paid twice.
+      // The payment may have been sent after all, and must not be paid twice.
       if (transactions.some(({ id, status }) => id === send.id && OUT.includes(status))) return complete();
       try {
         await submitOnDevice({ ...flow, submit: () => retrySendTransaction({ ...send, batchTransactions }), retry });
@@ -55,7 +55,8 @@ export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Prom
       } catch (error) {
         if (isUserRejection(error)) return;
         AppLogger.error(error, 'A payment was not sent');
-        // Whether a relay still has it is not known here: the next one is a payment of its own.
+        // A relay may still send the old payment, so do not offer an automatic retry: the next attempt is a new
+        // payment.
         closeHardwareSteps();
         toast({ title: strings('bridge.hardware_wallet_progress.send_stopped'), severity: 'danger' });
       }
@@ -64,7 +65,7 @@ export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Prom
       await submitOnDevice({ ...flow, submit, retry });
       complete();
     } catch (error) {
-      // The screen below tells why.
+      // The screen below shows the error.
       if (!isUserRejection(error)) closeHardwareSteps();
       throw error;
     }
@@ -80,7 +81,7 @@ const findFeeToken = ({ gasFeeTokens, selectedGasFeeToken }: TransactionMeta) =>
     ? gasFeeTokens?.find(({ tokenAddress }) => isSameHex(tokenAddress, selectedGasFeeToken))
     : undefined;
 
-/** The request that stands for the transaction, and no other one that is shown meanwhile. */
+/** The approval request of this transaction, and never another one that is open meanwhile. */
 function getMatchingDeferredApproval(
   approval: ApprovalRequest | undefined,
   approvalId: string | undefined,
@@ -90,9 +91,9 @@ function getMatchingDeferredApproval(
 
 type Completion = { dispatch: ReturnType<typeof useDispatch>; navigation: NavigationProp<ParamListBase> };
 
-/** Ends a flow that has nothing more to show. The transaction's own notice tells that it is on its way. */
+/** Closes the steps after success. The transaction's own notification shows its progress. */
 function completeHwSwapSuccess({ dispatch, navigation }: Completion): void {
-  // Whoever has gone elsewhere, or has locked the wallet, stays there.
+  // If the user has left the steps or locked the wallet, do not navigate.
   const isWatched = areHardwareStepsShown();
   dispatch(resetHardwareWalletsSwaps());
   if (isWatched) navigateToActivityAfterConfirmation(navigation);

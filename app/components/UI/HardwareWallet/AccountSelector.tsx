@@ -38,24 +38,24 @@ import { useAccountsBalance } from './useAccountsBalance';
 export type DeviceAccount = { index: number; address: string };
 
 type AccountSelectorProps = {
-  /** That of the device's accounts in the wallet. */
+  /** Keyring type of the device's accounts. */
   keyringType: string;
   /** One page of the device's addresses. */
   accounts: readonly DeviceAccount[];
-  /** What went wrong last. */
+  /** The latest error. */
   error?: string;
   isBusy: boolean;
   onPrevious?(): void;
   onNext?(): void;
-  /** In the order in which they were chosen. */
+  /** The chosen accounts, in the order in which the user chose them. */
   onUnlock(chosen: readonly DeviceAccount[]): void;
   onForget(): void;
   onClose(): void;
-  /** Stands above the accounts. */
+  /** Shown above the accounts. */
   children?: ReactNode;
 };
 
-/** Lets the person choose which of a device's accounts the wallet shows. */
+/** Lets the user choose which accounts of a device to add to the wallet. */
 export function AccountSelector({
   keyringType,
   accounts,
@@ -75,7 +75,7 @@ export function AccountSelector({
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
   const groupNames = useSelector(selectFullAccountGroupNames);
   const balances = useAccountsBalance(accounts);
-  // All devices of a kind share one keyring, and are forgotten together.
+  // All devices of one kind share a keyring, so forgetting one removes the accounts of all.
   const leavingNames = groups
     .filter((group) => group.accounts.some(({ metadata }) => metadata.keyring.type === keyringType))
     .map(({ id, metadata }) => groupNames.get(id) ?? metadata.name);
@@ -163,7 +163,7 @@ export function AccountSelector({
 
 type AccountRowProps = DeviceAccount & {
   balance: Hex | undefined;
-  /** The wallet has it already. */
+  /** The account is already in the wallet. */
   exist: boolean;
   checked: boolean;
   onToggle(): void;

@@ -4,11 +4,11 @@ import { strings } from '~/locales/i18n';
 
 export type ConnectStepsProps<Step extends string> = {
   steps: readonly Step[];
-  /** Why the last try has failed. */
+  /** Why the last attempt failed. */
   error: string | undefined;
 };
 
-/** What to do with a device before it is looked for. */
+/** Instructions to follow before the wallet searches for the device. */
 export function ConnectSteps<Step extends Parameters<typeof strings>[0]>({ steps, error }: ConnectStepsProps<Step>) {
   const tw = useTailwind();
   return (

@@ -6,7 +6,10 @@ import { AccountSelectorSelectorsIDs as ids } from './qr/testIds';
 
 type ForgetDeviceDialogProps = { accountNames: readonly string[]; onForget(): void; onDismiss(): void };
 
-/** Names the accounts that leave the wallet: they may belong to another device of the same kind. */
+/**
+ * Asks for confirmation and names the accounts that will be removed: some may belong to another device of the same
+ * kind.
+ */
 export function ForgetDeviceDialog({ accountNames, onForget, onDismiss }: ForgetDeviceDialogProps) {
   const tw = useTailwind();
   const name = accountNames.join(getPunctuation().comma);

@@ -2,7 +2,7 @@ import { type NavigationProp, type ParamListBase, StackActions } from '@react-na
 
 type ScreenNavigation = Pick<NavigationProp<ParamListBase>, 'getParent' | 'isFocused'>;
 
-/** Goes back past the choice of the kind of device, unless the person has gone elsewhere meanwhile. */
+/** Leaves the flow that connects a device, unless the user has already opened another screen. */
 export function leaveConnecting(navigation: ScreenNavigation): void {
   const flow = navigation.getParent();
   if (!flow || !navigation.isFocused()) return;

@@ -3,7 +3,7 @@ import { AppLogger } from '~/util/logger';
 
 type EventName = Parameters<typeof AnalyticsEventBuilder.createEventBuilder>[0];
 
-/** A report that fails never holds up what it is about. */
+/** Sends an analytics event. A failure must not stop the action that it reports. */
 export function trackHardwareEvent(
   name: EventName,
   properties: Record<string, string | number | boolean | null> = {},

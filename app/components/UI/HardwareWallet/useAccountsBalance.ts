@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Engine } from '~/core/Engine';
 import { AppLogger } from '~/util/logger';
 
-/** The coins of a device's addresses by address. Each is asked for once. */
+/** Native balances of a device's addresses, by address. Each is requested once. */
 export function useAccountsBalance(accounts: readonly { address: string }[]): Record<string, { balance: Hex }> {
   const [balances, setBalances] = useState<Record<string, { balance: Hex }>>({});
   const sync = useEffectEvent(async () => {

@@ -16,7 +16,7 @@ export function useHomeGrowthBanner(): GrowthBannerKind {
   return hasCarousel ? 'carousel' : null;
 }
 
-/** What the makers of the app would like people to see. It waits until there is money, and the first steps are done. */
+/** Promotional banners on the home. Hidden while the wallet is empty or the first steps are not done. */
 export function GrowthBannerSection(section: HomepageSectionProps) {
   const kind = useHomeGrowthBanner();
   const isEmpty = useEmptyHome() !== undefined;

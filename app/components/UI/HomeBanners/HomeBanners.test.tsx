@@ -17,7 +17,7 @@ const Home = () => (
   </ScrollView>
 );
 
-/** The end of the stack is told for two seconds only: somebody has to look before the press is over. */
+/** The empty card is visible for only two seconds, so the test must look for it during the press. */
 const dismissLast = (id: string) =>
   Promise.all([
     expect.element(page.getByTestId(carousel.EMPTY), SOON).toBeVisible(),
@@ -29,7 +29,7 @@ afterEach(async () => {
   for (const name of ['flags', 'marketing', 'content']) await control.setScenario(name, 'normal');
 });
 
-it('goes through the slides of the makers and its own, and forgets none that was sent away', async () => {
+it('shows published and built-in slides in turn, and remembers each dismissed one', async () => {
   const { store } = await renderFeature({ home: Home }, testWallets.funded);
   for (const id of ['slide-rewards', 'slide-notifications']) {
     await expect.element(page.getByTestId(carousel.SLIDE(id)), SOON).toBeVisible();
@@ -49,7 +49,7 @@ it('shows no slide that would connect the wallet or leave the app', async () => 
   await dismissLast('hostile-4');
 });
 
-it('has the banner of the marketing service in their place, which leads nowhere with a link that connects', async () => {
+it("shows the marketing service's banner instead, and disables a link that would connect the wallet", async () => {
   await control.setScenario('flags', 'home-banner');
   await control.setScenario('marketing', 'hostile-link');
   const { store } = await renderFeature({ home: Home }, testWallets.funded);

@@ -25,7 +25,7 @@ it.each([
     [2.7, undefined, undefined],
     ['1', '0', '2'],
   ],
-])('orders slides that ask for %j as %j', (placements, order) => {
+])('orders slides with the placements %j as %j', (placements, order) => {
   const slides = placements.map((cardPlacement, index) => ({ id: String(index), cardPlacement }));
   expect(orderByCardPlacement(slides).map(({ id }) => id)).toEqual(order);
 });
@@ -53,7 +53,7 @@ it.each([
   expect(isAllowedBrazeDeeplink(link)).toBe(isAllowed);
 });
 
-it('reads a property by its type, also where the service has put them deeper', () => {
+it('reads a property by its type, also when it is nested one level deeper', () => {
   const inner = {
     on: { type: 'boolean', value: 'true' },
     odd: { type: 'string', value: 7 },

@@ -34,7 +34,7 @@ function Section({ name, ...props }: { name: string } & Partial<HomepageSectionW
   );
 }
 
-it('reports each loaded section once a visit, when it comes into sight', async () => {
+it('reports each loaded section once a visit, when it becomes visible', async () => {
   const events = watchEvents('Home Viewed');
   const seen = () => events().map((event) => `${event.section_name} ${event.visit_number} ${event.entry_point}`);
   const hidden = createRef<SectionRefreshHandle>();
@@ -95,7 +95,7 @@ it.each([
 it.each([
   { isPerpsEnabled: true, opened: 'perps' },
   { isPerpsEnabled: false, opened: 'networks' },
-])('a link for both opens $opened, once', async ({ isPerpsEnabled, opened }) => {
+])('a link that asks for both opens $opened, once', async ({ isPerpsEnabled, opened }) => {
   const open = vi.fn();
   const screen = await renderScreen(() => <LinkTarget isPerpsEnabled={isPerpsEnabled} open={open} />, {
     params: { shouldSelectPerpsTab: true, openNetworkSelector: true },

@@ -14,23 +14,23 @@ declare module '~/util/tables' {
 }
 
 export type HomeTables = {
-  /** At the end of the header, from left to right: each a `ButtonIcon`. */
+  /** At the end of the header, from left to right. Each entry renders a `ButtonIcon`. */
   headerButtons: Table<ComponentType>;
-  /** The places where money is. Their order, words and colours are the breakdown's. */
+  /** Areas that hold money. The breakdown defines their order, labels and colours. */
   slices: Table<BreakdownSource, SliceKey>;
-  /** What the buttons of the grid start. Their order, words and icons are the grid's. */
+  /** Actions of the grid's buttons. The grid defines their order, labels and icons. */
   actions: Table<HomepageAction, HomepageActionButtonId>;
-  /** Below the buttons, the most urgent first. Each draws one banner without margins, or nothing. */
+  /** Below the buttons, most urgent first. Each entry renders one banner without margins, or nothing. */
   notices: Table<ComponentType>;
-  /** From top to bottom, each in a `HomepageSectionWrapper`. */
+  /** From top to bottom. Each section renders a `HomepageSectionWrapper`. */
   sections: Table<ComponentType<HomepageSectionProps>>;
 };
 
 export type BreakdownSource = {
-  /** Staked coins and lending receipts are among the tokens: no other slice may count those again. */
+  /** The tokens slice includes staked coins and lending receipts: no other slice may count them again. */
   useSlice(holdings: Holdings): BalanceBreakdownSlice;
-  /** What a press on its row does. */
+  /** Handles a press on the slice's row. */
   open?(navigate: NavigationReference['navigate']): void;
-  /** What the money earns there. */
+  /** Shows the yearly rate that the money earns there. */
   ApyTag?: ComponentType<{ testID: string; skeletonTestID: string }>;
 };

@@ -1,7 +1,7 @@
 import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback } from 'react';
 
-/** Lets the way to the home end before anything opens over it. */
+/** Waits for the navigation to the home to end before anything opens above it. */
 export const NAVIGATION_PARAMS_DELAY_MS = 200;
 
 type HomeParams = { shouldSelectPerpsTab?: boolean; initialTab?: string; openNetworkSelector?: boolean };
@@ -13,7 +13,7 @@ export type HomeDeepLinkEffects = {
   navigation: { setParams?(params: object): void };
 };
 
-/** Does what a link asked of the home, once: the parameters are cleared afterwards. */
+/** Carries out what a link requested of the home, once. The parameters are cleared afterwards. */
 export function useHomeDeepLinkEffects({
   isPerpsEnabled,
   onPerpsTabSelected,

@@ -31,7 +31,7 @@ const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 const listConversions = () =>
   Engine.context.TransactionController.state.transactions.filter(({ type }) => type === 'kusdConversion');
 
-/** Somebody with dollars on two networks, among their cash. */
+/** Opens the cash screen for an account with USDC on two networks. */
 async function openCash() {
   const wallet = await openPayingWallet({
     screens: KUSD_SCREENS,
@@ -48,7 +48,7 @@ async function openCash() {
   const account = AccountsController.getAccountByAddress(from)!;
   Engine.setSelectedAddress(from);
   NetworkEnablementController.enableNetwork('0xe708');
-  // Otherwise new tokens are found with the next poll.
+  // Otherwise new tokens would only be found at the next poll.
   const usdc = { symbol: 'USDC', decimals: 6 };
   await TokensController.addToken({ ...usdc, address: USDC, networkClientId: 'mainnet' });
   await TokensController.addToken({ ...usdc, address: TIVRA_USDC, networkClientId: 'tivra-mainnet' });
@@ -59,7 +59,7 @@ async function openCash() {
   return { ...wallet, tivra };
 }
 
-it('turns a stablecoin into kUSD once, also when the token changes to one of another network', async () => {
+it('converts a stablecoin to kUSD once, also after switching to a token on another network', async () => {
   const { from, readTokenBalance, tivra } = await openCash();
   await expect.element(page.getByTestId(MoneyConvertStablecoinsTestIds.CONTAINER), SOON).toBeInTheDocument();
   await page.getByRole('button', { name: 'Convert to kUSD' }).click();
@@ -88,11 +88,11 @@ it('turns a stablecoin into kUSD once, also when the token changes to one of ano
   await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('USDC on Tivra');
 });
 
-it('turns all of a token into kUSD, and its fee out of that', async () => {
+it('converts the whole balance of a token to kUSD, with the fee taken out of it', async () => {
   const { from, readTokenBalance } = await openCash();
   const convertAll = page.getByRole('button', { name: 'Convert all USDC' }).first();
   await expect.element(convertAll, SOON).toBeInTheDocument();
-  // Where it may not be offered, nothing leads to it.
+  // In a blocked country the conversion is not offered anywhere.
   const { RemoteFeatureFlagController } = Engine.context;
   const blocked = 'kusdConversionGeoBlockedCountries';
   RemoteFeatureFlagController.setFlagOverride(blocked, { blockedRegions: [''] });
@@ -107,7 +107,7 @@ it('turns all of a token into kUSD, and its fee out of that', async () => {
   await expectRoute(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
 });
 
-it('shows what a claim brings and to whom, and reads from its receipt what came', async () => {
+it('shows the amount and recipient of a claim, and reads the received amount from its receipt', async () => {
   const { ask, from } = await openPayingWallet({ tables: { confirm: () => CONFIRM_TABLES } });
   const abi = parseAbi(['function mint(address to, uint256 amount)']);
   const data = encodeFunctionData({ abi, functionName: 'mint', args: [from, 1_500_000n] });

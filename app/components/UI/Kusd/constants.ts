@@ -1,4 +1,4 @@
-// Reported: never change a value.
+// These values are sent to analytics: never change them.
 
 const CTA_PREFIX = 'kusd_conversion';
 

@@ -11,7 +11,7 @@ import Animated, {
 const DURATION_MS = 300;
 const DISTANCE = 25;
 
-/** One part of a page that comes into sight after the others. */
+/** A section that fades in after a delay. */
 export function AnimatedSection({ children, delay = 0 }: { children: ReactNode; delay?: number }) {
   const isStill = useReducedMotion();
   const opacity = useSharedValue(0);

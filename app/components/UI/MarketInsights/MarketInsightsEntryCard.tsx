@@ -18,7 +18,7 @@ export type MarketInsightsEntryCardProps = {
   symbol: string;
 };
 
-/** What a machine has written about a market, in a line or two, and the way to all of it. */
+/** A short AI-generated summary of a market. A press opens the full report. */
 export function MarketInsightsEntryCard({ report, timeAgo, assetId, symbol }: MarketInsightsEntryCardProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

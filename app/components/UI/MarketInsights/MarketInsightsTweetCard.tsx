@@ -18,7 +18,7 @@ import { MarketInsightsSelectorsIDs as ids } from './testIds';
 
 type MarketInsightsTweetCardProps = { posts: readonly SourcePost[]; onPress: (url: string) => void };
 
-/** The posts that a report draws on. */
+/** The posts that a report is based on. */
 export function MarketInsightsTweetCard({ posts, onPress }: MarketInsightsTweetCardProps) {
   const tw = useTailwind();
   return (

@@ -32,7 +32,7 @@ import { useMarketInsights } from './useMarketInsights';
 const { MODAL, SHEET } = RouteNames;
 const STEP_MS = 80;
 
-/** All that a machine has written about one market. */
+/** The full AI-generated report about one market. */
 export function MarketInsightsView() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

@@ -1,2 +1,2 @@
-/** A name on the network, with exactly one "@" before it. */
+/** The author's handle with exactly one leading "@". */
 export const getNormalizedHandle = (author: string): string => `@${author.trim().replace(/^@+/, '')}`;

@@ -5,7 +5,7 @@ import { selectMarketInsightsEnabled, selectMarketInsightsPerpsEnabled } from '~
 import { MarketInsightsEntryCard, MarketInsightsEntryCardSkeleton } from './MarketInsightsEntryCard';
 import { useMarketInsights } from './useMarketInsights';
 
-/** On the page of a token. */
+/** Section of a token's page. */
 export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, tellInsights }: TokenPage) {
   const isEnabled = useSelector(selectMarketInsightsEnabled);
   const { report, isLoading, timeAgo } = useMarketInsights(assetId, isEnabled);
@@ -18,10 +18,10 @@ export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, t
   return <MarketInsightsEntryCard report={report} timeAgo={timeAgo} assetId={assetId} symbol={symbol ?? name ?? ''} />;
 }
 
-/** The name under which the writers know a perpetual market. */
+/** Id of a perpetual market in the insights service. */
 export const toPerpsInsightsId = (symbol: string): string => `perps:hyperliquid/market:${encodeURIComponent(symbol)}`;
 
-/** On the screen of a perpetual market. */
+/** Section of a perpetual market's screen. */
 export function MarketInsightsPerpsSection({ symbol }: { symbol: string }) {
   const areInsightsEnabled = useSelector(selectMarketInsightsEnabled);
   const isEnabled = useSelector(selectMarketInsightsPerpsEnabled) && areInsightsEnabled;

@@ -5,7 +5,7 @@ import { formatRelativeTime } from '~/util/formatRelativeTime';
 
 type State = {
   report: MarketInsightsReport | null;
-  /** Whose report it is. */
+  /** The asset that the report is about. */
   reportAssetId: string | null;
   isLoading: boolean;
   error: string | null;
@@ -14,19 +14,19 @@ type State = {
 const NOTHING: State = { report: null, reportAssetId: null, isLoading: false, error: null };
 const LOADING: State = { ...NOTHING, isLoading: true };
 
-/** What a machine has written about an asset's market. `attempt` loads anew when it changes. */
+/** The AI-generated report about an asset's market. Changing `attempt` loads it again. */
 export function useMarketInsights(
   assetId: string | undefined,
   enabled = false,
   attempt = 0,
-): State & { /** The age of the report, in words. */ timeAgo: string } {
+): State & { /** Age of the report, as text. */ timeAgo: string } {
   const isWanted = enabled && Boolean(assetId);
   const [state, setState] = useState(isWanted ? LOADING : NOTHING);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks for the same.
   useEffect(() => {
     if (!isWanted || !assetId) return setState(NOTHING);
-    // An answer for the former asset must not take the place of this one's.
+    // An answer for the previous asset must not replace the current one.
     let isSuperseded = false;
     const settle = (next: State) => {
       if (!isSuperseded) setState(next);

@@ -36,7 +36,7 @@ import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
 const { MONEY } = RouteNames;
 const LEADING_ZERO = '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85';
 const SOON = { timeout: 30_000 };
-/** The balance is read every half minute, and a service that is down is asked several times. */
+/** The balance is read every 30 seconds, and a failed service is asked several times. */
 const LATE = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 
@@ -61,7 +61,7 @@ async function openMoney() {
   return { app, address: selectPrimaryMoneyAccount(app.store.getState())!.address };
 }
 
-it('does not say that no token can be moved before the balances are known', async () => {
+it('does not say that there is nothing to deposit before the balances are known', async () => {
   const said: string[] = [];
   const observer = new MutationObserver(() => {
     if (document.body.textContent?.includes('None of your tokens')) said.push('none');
@@ -74,7 +74,7 @@ it('does not say that no token can be moved before the balances are known', asyn
   expect(said).toEqual([]);
 });
 
-it('leads a new user through the introduction to a deposit, and shows every cent that comes', async () => {
+it('leads a new user through the introduction to a deposit, and shows the exact amount that arrives', async () => {
   const { address } = await openMoney();
   await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
   await press(MoneyBalanceCardTestIds.GET_STARTED_BUTTON);
@@ -112,7 +112,7 @@ function DepositButton(token: { address: string; chainId: string }) {
   );
 }
 
-it('pays a deposit with the token whose page is open, also with ether and where an address begins with zeros', async () => {
+it('pays a deposit with the token whose page is open, including ether and addresses that begin with zeros', async () => {
   await renderFeature({ home: TokenPages, screens: MONEY_SCREENS }, testWallets.new);
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   for (const { chainId, paidWith } of DEPOSITS) {
@@ -125,7 +125,7 @@ it('pays a deposit with the token whose page is open, also with ether and where 
   }
 });
 
-it('says that a balance cannot be read, and never that there is none', async () => {
+it('shows that a balance cannot be read, not that it is zero', async () => {
   await control.setScenario('money-account', 'down');
   await control.setChainScenario({ network: '143', scenario: 'down' });
   await openMoney();
@@ -134,7 +134,7 @@ it('says that a balance cannot be read, and never that there is none', async () 
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE)).not.toBeInTheDocument();
 }, 120_000);
 
-it('warns before money goes to a contract, which would keep it', async () => {
+it('warns before money is sent to a contract, which would keep it', async () => {
   await openMoney();
   NavigationHolder.navigation?.navigate(MONEY.SEND_TO);
   await page.getByRole('textbox').fill(KUSD_TOKEN_ADDRESS);

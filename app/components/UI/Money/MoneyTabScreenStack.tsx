@@ -13,7 +13,7 @@ const Screens = createStack({
   [MONEY.HOW_IT_WORKS]: { getComponent: () => MoneyHowItWorksView },
 });
 
-/** The money tab. */
+/** The screens of the money tab. */
 export const MoneyTabScreenStack: Stack = Object.assign(
   function MoneyTabScreenStack() {
     useUpgradeMoneyAccountOnFocus();

@@ -27,7 +27,7 @@ const control = controlWorld(worldUrl);
 
 beforeEach(() => page.viewport(412, 915));
 
-it('comes back from the sign-in to a link that names its limit, and the issuer gets no more', async () => {
+it('continues after the sign-in with a link that names its limit, and approves no more than that', async () => {
   const [email, password] = [`linker-${Date.now()}@example.com`, 'a long enough password'];
   const { funded: wallet } = testWallets;
   const funded = { address: wallet.addresses[0], amount: '100', limit: '10' };

@@ -6,7 +6,7 @@ import { openInMain } from '~/util/navigation/openInMain';
 
 const { HOME_TABS, MONEY } = RouteNames;
 
-/** Goes to the money tab from anywhere, and closes what lies over it. */
+/** Opens the money tab from anywhere, and closes the screens above it. */
 export function openMoneyHome(screen: RouteName = MONEY.HOME): void {
   const { navigation } = NavigationHolder;
   if (!navigation) return;
@@ -14,7 +14,7 @@ export function openMoneyHome(screen: RouteName = MONEY.HOME): void {
   openInMain(navigation, { screen: HOME_TABS, params, pop: true });
 }
 
-/** Opens the tab for whoever has pressed something that stands for it. It has no item in the bar to be pressed. */
+/** Opens the money tab and reports what the user pressed. The tab has no button in the tab bar. */
 export function openMoneyTab(source: 'balance_card' | 'balance_breakdown' | 'link' | 'earn_banner'): void {
   const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.MONEY_TAB_PRESSED);
   analytics.trackEvent(event.addProperties({ source }).build());

@@ -1,4 +1,4 @@
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 
-/** Opens a page that belongs to the money account in a new tab of the wallet's browser. */
+/** Opens a page about the money account in a new tab of the wallet's browser. */
 export const openInAppBrowser = (url: string): void => openInBrowser(url, { fromMoney: true });

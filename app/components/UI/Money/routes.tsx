@@ -41,7 +41,7 @@ const MoneyModals = createStack(
   asSheet,
 );
 
-/** Opens over the confirmation of a deposit, which lies outside the other sheets' navigator. */
+/** Opens above the confirmation of a deposit, which is outside the navigator of the other sheets. */
 export const MONEY_SHEETS: ScreenTable = {
   [MODALS.EARN_CRYPTO_INFO_SHEET]: { getComponent: () => MoneyEarnCryptoInfoSheet },
 };

@@ -9,7 +9,7 @@ import { calculateProjectedEarnings } from './onboarding/calculateProjectedEarni
 import { findKusdSource } from './sheets/findKusdSource';
 import { resolveMoneySheetEntrancePhase } from './sheets/resolveMoneySheetEntrancePhase';
 
-describe('the card on the money home', () => {
+describe('the card section of the money home', () => {
   const nobody: MoneyNembraCardState = {
     isCardStateResolved: true,
     isCardLinkedToMoneyAccount: false,
@@ -29,7 +29,7 @@ describe('the card on the money home', () => {
     ['loading', { isCardStateResolved: false }],
     [undefined, { isCardStateResolved: false, ...hidden }],
     ['manage', { isCardLinkedToMoneyAccount: true, ...blocked, ...hidden }],
-    // Where somebody lives is known only once they have signed in.
+    // The country of residence is known only after the sign-in.
     ['link', { isCardholder: true, ...blocked, hasMoneyAccountRequirements: false }],
     [undefined, { isCardholder: true, hasMoneyAccountBaseRequirements: false }],
     [undefined, { ...signedIn, isCardVerified: true, ...blocked }],
@@ -45,7 +45,7 @@ describe('the card on the money home', () => {
   });
 });
 
-describe('what can be put into the account', () => {
+describe('tokens that can be deposited', () => {
   const token = (name: string, balance: number | undefined, fields = {}) => ({
     name,
     address: `0x${'c'.repeat(40)}`,
@@ -57,7 +57,7 @@ describe('what can be put into the account', () => {
   });
   const blocked = `0x${'d'.repeat(40)}`;
 
-  it('leaves out what is blocked, foreign, worthless or of unknown worth, and begins with the most', () => {
+  it('leaves out blocked, foreign, worthless and unpriced tokens, and sorts by value', () => {
     const assets = [
       token('little', 5),
       token('most', 500),
@@ -73,7 +73,7 @@ describe('what can be put into the account', () => {
     expect(namesFrom(10)).toEqual(['most']);
   });
 
-  it('takes kUSD of the same chain without a fee, however the chain is written', () => {
+  it('accepts kUSD of the same chain without a fee, for hex and CAIP chain ids', () => {
     const feeOf = (chainId: string) => isMoneyDepositFeeSubsidized([], { address: KUSD_TOKEN_ADDRESS, chainId });
     expect([CHAIN_IDS.MONAD, '143', 'eip155:143', '0x1'].map(feeOf)).toEqual([true, true, true, false]);
   });
@@ -83,7 +83,7 @@ describe('what can be put into the account', () => {
     { balances: { '0x1': '5', '0xe708': '5.000001' }, chainId: '0xe708' },
     { balances: { '0xe708': '0' }, chainId: '0x1' },
     { balances: undefined, chainId: '0x1' },
-  ])('takes kUSD from $chainId of $balances', ({ balances, chainId }) => {
+  ])('chooses kUSD on $chainId from $balances', ({ balances, chainId }) => {
     expect(findKusdSource<string>(balances, '0x1')).toBe(chainId);
   });
 });
@@ -93,16 +93,16 @@ it.each([
   ['12.75', 3],
   ['1234', 3],
   ['n/a', 1],
-])('makes room for the digits of %s', (text, count) => {
+])('reserves space for the digits of %s', (text, count) => {
   expect(apyDigitCount(text)).toBe(count);
 });
 
-it('lets earnings earn too', () => {
+it('compounds earnings', () => {
   expect(calculateProjectedEarnings(1000, 0.05)).toBeCloseTo(50);
   expect(calculateProjectedEarnings(1000, 0.05, 2)).toBeCloseTo(102.5);
 });
 
-it('moves nothing before the phone has said whether it may', () => {
+it('does not animate before the reduced motion setting is known', () => {
   const phaseOf = (reduceMotionState: boolean | null, isActive: boolean) =>
     resolveMoneySheetEntrancePhase({ reduceMotionState, isActive });
   expect([phaseOf(null, true), phaseOf(true, false), phaseOf(false, true), phaseOf(false, false)]).toEqual([
@@ -113,7 +113,7 @@ it('moves nothing before the phone has said whether it may', () => {
   ]);
 });
 
-it('knows to what kind of place a press leads', () => {
+it('recognises the kind of a redirect target', () => {
   expect(['money_home', 'add_money_sheet', 'nowhere'].map(resolveRedirectTargetType)).toEqual([
     'screen',
     'bottom_sheet',

@@ -30,7 +30,7 @@ const goOn = page.getByRole('button', { name: 'Continue' });
 
 const Greeting = () => null;
 
-it('takes a first deposit from another network, greets it once, and gives all of it back with what it earned', async () => {
+it('takes a first deposit from another network, congratulates once, and withdraws all of it with its earnings', async () => {
   const { app, connect, from, readTokenBalance } = await openPayingWallet({
     screens: { [RouteNames.MONEY.FIRST_TIME_DEPOSIT]: { getComponent: () => Greeting } },
     rootScreens: PAY_SCREENS,
@@ -47,13 +47,13 @@ it('takes a first deposit from another network, greets it once, and gives all of
   await expect.poll(readMoneyAccount, SOON).toBeDefined();
   const readShares = () => readTokenBalance(moneyContracts.vault, readMoneyAccount()!, monad);
 
-  // Whoever brings all of something need not type it.
+  // A deposit of the whole balance needs no typed amount.
   void initiateDeposit({ intent: 'addKusd', preferredPaymentToken: { address: ZERO_ADDRESS, chainId: '0x1' } });
   await expect.element(page.getByTestId(pay.AMOUNT), SOON).toHaveTextContent(/[1-9]/);
   for (const id of Object.keys(Engine.context.ApprovalController.state.pendingApprovals)) {
     Engine.rejectPendingApproval(id);
   }
-  // While its screen is still leaving, the next request would be taken for a second tap.
+  // While the previous screen is still closing, the next request would be ignored as a double tap.
   const { REDESIGNED_CONFIRMATIONS } = RouteNames.FULL_SCREEN_CONFIRMATIONS;
   await expect.poll(() => isRouteOpen(REDESIGNED_CONFIRMATIONS)).toBe(false);
 
@@ -63,10 +63,10 @@ it('takes a first deposit from another network, greets it once, and gives all of
   await goOn.click();
   await expect.element(confirm, SOON).toBeEnabled();
   await confirm.dblClick();
-  // Each notice first: it is gone after a moment.
+  // Check each toast first, because it disappears after a moment.
   await expect.element(page.getByText('$50.00 added to your money'), SOON).toBeInTheDocument();
   await expectRoute(RouteNames.MONEY.FIRST_TIME_DEPOSIT);
-  // A share is dearer the further other tests have moved the world's clock.
+  // The price of a share depends on how far other tests have advanced the simulated clock.
   const shares = Number(await readShares());
   expect(shares).toBeLessThanOrEqual(50e6 / 1.034);
   expect(shares).toBeGreaterThan(45e6);
@@ -84,7 +84,7 @@ it('takes a first deposit from another network, greets it once, and gives all of
   await withdraw(['1', '0'], friend);
   await expect.element(page.getByText('$10.00 taken out'), SOON).toBeInTheDocument();
   await expect.poll(() => readKusd(friend), SOON).toBe(10);
-  // "Max" takes the balance that was read last, and may still be the one before.
+  // "Max" uses the last balance that was read, which may still be the previous one.
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, readMoneyAccount()];
   const readKnown = () => reactQueryService.queryClient.getQueryData<{ totalBalance?: string }>(queryKey)?.totalBalance;
   await expect.poll(() => Number(readKnown()), SOON).not.toBeGreaterThan(45e6);

@@ -18,26 +18,26 @@ export type PreferredPaymentToken = { address: Hex; chainId: Hex };
 
 export type MoneyDepositOptions = {
   preferredPaymentToken?: PreferredPaymentToken;
-  /** Why: it decides whether an amount is filled in. */
+  /** The reason for the deposit. It decides whether an amount is filled in. */
   intent?: MoneyAccountDepositIntent;
-  /** Begins with a card or a bank as the payer. */
+  /** Preselects payment by card or bank transfer. */
   autoSelectFiatPayment?: boolean;
   onDepositSetupFailure?: () => void;
 };
 
 export type MoneyWithdrawalOptions = {
-  /** The selected account, unless another is named. */
+  /** Defaults to the selected account. */
   recipient?: Hex;
 };
 
 type Begin = {
   getCalls(chainId: Hex): Promise<MoneyCallParams[]>;
   types: readonly TransactionType[];
-  /** Settles what is known of the payment before the user sees it. */
+  /** Sets known details of the payment before the user sees it. */
   prepare?(transaction: TransactionMeta): void;
 };
 
-/** Opens the amount screen for calls of the money account, whose amounts are still to be set. */
+/** Creates a transaction of the money account with empty amounts, and opens its amount screen. */
 async function begin({ getCalls, types, prepare }: Begin): Promise<void> {
   await requestConfirmation(
     async () => {
@@ -56,7 +56,7 @@ async function begin({ getCalls, types, prepare }: Begin): Promise<void> {
   );
 }
 
-/** The payer that the user has chosen already. Where it cannot pay, the screen chooses as it always does. */
+/** Sets the payment method that the user has already chosen. If it cannot pay, the screen selects one as usual. */
 function choosePayer({ id: transactionId }: TransactionMeta, { preferredPaymentToken, autoSelectFiatPayment }: Payer) {
   const { TransactionPayController } = EngineHolder.context;
   if (preferredPaymentToken) {

@@ -6,7 +6,10 @@ import { resolveTransactionType } from '~/util/pay';
 
 const ADDED = 'TransactionController:unapprovedTransactionAdded';
 
-/** Runs what asks for a deposit of another area, and has the money account pay for it. The user sees both, and may choose anew. */
+/**
+ * Runs `begin`, which creates a deposit in another area, and selects the money account to pay for it. The user can
+ * change this in the confirmation.
+ */
 export async function payFromMoneyAccount(type: TransactionType, begin: () => Promise<unknown>): Promise<void> {
   const { controllerMessenger } = EngineHolder;
   const stop = () => controllerMessenger.unsubscribe(ADDED, onAdded);

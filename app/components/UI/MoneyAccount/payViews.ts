@@ -23,7 +23,7 @@ async function apply({ id: transactionId }: TransactionMeta, updates: readonly M
   }
 }
 
-/** Puts money into the money account, paid with any token. */
+/** Confirmation of a money account deposit, paid with any token. */
 export const createMoneyAccountDepositView = (area: Pick<PayArea, 'Rows'> = {}) =>
   createPayView({
     ...area,
@@ -35,14 +35,14 @@ export const createMoneyAccountDepositView = (area: Pick<PayArea, 'Rows'> = {}) 
       apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
   });
 
-/** Who is paid. Every new amount has to name them again. */
+/** The recipient of a withdrawal. Each change of the amount rebuilds the payment, and must include it again. */
 function readRecipient(transaction: TransactionMeta): Hex {
   const { recipient } = readWithdrawnPayment(transaction) ?? {};
   if (!recipient) throw new Error('The withdrawal names nobody who is paid');
   return recipient as Hex;
 }
 
-/** Takes money out of the money account, to arrive as any token on any network. */
+/** Confirmation of a money account withdrawal, received as any token on any network. */
 export const moneyAccountWithdrawView = createPayView({
   title: 'pay.money_account_withdraw',
   getToken,

@@ -3,8 +3,11 @@ import { initiateDeposit, initiateWithdrawal } from './flows';
 const DEPOSIT = { initiateDeposit };
 const WITHDRAWAL = { initiateWithdrawal };
 
-/** `initiateDeposit` puts money into the money account, paid with any token. It fails when there is nothing to confirm. */
+/**
+ * `initiateDeposit` opens a deposit into the money account, paid with any token. It throws when no confirmation can be
+ * opened.
+ */
 export const useMoneyAccountDeposit = () => DEPOSIT;
 
-/** `initiateWithdrawal` takes money out of it, to arrive as any token. */
+/** `initiateWithdrawal` opens a withdrawal from the money account, received as any token. */
 export const useMoneyAccountWithdrawal = () => WITHDRAWAL;

@@ -15,7 +15,7 @@ import {
 const selectIsSwitchedOn = (state: RootState) =>
   selectPrefilledAmountConfig(state, TransactionType.moneyAccountDeposit).enabled === true;
 
-/** Tells of each reason for a deposit whether that opens with an amount in it. */
+/** Returns a function that says, for the reason of a deposit, whether its amount is filled in. */
 export function useMoneyAccountDepositPrefillEnabled() {
   const remotePrefillEnabled = useSelector(selectIsSwitchedOn);
   const { variant } = useABTest(MONEY_ACCOUNT_DEPOSIT_PREFILL_AB_KEY, MONEY_ACCOUNT_DEPOSIT_PREFILL_VARIANTS, {
@@ -29,7 +29,7 @@ export function useMoneyAccountDepositPrefillEnabled() {
   );
 }
 
-/** Whether all that the payer has stands there before anybody types. */
+/** Whether the amount starts with the payer's whole balance. */
 export function useDepositBeginsWithAll({ id }: TransactionMeta): boolean {
   const isPrefilled = useMoneyAccountDepositPrefillEnabled();
   useEffect(() => () => clearMoneyAccountDepositIntent(id), [id]);

@@ -11,7 +11,7 @@ import { useMoneyAccountInfo } from './useMoneyAccountInfo';
 
 const selectHasDeposited = (state: RootState) => selectTransactions(state).some(isMoneyDepositTx);
 
-/** What lies in the money account. The home waits for it only where the user has put something in. */
+/** The money account's share of the total balance. The home waits for it only if the user has ever made a deposit. */
 export function useMoneySlice(): BalanceBreakdownSlice {
   const { isMoneyAccountFeatureEnabled, primaryMoneyAccount } = useMoneyAccountInfo();
   const address = primaryMoneyAccount?.address;

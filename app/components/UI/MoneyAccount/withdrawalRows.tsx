@@ -2,7 +2,7 @@ import { strings } from '~/locales/i18n';
 import { InfoRow, Name, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { readWithdrawnPayment } from '~/util/money';
 
-/** To whom the money goes. */
+/** Shows the recipient of the money. */
 export function MoneyReceiverRow() {
   const recipient = readWithdrawnPayment(useTransactionMetadataOrThrow())?.recipient;
   return recipient ? (

@@ -75,7 +75,7 @@ function ask(content: MoxelElement, type: string = DIALOG_APPROVAL_TYPES.default
   return { id, answer: ApprovalController.addRequest({ id, origin: MOXEL, type, requestData: { id } }, true) };
 }
 
-it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
+it("fills in a Moxel's form; the Moxel receives the input and updates its content", async () => {
   await openWallet();
   const heard: unknown[] = [];
   vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async (
@@ -119,7 +119,7 @@ it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
   expect(await answer).toBeNull();
 });
 
-it('keeps foreign words and pictures in their box', async () => {
+it("keeps a Moxel's text and images inside their frame", async () => {
   await openWallet();
   const spy = 'https://spy.example/pixel.png';
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><image href="${spy}"/></svg>`;
@@ -150,7 +150,7 @@ it('keeps foreign words and pictures in their box', async () => {
   expect(await answer).toBe(true);
 });
 
-it('takes a day and then a time, and keeps both', async () => {
+it('asks for a day and then for a time, and keeps both', async () => {
   await openWallet();
   vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
   const { id } = ask(Field({ label: 'When', children: DateTimePicker({ name: 'when' }) }));
@@ -165,7 +165,7 @@ it('takes a day and then a time, and keeps both', async () => {
   expect(state).toEqual({ when: new Date(2027, 2, 4, 9, 5).toISOString() });
 });
 
-it('adds what Moxels say to a payment, which a broken one does not hold up', async () => {
+it('shows the insights of Moxels on a payment, and a failing Moxel does not delay it', async () => {
   const { ask: pay } = await openWallet();
   const { MoxelController, MoxelInterfaceController, PermissionController, SubjectMetadataController } = Engine.context;
   const [lantern, broken] = [MOXEL, 'npm:broken'];
@@ -176,7 +176,7 @@ it('adds what Moxels say to a payment, which a broken one does not hold up', asy
   }
   vi.spyOn(MoxelController, 'getRunnableMoxels').mockReturnValue([{ id: lantern }, { id: broken }] as never);
   const answer = async ({ moxelId, handler }: { moxelId: string; handler: string }) => {
-    // The wallet's own signer is asked through the same door.
+    // The wallet's own signer uses the same controller method.
     if (handler !== HandlerType.OnTransaction) throw new Error('Not here');
     if (moxelId === broken) throw new Error('I would rather not');
     const way = Link({ href: 'nembra://client/', children: 'Go home' });
@@ -191,7 +191,7 @@ it('adds what Moxels say to a payment, which a broken one does not hold up', asy
   await expect
     .element(page.getByText(strings('moxels.critical_title', { name: '@lantern/moxel' })).first())
     .toBeVisible();
-  // The payment stays open.
+  // The link does not close the payment.
   await page.getByRole('link', { name: 'Go home' }).click();
   await expect.element(page.getByText(strings('ecosystem.error.busy'))).toBeVisible();
   await page.getByRole('button', { name: strings('controls.ok'), exact: true }).click();
@@ -219,7 +219,7 @@ const requestInstall = (type: string, requestState: object) => {
   return Engine.context.ApprovalController.addRequest(request, true);
 };
 
-it('asks twice before a Moxel comes in, and tells how that ended', async () => {
+it('asks twice before it installs a Moxel, and shows the result', async () => {
   await openWallet();
   const consent = requestInstall(ApprovalType.MoxelInstall, { loading: true });
   await expect.element(page.getByText(strings('moxels.fetching'))).toBeVisible();
@@ -243,7 +243,7 @@ it('asks twice before a Moxel comes in, and tells how that ended', async () => {
   expect(await refused).toContain('rejected');
 });
 
-it('tells what an update adds, and asks who else may call what is there', async () => {
+it('shows the permissions that an update adds, and asks about each other site that may call the Moxel', async () => {
   await openWallet();
   const requestState = {
     loading: false,
@@ -266,7 +266,7 @@ it('tells what an update adds, and asks who else may call what is there', async 
   await connection;
 });
 
-it('gives no Moxel a recovery phrase', async () => {
+it('refuses to pass a recovery phrase to a Moxel', async () => {
   await openWallet();
   const call = vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
   const { id } = ask(Field({ label: 'Words', children: Input({ name: 'words' }) }));
@@ -276,7 +276,7 @@ it('gives no Moxel a recovery phrase', async () => {
   expect(Engine.context.MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ words: null });
 });
 
-it('gives no Moxel a recovery phrase in two halves', async () => {
+it('refuses to pass a recovery phrase to a Moxel in two halves', async () => {
   await openWallet();
   vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
   const half = (name: string) => Field({ label: name, children: Input({ name, type: 'password' }) });
@@ -287,7 +287,7 @@ it('gives no Moxel a recovery phrase in two halves', async () => {
   await expect.element(page.getByText(strings('moxels.phrase_refused'))).toBeVisible();
 });
 
-it('closes the question of a Moxel that has taken it away', async () => {
+it('closes the dialog of a Moxel that has withdrawn it', async () => {
   await openWallet();
   const { id, answer } = ask(Text({ children: 'Sure?' }), DIALOG_APPROVAL_TYPES.confirmation);
   await expect.element(page.getByText('Sure?')).toBeVisible();
@@ -332,7 +332,7 @@ it.each<[string, MoxelElement, object]>([
   expect(map(element)).toMatchObject(template);
 });
 
-it('draws the buttons of a screen only where there is room for them', () => {
+it("renders a screen's footer buttons only where the host allows a footer", () => {
   const screen = Container({ children: [Text({ children: 'a' }), Footer({ children: Button({ children: 'Go' }) })] });
   const names = (template: { children?: unknown }) =>
     (template.children as { element: string }[]).map((child) => child.element);
@@ -374,7 +374,7 @@ it.each<[string, PickerState, 'date' | 'datetime', string, Date | undefined, Par
   expect(answerPicker(state, kind, { type }, date)).toMatchObject(next);
 });
 
-it('writes a date by its kind', () => {
+it('formats a date by its kind', () => {
   expect(['date', 'time', 'datetime', 'year'].map((kind) => formatDateForDisplay(morning, kind))).toEqual([
     '3/4/2027',
     '9:05 AM',
@@ -390,6 +390,6 @@ it.each([
   ['<svg><rect fill="url( https://spy.example)"/></svg>', false],
   ['<svg><use href="&#104;ttps://spy.example"/></svg>', false],
   ['//spy.example/a.png', false],
-])('tells whether %s is a drawing of its own', (markup, isOwn) => {
+])('checks that %s loads nothing from outside', (markup, isOwn) => {
   expect(isSelfContained(markup)).toBe(isOwn);
 });

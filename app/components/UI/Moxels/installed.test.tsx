@@ -14,7 +14,7 @@ const SAMPLER = 'npm:@nembra/example-moxel';
 const PATIENT = { timeout: 30_000 };
 const press = (testId: string) => page.getByTestId(testId).click(PATIENT);
 
-it('lets a Moxel in, draws its pages, remembers what it was told, and is rid of it', async () => {
+it('installs a Moxel, shows its pages, keeps its settings, and removes it', async () => {
   const Settings = createStack(MOXELS_SCREENS);
   await openPayingWallet({
     screens: { [RouteNames.SETTINGS_VIEW]: { getComponent: () => Settings } },

@@ -4,7 +4,7 @@ import { startDapps } from '~/test/startDapps';
 const SAMPLER = 'npm:@nembra/example-moxel';
 const HOLDER = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
 
-it('finds a name that a Moxel knows, and asks it about no other', async () => {
+it('resolves a name through the Moxel that supports it, and asks that Moxel for no other name', async () => {
   const { Engine, stop } = await startDapps();
   const { createWorkerSandboxes } = await import('@nembra/test-kit');
   const { sandboxHost } = await import('~/core/Moxels');

@@ -13,13 +13,13 @@ import { isEnsName } from '~/util/ens';
 const ANSWER_MS = 10_000;
 const LONGEST_NAME = 255;
 
-/** The names that Moxels know, each answer under the name of the Moxel that gave it. */
+/** Resolves recipient names through Moxels. Each answer carries the name of the Moxel that gave it. */
 export const moxelNameLookUp: RecipientLookUp = {
   takes: (question) => findMoxels(question).length > 0,
 
   async resolve(question) {
     const answers = await Promise.allSettled(findMoxels(question).map((moxelId) => ask(moxelId, question)));
-    // One that is broken must not hide what another one knows.
+    // A failing Moxel must not hide another one's answer.
     const found = answers.flatMap((answer) => (answer.status === 'fulfilled' && answer.value ? [answer.value] : []));
     const failure = answers.find((answer) => answer.status === 'rejected');
     if (!found[0] && failure) throw failure.reason;
@@ -28,14 +28,14 @@ export const moxelNameLookUp: RecipientLookUp = {
 };
 
 function findMoxels({ name, chainId }: RecipientQuestion): string[] {
-  // These have a registry of their own, and nobody else speaks for it.
+  // ENS names have their own registry, which no Moxel may override.
   if (!chainId || name.length > LONGEST_NAME || isEnsName(name)) return [];
   const caipChainId = toEvmCaipChainId(chainId as Hex);
   return getNameLookupMoxels(ReduxService.store.getState())
     .filter(({ permission }) => getChainIdsCaveat(permission)?.includes(caipChainId) ?? true)
     .filter(({ permission }) => {
       const { tlds, schemes } = getLookupMatchersCaveat(permission) ?? {};
-      // A word that is only searched for among the contacts is nobody's business.
+      // Plain words are contact searches: do not send them to a Moxel.
       if (!tlds && !schemes) return /\w[.:@]\w/.test(name);
       return tlds?.some((tld) => name.endsWith(`.${tld}`)) || schemes?.some((scheme) => name.startsWith(`${scheme}:`));
     })

@@ -4,7 +4,7 @@ import { openInMain } from '~/util/navigation/openInMain';
 
 export type MoxelPageKind = 'home' | 'settings';
 
-/** Opens what a Moxel shows of its own, from anywhere. */
+/** Opens a Moxel's own page from anywhere. */
 export function openMoxelPage(moxelId: string, page: MoxelPageKind): void {
   const { navigation } = NavigationHolder;
   const target = { screen: RouteNames.MOXELS.MOXEL_PAGE, params: { moxelId, page } };

@@ -4,7 +4,7 @@ import { MoxelPage } from './pages/MoxelPage';
 import { MoxelSettingsScreen } from './settings/MoxelSettings';
 import { MoxelsSettingsList } from './settings/MoxelsSettingsList';
 
-/** They stand in the stack of the settings. */
+/** These screens belong to the stack of the settings. */
 export const MOXELS_SCREENS: ScreenTable = {
   [RouteNames.MOXELS.MOXELS_SETTINGS_LIST]: { getComponent: () => MoxelsSettingsList },
   [RouteNames.MOXELS.MOXEL_SETTINGS]: { getComponent: () => MoxelSettingsScreen as never },

@@ -15,11 +15,11 @@ type NavbarOptions = {
   onReject?: () => void;
   addBackButton?: boolean;
   overrides?: NavbarOverrides;
-  /** Holds a handler while a payment is under way, which must not simply be rejected. */
+  /** Replaces the back handler while a payment is in progress, which must not simply be rejected. */
   qxPayRequestInProgressNavHandler?: RefObject<(() => void) | false | null | undefined>;
 };
 
-/** The options of a screen whose bar is drawn by its stack. */
+/** Options of a screen whose header is drawn by the stack navigator. */
 export function getNavbar({
   title,
   onReject,
@@ -40,7 +40,7 @@ export function getNavbar({
   });
 }
 
-/** An empty bar, and no way back by a gesture. */
+/** An empty header, without the gesture to go back. */
 export function getEmptyNavHeader() {
   return { ...getNavbar({ title: '', addBackButton: false }), headerShown: true, gestureEnabled: false };
 }

@@ -39,13 +39,13 @@ const shown = () =>
     .filter(([, isOn]) => isOn)
     .map(([chainId]) => chainId);
 const see = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible();
-// A chain starts when it is first asked, which on a busy machine takes longer than the form waits.
+// A local chain starts at its first request, which on a busy machine takes longer than the form waits.
 beforeAll(async () => {
   for (const id of [1, 100]) await createPublicClient({ transport: http(chainUrl(id), { timeout: 0 }) }).getChainId();
 });
 
 const openNetworks = (more?: Feature) => renderFeature({ screens: NETWORK_SCREENS, ...more });
-/** For what the home and the main screen show of this room. */
+/** Adds the home and the main screen, which show parts of this feature folder. */
 const WITH_HOME: Feature = { home: Home, tables: { home: () => HOME_TABLES, main: () => MAIN_TABLES } };
 
 function Home() {
@@ -56,7 +56,7 @@ function Home() {
   );
 }
 
-it('adds a network only when its address answers for its chain, and deletes it while it is active', async () => {
+it('adds a network only if its endpoint serves the right chain, and deletes it while it is active', async () => {
   const reported = vi.spyOn(AppLogger, 'error');
   await openNetworks();
   navigate(RouteNames.SETTINGS.NETWORKS_MANAGEMENT);
@@ -97,7 +97,7 @@ it('adds a network only when its address answers for its chain, and deletes it w
   expect(Engine.context.PreferencesController.state.tokenNetworkFilter).toEqual({ '0x1': true });
 });
 
-it('shows one network or all, and switches the active one without narrowing them', async () => {
+it('shows one network or all, and switches the active network without reducing the shown ones', async () => {
   const tracked = vi.spyOn(analytics, 'trackEvent');
   await openNetworks();
   const all = shown();
@@ -121,7 +121,7 @@ it('shows one network or all, and switches the active one without narrowing them
   expect([getGlobalChainId(), shown()]).toEqual(['0x1', all]);
 });
 
-it("takes another endpoint of the same chain, and leads back to the provider's from a silent one", async () => {
+it('accepts another endpoint of the same chain, and offers the default one when that does not answer', async () => {
   await openNetworks(WITH_HOME);
   const { NetworkController, MultichainNetworkController } = Engine.context;
   navigate('AddNetwork', { chainId: '0x1' });
@@ -147,7 +147,7 @@ it("takes another endpoint of the same chain, and leads back to the provider's f
   expect(NetworkController.state.selectedNetworkClientId).toBe('mainnet');
 });
 
-it('changes the endpoints of the active network several times in one visit, and tells once that there can be several', async () => {
+it('changes the endpoints of the active network several times in one visit, and explains once that there can be several', async () => {
   await openNetworks(WITH_HOME);
   const { NetworkController, PreferencesController } = Engine.context;
   PreferencesController.setShowMultiRpcModal(true);
@@ -175,7 +175,9 @@ it('changes the endpoints of the active network several times in one visit, and 
   expect(NetworkController.state.selectedNetworkClientId).toBe(stored('0x1')?.rpcEndpoints[1]?.networkClientId);
 });
 
-it('warns of a proposed network, tells of a refusal, and counts only what was stored', async ({ onTestFinished }) => {
+it('warns about a proposed network, reports an error, and tracks only networks that were stored', async ({
+  onTestFinished,
+}) => {
   const wallet = await startSignedInWallet();
   onTestFinished(wallet.stop);
   const tracked = vi.spyOn(analytics, 'trackEvent');

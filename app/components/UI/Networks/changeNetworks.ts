@@ -14,7 +14,7 @@ export const MAIN_CHAIN_IDS: readonly string[] = [CHAIN_IDS.MAINNET, CHAIN_IDS.T
 
 export const canDeleteNetwork = (chainId: Hex) => !MAIN_CHAIN_IDS.includes(chainId) && !isTestNet(chainId);
 
-/** Makes a network the active one and, unless it is shown already, the one that the wallet shows. */
+/** Makes a network the active one. If it was hidden, the wallet shows only this network. */
 export async function activateNetwork(configuration: NetworkConfiguration): Promise<void> {
   const { NetworkEnablementController } = EngineHolder.context;
   if (!NetworkEnablementController.isNetworkEnabled(configuration.chainId)) {
@@ -23,7 +23,10 @@ export async function activateNetwork(configuration: NetworkConfiguration): Prom
   await onSetRpcTarget(configuration);
 }
 
-/** Stores the changes. The active network moves to its new default endpoint, without waiting for that to answer. */
+/**
+ * Saves changes to a network. If it is active, the wallet moves to its new default endpoint without waiting for an
+ * answer.
+ */
 export async function changeNetwork(chainId: Hex, changes: Partial<UpdateNetworkFields>): Promise<void> {
   const { NetworkController } = EngineHolder.context;
   const stored = NetworkController.getNetworkConfigurationByChainId(chainId);
@@ -35,7 +38,7 @@ export async function changeNetwork(chainId: Hex, changes: Partial<UpdateNetwork
   }
 }
 
-/** Fails for the active network, and leaves everything as it was. */
+/** Throws for the active network, and then changes nothing. */
 export function removeNetwork(chainId: Hex): void {
   const { NetworkController, PreferencesController } = EngineHolder.context;
   NetworkController.removeNetwork(chainId);

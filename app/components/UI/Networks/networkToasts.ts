@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 
 const suppressedChainIds = new Set<string>();
 
-/** For a screen that says by itself that the network was added. Returns the way to take it back. */
+/** For a screen that reports the added network itself. Returns a function that undoes this. */
 export function suppressNetworkAddedToast(chainId: string): () => void {
   suppressedChainIds.add(chainId);
   return () => suppressedChainIds.delete(chainId);

@@ -8,7 +8,7 @@ import { DeprecatedNetworkModal } from './selector/DeprecatedNetworkModal';
 import { MultiRpcModal } from './selector/MultiRpcModal';
 import { NetworkSelector } from './selector/NetworkSelector';
 
-/** The screens and sheets of this room, for the navigator that holds them. */
+/** The screens and sheets of this feature folder, for the navigator. */
 export const NETWORK_SCREENS: ScreenTable = {
   AddNetwork: { getComponent: () => NetworkDetailsView },
   [RouteNames.SETTINGS.NETWORKS_MANAGEMENT]: { getComponent: () => NetworksManagementView },

@@ -8,7 +8,7 @@ export function omitChainFromTokenNetworkFilter(filter: TokenNetworkFilter, chai
   return Object.fromEntries(Object.entries(filter).filter(([other]) => other !== chainId));
 }
 
-/** Never empty, which would hide every token. */
+/** The filter is never empty, because that would hide every token. */
 export function getTokenNetworkFilterAfterNetworkDelete({
   tokenNetworkFilter,
   chainId,

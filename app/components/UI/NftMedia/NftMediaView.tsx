@@ -32,11 +32,11 @@ export type NftMediaViewProps = {
   tiny?: boolean;
   small?: boolean;
   big?: boolean;
-  /** As wide as its place. It plays a film, and leads to the settings that keep its media away. */
+  /** Fills the parent's width. Plays videos, and links to the setting that blocks the media. */
   cover?: boolean;
-  /** As wide as its place too, above a caption that names it. */
+  /** Fills the parent's width, with the NFT's name below. */
   captioned?: boolean;
-  /** Shows all of a picture that is no square. */
+  /** Shows the whole image when it is not square. */
   isFullRatio?: boolean;
   onPressColectible?: () => void;
   style?: StyleProp<ViewStyle>;
@@ -44,7 +44,7 @@ export type NftMediaViewProps = {
 
 const SIDES = { tiny: 32, small: 50, big: 260 };
 
-/** The picture or film of an NFT. Without one that may be shown its number stands in its place. */
+/** The image or video of an NFT. Its number is shown when there is no media or it may not be loaded. */
 export function NftMediaView(props: NftMediaViewProps) {
   const { collectible, tiny, small, big, cover, captioned, isFullRatio, onPressColectible, style } = props;
   const tw = useTailwind();

@@ -14,10 +14,13 @@ type NftPictureProps = {
 
 const FILL = { position: 'absolute', width: '100%', height: '100%' } as const;
 
-/** A picture from a stranger. Scripts in an SVG are never run: a browser takes it as a picture, a phone as a drawing. */
+/**
+ * An image from an untrusted source. Scripts in an SVG never run, because it is rendered as an image or as native
+ * shapes.
+ */
 export function NftPicture({ url, label, resizeMode, onError }: NftPictureProps) {
   const [unreadable, setUnreadable] = useState<string>();
-  // On IPFS a drawing often has no name that tells.
+  // On IPFS an SVG often has no file extension.
   const isDrawing = Platform.OS !== 'web' && (isSvg(url) || unreadable === url);
   if (isDrawing) return <ForeignSvg uri={url} read={readDrawing} width="100%" height="100%" onError={onError} />;
   return (
@@ -25,7 +28,7 @@ export function NftPicture({ url, label, resizeMode, onError }: NftPictureProps)
       source={{ uri: url }}
       style={FILL}
       resizeMode={resizeMode}
-      // Makers publish pictures far larger than a phone's memory likes in a grid.
+      // NFT images are often very large. Resizing saves memory in the grid.
       resizeMethod="resize"
       accessibilityLabel={label}
       onError={() => (Platform.OS === 'web' ? onError() : setUnreadable(url))}

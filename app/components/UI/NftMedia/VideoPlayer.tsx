@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { Video } from '~/platform/video';
 import { NftMediaTestIds } from './testIds';
 
-/** The film of an NFT, with a sign of waiting until it can be seen. */
+/** The video of an NFT, with a loading indicator. */
 export function VideoPlayer({ url, label, onError }: { url: string; label: string; onError(): void }) {
   const tw = useTailwind();
   const [isLoading, setLoading] = useState(true);

@@ -1,4 +1,4 @@
-/** How an NFT is shown anywhere in the wallet. Its picture and its words are a stranger's. */
+/** Shows NFTs anywhere in the wallet. Their images and texts come from untrusted sources. */
 export { getNftName, shortenTokenId } from './getNftName';
 export { NftMediaView, type NftMediaViewProps } from './NftMediaView';
 export { NftMediaTestIds } from './testIds';

@@ -4,12 +4,12 @@ import { useSelector } from 'react-redux';
 import { selectDisplayNftMedia, selectIpfsGatewayUrl } from '~/selectors/preferencesController';
 
 export type NftMedia = {
-  /** Both may be asked for. */
+  /** Both URLs may be requested. */
   pictureUrl?: string;
   videoUrl?: string;
-  /** Its address does not tell what it is: maybe a film, where it cannot be drawn. */
+  /** A URL without a known type. It may be a video if it cannot be rendered as an image. */
   unnamedUrl?: string;
-  /** Which of the user's settings keeps it from being shown. */
+  /** The setting that blocks the media. */
   blockedBy?: 'media' | 'ipfs';
 };
 
@@ -18,7 +18,7 @@ export type ShownNft = Pick<Nft, 'address' | 'tokenId' | 'chainId'> & Partial<Nf
 const UNNAMED = /^(?!data:)[^?#]*\/[^/.?#]*(?:[?#]|$)/i;
 const VIDEO = /^data:video\/|\.(mp4|m4v|mov|webm|ogv)(?:[?#]|$)/i;
 
-/** Where the media of an NFT can be had, as far as the user lets anybody be asked for it. */
+/** URLs of an NFT's media, as far as the user's settings allow requests for them. */
 export function useNftMedia(nft: ShownNft, { small = false } = {}): NftMedia {
   const isAllowed = useSelector(selectDisplayNftMedia);
   const gatewayUrl = useSelector(selectIpfsGatewayUrl);
@@ -37,7 +37,7 @@ export function useNftMedia(nft: ShownNft, { small = false } = {}): NftMedia {
   };
 }
 
-/** An address that can be drawn; nothing for a script, a file of the phone or anything else. */
+/** A URL that can be rendered as an image. Undefined for scripts, local files and anything else. */
 export const getNftImage = (image: string | undefined): string | undefined => readMediaUri(image);
 
 function toUrl(uri: string | undefined, gatewayUrl: string | undefined): string | undefined {

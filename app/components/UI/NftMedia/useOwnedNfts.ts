@@ -7,12 +7,12 @@ import { selectSelectedAccountGroupWithInternalAccountsAddresses } from '~/selec
 import { selectEVMEnabledNetworks } from '~/selectors/networkEnablementController';
 import { makeSelectMultichainCollectiblesByEnabledNetworks } from '~/selectors/nftController';
 
-/** What the selected account owns on the popular networks, whichever of them are switched on. */
+/** The selected account's NFTs on all popular networks, whether or not these are enabled. */
 export function useOwnedNfts(): Nft[] {
   return useNftsOn(useNetworkEnablement().popularNetworks);
 }
 
-/** What the selected account owns on the networks that its lists take in. */
+/** The selected account's NFTs on the enabled networks. */
 export function useShownNfts(): Nft[] {
   return useNftsOn(useSelector(selectEVMEnabledNetworks) as Hex[]);
 }

@@ -31,7 +31,7 @@ async function openGrid() {
   return app;
 }
 
-it('finds the NFTs once it is allowed to, and shows, marks and removes one', async () => {
+it('finds NFTs once the user allows it, and shows, favourites and removes one', async () => {
   await renderFeature({ screens: NFT_SCREENS, sheets: NFT_SHEETS });
   open(RouteNames.WALLET.NFTS_FULL_VIEW);
   await expect.element(page.getByTestId(NftDetectionModalSelectorsIDs.ALLOW_BUTTON), SOON).toBeVisible();
@@ -52,7 +52,7 @@ it('finds the NFTs once it is allowed to, and shows, marks and removes one', asy
   await expect.element(page.getByTestId(ids.GRID_ITEM('214'))).not.toBeInTheDocument();
 });
 
-it('asks no host for media while they are switched off, and asks the user before it does', async () => {
+it('requests no media while they are switched off, and asks the user before it does', async () => {
   await openGrid();
   const { PreferencesController } = Engine.context;
   PreferencesController.setDisplayNftMedia(false);
@@ -67,7 +67,7 @@ it('asks no host for media while they are switched off, and asks the user before
   await expect.element(page.getByTestId(ids.DETAILS).getByTestId(NftMediaTestIds.PICTURE), SOON).toBeVisible();
 });
 
-it('says plainly why an NFT cannot be added', async () => {
+it('explains why an NFT cannot be added', async () => {
   await openGrid();
   open(RouteNames.ADD_CUSTOM_COLLECTIBLE);
   await page.getByTestId(ids.ADD_ADDRESS).fill(collections.horizons.address);
@@ -79,7 +79,7 @@ it('says plainly why an NFT cannot be added', async () => {
   await expect.element(page.getByTestId(ids.ADD_FAILURE), SOON).toHaveTextContent("doesn't own");
 });
 
-it('plays a film whose address does not tell that it is one', async () => {
+it('plays a video whose URL does not reveal its type', async () => {
   await openGrid();
   const { NftController } = Engine.context;
   const film = `${worldUrl}/nfts/media/orbit`;

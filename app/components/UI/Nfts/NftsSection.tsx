@@ -17,7 +17,10 @@ import { NftGridContent } from './grid/NftGridContent';
 import { NftNote } from './grid/NftNote';
 import { toKey, useGridNfts } from './grid/useGridNfts';
 
-/** The first NFTs, on the home. Whoever has none sees it only until they have said whether to look for them. */
+/**
+ * The first NFTs, on the home. Without NFTs the section is visible only until the user has answered whether to search
+ * for them.
+ */
 export function NftsSection(section: HomepageSectionProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

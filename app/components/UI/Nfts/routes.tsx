@@ -15,7 +15,7 @@ export const NFT_SCREENS: ScreenTable = {
   [RouteNames.ADD_CUSTOM_COLLECTIBLE]: { getComponent: () => AddCustomCollectible },
 };
 
-/** What any screen may open. */
+/** Sheets that can open above any screen. */
 export const NFT_SHEETS: ScreenTable = {
   [RouteNames.SHEET.NFT_AUTO_DETECTION]: { getComponent: () => NftAutoDetectionModal },
   [RouteNames.SHEET.SHOW_IPFS]: { getComponent: () => ShowIpfsSheet },

@@ -48,7 +48,7 @@ it.each([
   await expect.element(page.getByTestId(ConfirmationRowComponentIDs.HERO_AMOUNT), SOON).toHaveTextContent(name);
   await press(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.poll(readHoldings, SOON).toBe(given);
-  // Confirm leads there as it leaves, which may be after the block.
+  // The confirmation opens this screen as it closes, which may be after the block.
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
 
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.NFTS_FULL_VIEW);

@@ -13,7 +13,7 @@ export const NftTestIds = {
   FULL_VIEW: 'nfts-full-view',
   GRID_ITEM: (tokenId: string) => `nft-grid-item-${tokenId}`,
   EMPTY_STATE: 'collectibles-empty-state',
-  /** In the empty state and above the grid. */
+  /** Used in the empty state and above the grid. */
   IMPORT_BUTTON: WalletViewSelectorsIDs.IMPORT_NFT_BUTTON,
   NETWORK_FILTER: 'nfts-network-filter',
   BANNER: 'collectible-detection-banner',

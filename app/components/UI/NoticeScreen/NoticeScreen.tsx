@@ -17,11 +17,11 @@ type NoticeScreenProps = Pick<ScreenProps, 'onBack' | 'onClose' | 'testID'> & {
   barTitle?: string;
   title: string;
   description: string;
-  /** Its actions. */
+  /** The screen's buttons. */
   children?: ReactNode;
 };
 
-/** A whole screen that tells what has happened, with the buttons that lead on. */
+/** A full screen with a message, and buttons to continue. */
 export function NoticeScreen({ severity, barTitle, title, description, children, ...screen }: NoticeScreenProps) {
   return (
     <Screen {...screen} title={barTitle} footer={children}>

@@ -12,11 +12,11 @@ type Props = {
   description: string;
   switchOnLabel: string;
   testID: string;
-  /** What the person can do all the same. */
+  /** Actions that are still available. */
   children?: ReactNode;
 };
 
-/** Stands in the place of an area's screens while the wallet may ask nobody for anything. */
+/** Replaces a feature's screens while outside services are switched off. */
 export function SwitchedOffScreen({ title, description, switchOnLabel, testID, children }: Props) {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   return (

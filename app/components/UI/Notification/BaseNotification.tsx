@@ -7,17 +7,17 @@ import { BaseNotificationTestIds } from './testIds';
 export type BaseNotificationProps = {
   isVisible: boolean;
   status: NotificationStatus;
-  /** Without a title it has that of its status. */
+  /** Without a title, the default title of the status is used. */
   data?: TitleValues & { title?: string; description?: string };
-  /** A word to press, after the text. */
+  /** Text button after the message. */
   action?: ReactNode;
-  /** Milliseconds that it stays. */
+  /** Display time in milliseconds. */
   dismissDuration?: number;
   persistUntilDismiss?: boolean;
   onDismissComplete?: () => void;
 };
 
-/** The card that reports a status. It is drawn by the app's one toaster, so that no two messages cover each other. */
+/** Shows a status message. It uses the app's only toast area, so that two messages never overlap. */
 export function BaseNotification({
   isVisible,
   status,
@@ -50,7 +50,7 @@ export function BaseNotification({
       },
     });
     return () => {
-      // Once it is gone, the toast on the screen is somebody else's.
+      // Once this toast has gone, the visible one belongs to another caller.
       if (!isShown) return;
       isShown = false;
       dismissToast();
@@ -69,6 +69,6 @@ function getIcon(status: NotificationStatus): Pick<ToastOptions, 'severity' | 's
   if (status === 'speedup' || status.startsWith('pending')) {
     return { startAccessory: <Spinner color={IconColor.PrimaryInverse} /> };
   }
-  // A cancel that has gone through is what the user asked for.
+  // A completed cancellation is a success, because the user requested it.
   return { severity: ['error', 'simple_notification_rejected'].includes(status) ? 'danger' : 'success' };
 }

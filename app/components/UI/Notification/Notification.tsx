@@ -17,16 +17,16 @@ import { isConfirmationOpen } from '~/util/navigation/isConfirmationOpen';
 import { BaseNotification } from './BaseNotification';
 import { TransactionNotification } from './TransactionNotification';
 
-/** As long as it takes to read a card. */
+/** Time needed to read a notification. */
 const READING_MS = 1500;
 
-/** Gives the notification manager its way to the user, and shows what it has to say, one after the other. */
+/** Connects the notification manager to the app, and shows its notifications one after the other. */
 export function Notification() {
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
   const isUnlocked = useSelector(selectIsUnlocked);
   const current = useSelector(selectCurrentNotification);
-  // The tree tells nobody of its changes; the current route does.
+  // Renders again when the route changes, because `isConfirmationOpen` does not subscribe to navigation.
   useSelector(selectCurrentRoute);
   const isConfirming = isConfirmationOpen();
 
@@ -50,14 +50,15 @@ export function Notification() {
     if (!readableId || !status) return;
     const shownAt = performance.now();
     return () => {
-      // Told again after the next payment was confirmed, it would seem to speak of that one.
+      // Remove it if it was visible long enough: shown again after the next confirmation, it would seem to be about
+      // that payment.
       const isRead = performance.now() - shownAt > READING_MS;
       if (isRead && isConfirmationOpen()) dispatch(removeNotificationById(readableId));
     };
   }, [readableId, status, dispatch]);
 
-  // Toasts are drawn above the lock screen, where anybody could read them: they wait for the user. They also wait for the
-  // answer to a request, and lie over neither its sender nor its amount.
+  // Toasts appear above the lock screen, so they wait for the unlock. They also wait while a confirmation is open,
+  // because they would cover its sender or amount.
   if (!current || !isUnlocked || isConfirming) return null;
   const card = {
     isVisible: current.isVisible,

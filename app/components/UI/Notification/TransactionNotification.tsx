@@ -12,7 +12,7 @@ import type { TransactionNotification as Queued } from '~/reducers/notification'
 import type { RootState } from '~/store/types';
 import { BaseNotification, type BaseNotificationProps } from './BaseNotification';
 
-/** The card of a transaction, with the way to its details. */
+/** Notification about a transaction, with a button that opens its details. */
 export function TransactionNotification({ transaction, ...card }: BaseNotificationProps & Pick<Queued, 'transaction'>) {
   const tw = useTailwind();
   const dispatch = useDispatch();
@@ -23,7 +23,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   const words = useMemo(() => getWords(status, transaction, store.getState()), [status, transaction, store]);
 
   const view = () => {
-    // The card takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    // The toast stays for a moment after a lock, and opening the details would close the lock screen.
     if (!EngineHolder.isUnlocked) return;
     dispatch(hideCurrentNotification());
     navigateToTransactionDetails(navigation, { transactionId: id, chainId: toEvmCaipChainId(chainId) });
@@ -44,7 +44,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
   );
 }
 
-/** Without a title the card has that of its status. */
+/** Without a title, the default title of the status is used. */
 function getWords(
   status: BaseNotificationProps['status'],
   { id, cancel, isPayment, isUnacknowledged }: Queued['transaction'],
@@ -58,7 +58,8 @@ function getWords(
   }
   const isCancelling = status === 'pending' && cancel === 'sent';
   const isWaiting = status === 'pending' || status === 'speedup';
-  // A notification that waited for a request to be answered would otherwise seem to be about that request.
+  // Name the transaction: a notification that was delayed by a confirmation would otherwise seem to be about that
+  // request.
   const end = status === 'error' ? 'failed' : status === 'cancelled' ? status : 'success';
   const name = describeOwnTransaction(state, { id, status: end });
   const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : name;

@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 
 export type TitleValues = { amount?: string; assetType?: string };
 
-/** What a notification of a status says when its caller gives it no title. */
+/** Default title of a notification for each status. */
 export function getTitle(status: NotificationStatus, { amount = '', assetType = '' }: TitleValues = {}) {
   switch (status) {
     case 'received':

@@ -27,7 +27,7 @@ async function openList() {
   return { ...rendered, list: () => NotificationServicesController.state.nembraNotificationsList };
 }
 
-it('leads from each kind to its page, and marks all as read', async () => {
+it('opens the right page for each kind, and marks all as read', async () => {
   await control.setScenario('notifications', 'every-kind');
   const { list } = await openList();
   const navigation = NavigationHolder.navigation!;
@@ -50,7 +50,7 @@ it('leads from each kind to its page, and marks all as read', async () => {
   await expect.element(page.getByTestId(View.MARK_ALL_AS_READ)).not.toBeInTheDocument();
 });
 
-it('opens no foreign address of an odd record, and shows the others', async () => {
+it('ignores untrusted links in an invalid record, and shows the others', async () => {
   await control.setScenario('notifications', 'every-kind');
   const { list } = await openList();
   const open = vi.spyOn(links, 'open').mockResolvedValue();
@@ -67,7 +67,7 @@ it('opens no foreign address of an odd record, and shows the others', async () =
   expect(open.mock.calls).toEqual([['https://evil.example/?https://link.vornel.example/home']]);
 });
 
-it("keeps a Moxel's heading in its own box, below the name that the wallet gives it, and draws its buttons", async () => {
+it("keeps a Moxel's heading in its frame, below the name that the wallet shows, and renders its buttons", async () => {
   await renderFeature({ screens: NOTIFICATION_SCREENS });
   const { MoxelInterfaceController, NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();

@@ -6,7 +6,7 @@ import {
 import type { KestlyticsEvents } from '~/core/Analytics';
 import { eventTracker } from '~/util/analytics';
 
-/** Only for what has happened on a chain. */
+/** Only for on-chain events. */
 export function onChainAnalyticProperties(notification: ProcessedNotification): { chain_id?: number } {
   if (!('notification_type' in notification) || !isOnChainNotification(notification)) return {};
   const { chain_id } = notification.payload;

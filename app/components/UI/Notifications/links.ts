@@ -5,14 +5,14 @@ import { links } from '~/platform/links';
 import { AppLogger } from '~/util/logger';
 import { getURLProtocol } from '~/util/urls';
 
-/** A notification is a stranger's text: it leads to pages on the web and nowhere else, and none hides its host behind a name. */
+/** Notifications are untrusted text: only https links are opened, and none that hides its host behind a user name. */
 export function canOpenNotificationLink(url: string): boolean {
   if (getURLProtocol(url) !== PROTOCOLS.HTTPS || !URL.canParse(url)) return false;
   const { username, password } = new URL(url);
   return !username && !password;
 }
 
-/** Opens a page of the app by one of its own links, and any other page outside of the app. Never fails. */
+/** Opens the app's own links in the app, and other pages outside. Never throws. */
 export function openNotificationLink(url: string): void {
   if (!canOpenNotificationLink(url)) return;
   if (isInternalDeepLink(url)) handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);

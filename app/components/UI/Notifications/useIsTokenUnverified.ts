@@ -6,8 +6,9 @@ import type { TokenPicture } from './kinds/types';
 const TRANSFERS: readonly string[] = [TRIGGER_TYPES.ERC20_RECEIVED, TRIGGER_TYPES.ERC20_SENT];
 
 /**
- * Whether the name of a token that was transferred is only its own claim. Anybody can send one that calls itself a dollar,
- * and its contract can also announce that the user has sent some, to an address that looks like a friend's.
+ * Whether a transferred token is in no token list, so that its name cannot be trusted. Anyone can send a token named
+ * after the dollar. Its contract can even report a transfer from the user to an address that looks like a known
+ * contact.
  */
 export function useIsTokenUnverified(
   { type }: Pick<ProcessedNotification, 'type'>,

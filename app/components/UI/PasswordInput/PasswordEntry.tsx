@@ -6,13 +6,13 @@ export type PasswordEntryProps = {
   password: string;
   onPasswordChange: (password: string) => void;
   onSubmit: () => void;
-  /** Why the last attempt failed; empty when none did. */
+  /** Why the last attempt failed; empty when it did not. */
   warningMessage: string;
   testID?: string;
   warningTestID?: string;
 };
 
-/** Asks for the wallet's password once more, before a secret is shown. */
+/** Asks for the wallet's password before a secret is shown. */
 export function PasswordEntry(props: PasswordEntryProps) {
   const { password, onPasswordChange, onSubmit, warningMessage, testID, warningTestID } = props;
   const label = strings('reveal_credential.password');

@@ -4,7 +4,10 @@ import { PasswordVisibilityToggle } from './PasswordVisibilityToggle';
 
 export type PasswordInputProps = Omit<InputProps, 'secureTextEntry'> & { toggleTestID?: string };
 
-/** A field for a password, with an eye that shows it. Shown or not, the keyboard learns nothing from it. */
+/**
+ * A password field with a button that shows the text. The keyboard never learns from it, whether the text is visible or
+ * not.
+ */
 export function PasswordInput({ endAccessory, toggleTestID, ...props }: PasswordInputProps) {
   const [isShown, setIsShown] = useState(false);
   return (

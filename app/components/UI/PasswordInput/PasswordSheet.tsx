@@ -8,17 +8,17 @@ import { PasswordEntry } from './PasswordEntry';
 type PasswordSheetProps = Pick<TitledSheetProps, 'title' | 'onClose' | 'goBack'> & {
   description: string;
   confirmLabel: string;
-  /** A failure is told below the field, and the sheet stays. */
+  /** When it fails, the sheet stays open and shows the error below the field. */
   onConfirm: (password: string) => Promise<unknown>;
-  /** Told in place of a failure that is no wrong password. */
+  /** Shown for errors other than a wrong password. */
   failureText: string;
-  /** The password was right, and the sheet is gone. */
+  /** Runs after the password was accepted and the sheet has closed. */
   onConfirmed?: () => void;
   inputTestID: string;
   buttonTestID: string;
 };
 
-/** Asks for the wallet's password before something that only its owner may do. */
+/** Asks for the wallet's password before a protected action. */
 export function PasswordSheet(props: PasswordSheetProps) {
   const { description, confirmLabel, onConfirm, failureText, onConfirmed, inputTestID, buttonTestID, ...rest } = props;
   const sheet = useRef<BottomSheetRef>(null);

@@ -8,12 +8,12 @@ import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
 
 type UsePasskeyButtonProps = {
   isDisabled?: boolean;
-  /** Takes the answer, which is good once. */
+  /** Receives the passkey's answer, which can be used only once. */
   onAnswer: (answer: AuthenticationResponse) => Promise<void>;
   onFailure: (error: unknown) => void;
 };
 
-/** Offers the wallet's passkey in place of the password. Draws nothing where there is none. */
+/** Offers the wallet's passkey instead of the password. Hidden when no passkey is enrolled. */
 export function UsePasskeyButton({ isDisabled, onAnswer, onFailure }: UsePasskeyButtonProps) {
   const isOffered = useSelector(selectIsPasskeyEnrolled) && arePasskeysSupported();
   const isRunning = useRef(false);

@@ -7,11 +7,11 @@ import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { selectAvatarAccountType } from '~/selectors/settings';
 
-/** An account of the wallet, or an id that names none of them. */
+/** An account of the wallet, or an unknown account id. */
 export type SummaryAccount = { id: string; name: string; address: string };
 
 export const ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT = 75;
-/** Half a row shows that there are more. */
+/** A half-visible row shows that the list can be scrolled. */
 export const MAX_VISIBLE_ITEMS = 3.5;
 
 export function AccountsConnectedList({ accounts, onEdit }: { accounts: SummaryAccount[]; onEdit?: () => void }) {

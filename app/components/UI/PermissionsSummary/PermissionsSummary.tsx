@@ -23,17 +23,17 @@ import {
 export type SummaryNetwork = { name: string; imageSource?: ImageSourcePropType };
 
 export type PermissionsSummaryProps = {
-  /** The site has this already, and does not ask for it. */
+  /** The site already has these permissions; otherwise it requests them. */
   isConnected?: boolean;
   accounts: SummaryAccount[];
   networkAvatars: SummaryNetwork[];
   onEditAccounts?: () => void;
   onEditNetworks?: () => void;
-  /** The request is about a network alone. */
+  /** The request only switches the network. */
   isNetworkSwitch?: boolean;
 };
 
-/** What a site sees and may use, in two tabs: its permissions, and its accounts one by one. */
+/** What a site can see and do, in two tabs: permissions and accounts. */
 export function PermissionsSummary({ isNetworkSwitch = false, ...props }: PermissionsSummaryProps) {
   const tw = useTailwind();
   const [tab, setTab] = useState(1);
@@ -49,7 +49,7 @@ export function PermissionsSummary({ isNetworkSwitch = false, ...props }: Permis
         onTabPress={setTab}
         style={tw('-mx-6')}
       />
-      {/* As high as the permissions are, so that the buttons stay where they are. */}
+      {/* Keeps the height of the permissions tab, so that the buttons do not move. */}
       <View style={tw('min-h-58 pt-2')}>
         {tab === 0 ? (
           <AccountsConnectedList accounts={props.accounts} onEdit={props.onEditAccounts} />

@@ -16,24 +16,24 @@ import { strings } from '~/locales/i18n';
 import { splitHost } from '~/util/splitHost';
 import { ConnectedAccountsSelectorsIDs } from './testIds';
 
-/** A longer name would break in the middle of a word at that size. */
+/** At the large size, a longer name would break within a word. */
 const LONGEST_LARGE_NAME = 18;
 const LONGEST_MIDDLE_NAME = 26;
 
 export type SiteHeadingProps = {
-  /** The site's host, or how an app without one is called. */
+  /** Host of the site, or the name of an app that has none. */
   name: string;
   icon?: PictureSource;
-  /** What it wants, or what it may do. */
+  /** What the site requests, or what it can do. */
   sentence: string;
-  /** The network that a connected site works on. */
+  /** The network that a connected site uses. */
   network?: { name: string; imageSource?: PictureSource };
   onPickNetwork?: () => void;
-  /** What has to be said of the name, such as that nobody vouches for it. */
+  /** A warning about the name, for example that it is not verified. */
   tag?: ReactNode;
 };
 
-/** Who asks, and for what. */
+/** Names the site and its request. */
 export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag }: SiteHeadingProps) {
   const tw = useTailwind();
   const { prefix, domain } = splitHost(name);

@@ -2,7 +2,7 @@ import { strings } from '~/locales/i18n';
 
 type Named = { name: string };
 
-/** Which accounts a site sees, or asks for. */
+/** Describes the accounts that a site sees or requests. */
 export function describeAccounts(accounts: Named[], isConnected: boolean): string {
   const [first] = accounts;
   if (first && accounts.length === 1) {
@@ -15,7 +15,7 @@ export function describeAccounts(accounts: Named[], isConnected: boolean): strin
     : strings('permissions.requesting_for_accounts', { numberOfAccounts: accounts.length });
 }
 
-/** Which networks a site uses, or asks for. */
+/** Describes the networks that a site uses or requests. */
 export function describeNetworks(networks: Named[], isConnected: boolean): string {
   const [first] = networks;
   if (first && networks.length === 1) {

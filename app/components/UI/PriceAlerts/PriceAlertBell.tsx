@@ -9,7 +9,7 @@ import { selectIsNotificationsFeatureEnabled } from '~/selectors/notificationSer
 import { PriceAlertSelectorsIDs } from './testIds';
 import { useIsPriceAlertsChainSupported } from './useIsPriceAlertsChainSupported';
 
-/** On the page of a token whose price can be watched: the way to its alerts. */
+/** Opens a token's price alerts. Hidden for tokens that do not support them. */
 export function PriceAlertBell(page: TokenPage) {
   const isOffered = useSelector(selectIsNotificationsFeatureEnabled);
   return isOffered && page.market.figures && page.token.assetId ? <Bell {...page} /> : null;

@@ -30,7 +30,7 @@ async function openAlerts() {
   await expect.element(page.getByTestId(Gate.FEATURE_GATE_SHEET), { timeout: 15_000 }).not.toBeInTheDocument();
 }
 
-it('switches on what an alert needs, keeps what was typed when it was not saved, and lists, changes and deletes it', async () => {
+it('switches on notifications for an alert, keeps the form when saving fails, and lists, changes and deletes the alert', async () => {
   await openAlerts();
 
   await press(ids.NEW);
@@ -52,7 +52,7 @@ it('switches on what an alert needs, keeps what was typed when it was not saved,
   await expectRoute(RouteNames.WALLET_VIEW);
 }, 60_000);
 
-it('shows what the back end did where its answer was lost', async () => {
+it('shows the change that the back end made although its answer was lost', async () => {
   await openAlerts();
   await press(ids.NEW);
   await type('3500');

@@ -2,7 +2,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import type { PriceAlert } from '~/core/PriceAlerts';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
-/** Reports are built on the values: add, never change. */
+/** Analytics reports use these values: add new ones, never change old ones. */
 export const PriceAlertAnalytics = {
   TYPE: { PRICE: 'price', PERCENT: 'percent' },
   INTERACTION_TYPE: { CREATED: 'created', UPDATED: 'updated', DELETED: 'deleted' },
@@ -11,7 +11,7 @@ export const PriceAlertAnalytics = {
 type Interaction = (typeof PriceAlertAnalytics.INTERACTION_TYPE)[keyof typeof PriceAlertAnalytics.INTERACTION_TYPE];
 type Properties = Record<string, string | number | boolean>;
 
-/** What tells the kind of an alert. */
+/** Analytics properties that describe the kind of an alert. */
 export function getKindProperties(alert: PriceAlert): Properties {
   if (alert.type === 'price') return { alert_type: PriceAlertAnalytics.TYPE.PRICE, alert_currency: alert.currency };
   return {

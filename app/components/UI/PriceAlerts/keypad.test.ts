@@ -15,6 +15,6 @@ it.each([
   expect([getKeypadDecimalPlaces(price), toKeypadString(price)]).toEqual([decimals, text]);
 });
 
-it('writes a percentage with two decimals at most', () => {
+it('formats a percentage with at most two decimals', () => {
   expect([5.5, 10, 7.555].map(toPercentKeypadString)).toEqual(['5.5', '10', '7.55']);
 });

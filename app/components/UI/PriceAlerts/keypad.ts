@@ -5,10 +5,10 @@ export const MIN_KEYPAD_DECIMALS = 2;
 export const MAX_KEYPAD_DECIMALS = 15;
 export const SIG_FIGS_FRACTIONAL_OFFSET = 5;
 export const PERCENT_KEYPAD_DECIMALS = 2;
-/** Nothing can lose more than all. */
+/** A price cannot fall by more than 100 percent. */
 export const MAX_DOWN_PERCENT_THRESHOLD = 100;
 
-/** So many that a price keeps about six of its figures. */
+/** Enough decimals for about six significant digits of the price. */
 export function getKeypadDecimalPlaces(price: number): number {
   if (!Number.isFinite(price) || price <= 0) return MIN_KEYPAD_DECIMALS;
   const exponent = Math.floor(Math.log10(price));

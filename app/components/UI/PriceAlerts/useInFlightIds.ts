@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-/** The ids with a request under way: known at once to the next press, and to the screen when it is drawn again. */
+/** Ids of requests in progress. The ref is up to date for the next press, the state for the next render. */
 export function useInFlightIds() {
   const current = useRef<ReadonlySet<string>>(new Set());
   const [ids, setIds] = useState(current.current);

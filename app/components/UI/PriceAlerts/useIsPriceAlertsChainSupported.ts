@@ -10,7 +10,7 @@ import {
 const DAY_MS = 86_400_000;
 const RETRY_DELAYS_MS = [5_000, 30_000, 60_000];
 
-/** Whether the price of an asset can be watched. No until the back end has said so. */
+/** Whether price alerts support the asset. False until the back end has answered. */
 export function useIsPriceAlertsChainSupported(assetId: string | undefined): boolean {
   const { data } = useQuery({
     queryKey: PRICE_ALERTS_SUPPORTED_CHAINS_QUERY_KEY,

@@ -12,7 +12,10 @@ const { DELETED, UPDATED } = PriceAlertAnalytics.INTERACTION_TYPE;
 const tellFailure = (title: string) =>
   toast({ title, startAccessory: <Icon name="Danger" color={IconColor.ErrorDefault} /> });
 
-/** What the list of an asset's alerts can do. A second press on the same one waits for nothing and does nothing. */
+/**
+ * Actions for the list of an asset's alerts. A second press on the same alert is ignored while the first is in
+ * progress.
+ */
 export function usePriceAlertActions({ assetId, symbol }: { assetId: string; symbol: string }) {
   const { goBack, isFocused } = useNavigation();
   const deleting = useInFlightIds();
@@ -42,7 +45,7 @@ export function usePriceAlertActions({ assetId, symbol }: { assetId: string; sym
         title: strings('price_alerts.delete_success'),
         startAccessory: <Icon name="Trash" color={IconColor.IconDefault} />,
       });
-      // Not from a screen that was opened meanwhile.
+      // Do not close a screen that the user has opened meanwhile.
       if (left.length === 0 && isFocused()) goBack();
     } catch (error) {
       AppLogger.log('A price alert could not be deleted', error);

@@ -24,11 +24,14 @@ type Saving = {
   analyticsProperties: Record<string, string | number | boolean>;
 };
 
-/** Saves what was entered. Each way gives whether it is stored; where not, the user has been told and the entry stays. */
+/**
+ * Saves an alert. Each function resolves to whether it was saved; otherwise the user has seen an error, and the form
+ * stays.
+ */
 export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol: string }) {
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);
-  /** An answer was lost, and the list could not be read since. */
+  /** The last request may have succeeded: its answer was lost, and the list could not be read since. */
   const isUncertain = useRef(false);
 
   async function send({ submit, editingAlert, patch }: Saving): Promise<void> {
@@ -52,7 +55,7 @@ export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol
       return Boolean(alerts?.some((one) => others.every(({ id }) => id !== one.id) && holds(one, patch)));
     };
     try {
-      // Sent again, the same alert would be there twice.
+      // Check first whether the alert was stored: sending it again would create a duplicate.
       if (!isUncertain.current || !(await isStored())) {
         await send(saving).catch(async (error) => {
           if (!(await isStored())) throw error;

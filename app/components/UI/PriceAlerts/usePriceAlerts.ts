@@ -9,7 +9,7 @@ import {
 import { reactQueryService } from '~/core/ReactQueryService';
 import { AppLogger } from '~/util/logger';
 
-/** The user's alerts for an asset. */
+/** The user's price alerts for an asset. */
 export function usePriceAlerts(assetId: string) {
   return useQuery<PriceAlert[]>({
     queryKey: priceAlertsQueryKey(assetId),
@@ -24,16 +24,16 @@ export function usePriceAlerts(assetId: string) {
 export const getCachedAlerts = (assetId: string): PriceAlert[] =>
   reactQueryService.queryClient.getQueryData<PriceAlert[]>(priceAlertsQueryKey(assetId)) ?? [];
 
-/** Applies a change to the list as it is now: another may have gone through since this one began. */
+/** Applies a change to the current cached list, which another request may have changed since this one began. */
 export function changeCachedAlerts(assetId: string, change: (alerts: PriceAlert[]) => PriceAlert[]): PriceAlert[] {
   const next = change(getCachedAlerts(assetId));
-  // An answer that is on its way tells of the list before the change.
+  // A read in progress would restore the list from before the change.
   void reactQueryService.queryClient.cancelQueries({ queryKey: priceAlertsQueryKey(assetId) });
   reactQueryService.queryClient.setQueryData<PriceAlert[]>(priceAlertsQueryKey(assetId), next);
   return next;
 }
 
-/** Shows what the back end has now, as after an answer that was lost. Where it does not answer, the list stays as it is. */
+/** Reads the list from the back end, for example after a lost answer. When this fails, the cached list stays. */
 export async function readAlertsAnew(assetId: string): Promise<PriceAlert[] | undefined> {
   try {
     const response = await fetchAlerts(assetId);

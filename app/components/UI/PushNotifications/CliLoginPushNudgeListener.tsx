@@ -4,13 +4,16 @@ import { subscribeCliLoginPushNudge } from '~/core/SDKConnectV2';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 
-/** Calls back when a command line has logged in and its approvals would reach nobody. */
+/**
+ * Calls back when a command-line tool has logged in but push notifications are off, so the user would miss its approval
+ * requests.
+ */
 export function useCliLoginPushNudge(onNudge: () => void): void {
   const tell = useEffectEvent(onNudge);
   useEffect(() => subscribeCliLoginPushNudge(() => tell()), []);
 }
 
-/** Opens the sheet that offers to switch on what is missing. */
+/** Opens the sheet that offers to switch push notifications on. */
 export function CliLoginPushNudgeListener() {
   const { navigate } = useNavigation<NavigationReference>();
   useCliLoginPushNudge(() =>

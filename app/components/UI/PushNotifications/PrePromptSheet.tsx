@@ -20,7 +20,7 @@ import { strings } from '~/locales/i18n';
 import type { RootState } from '~/store/types';
 import { ExistingUserSheetSelectorsIDs, NewUserSheetSelectorsIDs } from './testIds';
 
-/** For somebody who has not been notified before. */
+/** For a user who has never had notifications. */
 export const NewUserSheet = () => (
   <PrePromptSheet
     ids={NewUserSheetSelectorsIDs}
@@ -29,7 +29,7 @@ export const NewUserSheet = () => (
   />
 );
 
-/** For somebody who reads the list in the app, and gets no pushes. */
+/** For a user who has notifications in the app, but no push notifications. */
 export const ExistingUserSheet = () => (
   <PrePromptSheet
     ids={ExistingUserSheetSelectorsIDs}
@@ -40,7 +40,9 @@ export const ExistingUserSheet = () => (
 
 type PrePromptProps = { ids: Record<keyof typeof NewUserSheetSelectorsIDs, string>; title: string; body: string };
 
-/** Explains before the phone asks, since the phone asks only once. To send it away is to say no. */
+/**
+ * Explains push notifications before the system dialog, which the phone shows only once. Closing the sheet means no.
+ */
 function PrePromptSheet({ ids, title, body }: PrePromptProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -54,7 +56,8 @@ function PrePromptSheet({ ids, title, body }: PrePromptProps) {
     if (isAnswered.current) return;
     isAnswered.current = true;
     dispatch(pushPrePromptAnswered());
-    // The phone's question comes over the bare home. Without its yes the list in the app still works.
+    // Open the system dialog after the sheet has closed. If the user declines it, notifications still appear in the
+    // app.
     sheet.current?.onCloseBottomSheet(() => {
       if (isYes) void requestPushPermission().then(enableNotificationsInBackground);
     });

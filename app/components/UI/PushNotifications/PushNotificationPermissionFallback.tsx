@@ -3,7 +3,7 @@ import { useEnableNotifications } from '~/hooks/notifications/useEnableNotificat
 import { usePushPrePromptVariant } from '~/hooks/notifications/usePushPrePromptVariant';
 import { AppLogger } from '~/util/logger';
 
-/** Draws nothing: switches notifications on for those whom the experiment asks without a sheet. */
+/** Renders nothing. Switches notifications on for users whose A/B test variant asks without a sheet. */
 export function PushNotificationPermissionFallback() {
   const { variant } = usePushPrePromptVariant();
   const { enableNotifications } = useEnableNotifications();

@@ -11,7 +11,7 @@ import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServ
 import { SwitchOnSheet } from './SwitchOnSheet';
 import { PushNudgeSheetSelectorsIDs as ids } from './testIds';
 
-/** Offers to switch on whatever keeps a push from arriving. */
+/** Offers to switch on whatever prevents push notifications. */
 export function PushNudgeSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -23,7 +23,7 @@ export function PushNudgeSheet() {
   async function switchOn(): Promise<void> {
     await (isEnabled ? togglePushNotification(true) : enableNotifications());
     const { nativeOsPermissionEnabled, nativeOsPermissionPromptable } = await resolveNativePushPermissionStatus();
-    // Refused before: the phone asks no more.
+    // After a refusal the phone shows no further dialog, so open its settings.
     const isUpToPhone = !nativeOsPermissionEnabled && !nativeOsPermissionPromptable;
     sheet.current?.onCloseBottomSheet(isUpToPhone ? () => NotificationsService.openSystemSettings() : undefined);
   }

@@ -6,7 +6,7 @@ import { AppLogger } from '~/util/logger';
 
 type SwitchOnSheetProps = Omit<TitledSheetProps, 'footer'> & { switchOn(): Promise<void>; buttonTestID: string };
 
-/** Offers to switch on what keeps notifications from arriving, and says when that has failed. */
+/** Offers to switch on missing notification settings, and shows an error when this fails. */
 export function SwitchOnSheet({ switchOn, buttonTestID, ...sheet }: SwitchOnSheetProps) {
   const [isSwitching, setSwitching] = useState(false);
 

@@ -30,12 +30,12 @@ async function openHomeOfNewUser({ isLed = false } = {}) {
   store.dispatch(setCompletedOnboarding(true));
   store.dispatch(setWalletHomeOnboardingStepsEligible(isLed));
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  // The ready wallets have been asked before.
+  // In the prepared test wallets the question is already answered.
   store.dispatch(rehydrate({ pushPermission: { isOsPromptRequested: false, isPrePromptAnswered: false } }));
   return store;
 }
 
-it('leaves the question to the first steps of a new wallet', async () => {
+it('does not ask while a new wallet is in its first steps', async () => {
   const store = await openHomeOfNewUser({ isLed: true });
   await new Promise((resolve) => setTimeout(resolve, 3000));
   await expect.element(page.getByTestId(ids.CONTAINER)).not.toBeInTheDocument();
@@ -43,7 +43,7 @@ it('leaves the question to the first steps of a new wallet', async () => {
   await expect.element(page.getByTestId(ids.CONTAINER)).toBeVisible();
 });
 
-it('says so when a yes has switched nothing on', async () => {
+it('shows an error when notifications could not be switched on', async () => {
   await openHomeOfNewUser();
   await control.setScenario('authenticated-user-storage', 'failing');
   await press(ids.BUTTON_YES);
@@ -51,7 +51,7 @@ it('says so when a yes has switched nothing on', async () => {
   await expect.element(failure, { timeout: 20_000 }).toBeVisible();
 }, 40_000);
 
-it('asks a new user once, and notifies in the app alone for as long as the phone refuses', async () => {
+it('asks a new user once, and shows notifications only in the app while the phone refuses push', async () => {
   const store = await openHomeOfNewUser();
   const { NotificationServicesController, NotificationServicesPushController } = Engine.context;
   simulatedPhone.set({ allowsNotifications: false });

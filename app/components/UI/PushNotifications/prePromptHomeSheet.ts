@@ -6,7 +6,7 @@ import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServ
 
 const { MODAL, SHEET } = RouteNames;
 
-/** Asks once whether the user wants pushes. */
+/** Asks once whether the user wants push notifications. */
 export const pushPrePromptSheet = {
   useIsDue: (): boolean => usePushPrePromptSheet() !== undefined,
   open(navigate: NavigationReference['navigate']): void {

@@ -21,11 +21,11 @@ const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
-it('tells of a sale that was stopped because its price fell, though the sheet is gone', async () => {
+it('reports a sale that was stopped because the price fell, even after the sheet has closed', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
   });
-  // The sale goes out by itself, after its approval.
+  // Without a relay, the sale is a separate transaction after its approval.
   await control.setScenario('vigilo', 'down');
   await chain.getBlockNumber();
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
@@ -47,7 +47,7 @@ it('tells of a sale that was stopped because its price fell, though the sheet is
   expect(await balanceOf(address)).toBe(before);
 });
 
-it('buys with a coin, and tells once how it has ended though the sheet is gone', async () => {
+it('buys with a coin, and reports the result once, even after the sheet has closed', async () => {
   await chain.getBlockNumber();
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   const before = await balanceOf(stablecoins.usdc.address);
@@ -57,7 +57,7 @@ it('buys with a coin, and tells once how it has ended though the sheet is gone',
   const confirm = page.getByTestId(IDs.CONFIRM);
   await expect.element(confirm, PATIENT).toHaveTextContent('Buy USDC for 0.04 ETH');
   await expect.element(confirm, PATIENT).toBeEnabled();
-  // Twice is once.
+  // A double press must buy only once.
   await confirm.dblClick();
   (page.getByTestId(IDs.CLOSE).query() as HTMLElement | null)?.click();
   await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
@@ -65,7 +65,7 @@ it('buys with a coin, and tells once how it has ended though the sheet is gone',
   expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(1);
 });
 
-it('never sends what was quoted for another amount', async () => {
+it('never sends a quote for another amount', async () => {
   onTestFinished(async () => {
     await control.setScenario('bridge', 'normal');
   });
@@ -77,7 +77,7 @@ it('never sends what was quoted for another amount', async () => {
   await page.getByTestId(IDs.quickAmount(3)).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
   await control.setScenario('bridge', 'slow');
-  // An amount that no other test buys: the wallet would take that one for another phone's.
+  // Use an amount that no other test buys: the wallet would mistake that transaction for one from another phone.
   await page.getByTestId(IDs.quickAmount(1)).click();
   (confirm.element() as HTMLElement).click();
   await new Promise((resolve) => setTimeout(resolve, 600));
@@ -89,7 +89,7 @@ it('never sends what was quoted for another amount', async () => {
   expect((await balanceOf(stablecoins.usdc.address)) - before).toBeLessThan(100_000_000n);
 });
 
-it('takes no amount of one token for the same of another', async () => {
+it('does not keep a typed amount when the paying token changes', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(stablecoins.usdc);
   await expect.element(page.getByTestId(IDs.quickAmount(0)), PATIENT).toBeEnabled();
@@ -102,7 +102,7 @@ it('takes no amount of one token for the same of another', async () => {
   await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Enter an amount');
 });
 
-it('pays with no account for which no amount was entered', async () => {
+it('does not keep an amount that was entered for another account', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.manyAccounts);
   open(stablecoins.usdc);
   const confirm = page.getByTestId(IDs.CONFIRM);
@@ -115,27 +115,27 @@ it('pays with no account for which no amount was entered', async () => {
   await expect.element(confirm, PATIENT).toHaveTextContent('Enter an amount');
 });
 
-it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {
+it('warns of a high price impact, and sends nothing without a confirmation', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(puddle);
   await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
   await page.getByTestId(IDs.AMOUNT).click();
   for (const key of ['3', '0', '0', '0']) await page.getByRole('button', { name: key, exact: true }).click();
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
-  // The keypad is open.
+  // The fee must be visible even with the keypad open.
   await expect.element(page.getByText(/Vornel fee/)).toBeInViewport();
   await page.getByTestId(IDs.CONFIRM).click();
-  // Other tests on this page's chain have moved the pool's price.
+  // The exact percentage depends on other tests, which have moved the price on this chain.
   await expect.element(page.getByText(/You would lose \d\d/), PATIENT).toBeVisible();
   await page.getByRole('button', { name: 'Not now' }).click();
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeVisible();
   expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
 });
 
-it('sells all of a coin but its fee where no relay takes that from the trade', async () => {
+it('sells all of a coin except its fee, if no relay deducts that from the trade', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
-    // Other tests of this page pay from the same account.
+    // Other tests on this page pay from the same account.
     await createTestClient({ mode: 'anvil', transport }).setBalance({ address: wallet, value: parseEther('100') });
   });
   await control.setScenario('vigilo', 'down');

@@ -21,11 +21,11 @@ type RootProps = Omit<QuickBuyParams, 'target'> & {
   isVisible: boolean;
   target: QuickBuyParams['target'] | undefined;
   onClose(): void;
-  /** Stands in the place of the sheet's own screens. */
+  /** Replaces the sheet's own screens. */
   children?: ReactNode;
 };
 
-/** A sheet that buys or sells one token without leaving what is below it. */
+/** A sheet for buying or selling one token without leaving the present screen. */
 export function QuickBuyRoot({ isVisible, target, features = TOP_TRADERS_QUICK_BUY_FEATURES, ...props }: RootProps) {
   if (!isVisible || !target) return null;
   return <QuickBuyRootInner {...props} target={target} features={features} />;
@@ -47,7 +47,7 @@ function QuickBuyRootInner({ onClose, children, ...options }: InnerProps) {
         accessibilityLabel={`${strings(`quick_buy.${tradeMode}`)} ${target.tokenSymbol}`}
         testID={QuickBuySelectorsIDs.SHEET}
       >
-        <View style={{ maxHeight: height * 0.88 }}>
+        <View style={[tw('shrink'), { maxHeight: height * 0.88 }]}>
           <ScrollView contentContainerStyle={tw('px-6 pt-1')} keyboardShouldPersistTaps="handled">
             {renderActiveScreen(activeScreen, children)}
           </ScrollView>

@@ -28,7 +28,7 @@ afterEach(() => {
   for (const id of registry.getTrackedQuickBuyTradeIds()) registry.untrackQuickBuyTrade(id);
 });
 
-it('tells the trades of the sheet from all others, the last fifty even after their end', () => {
+it('recognizes its own trades among all others, and the last fifty even after they have ended', () => {
   expect(registry.isQuickBuyTransaction(transaction({ type: 'swap' }))).toBe(false);
   registry.beginQuickBuySubmission();
   expect(registry.isQuickBuyTransaction(transaction({ type: 'swap' }))).toBe(true);
@@ -49,7 +49,7 @@ it('tells the trades of the sheet from all others, the last fifty even after the
   expect(registry.getTrackedQuickBuyTradeIds()).toBe(registry.getTrackedQuickBuyTradeIds());
 });
 
-it('proposes the other token', () => {
+it('suggests the other token', () => {
   const pay = (held: (typeof ether)[], chainId: string, target = dollar) =>
     selectDefaultSourceToken(held, chainId, target)?.symbol;
   expect(pay([dollar, ether], '0x1')).toBe('ETH');
@@ -64,7 +64,7 @@ it('proposes the other token', () => {
   expect(isSameAsset({ ...onSolana, chainId: '0x1' }, { ...onSolana, chainId: '0x1', address: 'b' })).toBe(false);
 });
 
-it('takes a share of a balance, and of a coin no more than leaves its fee', () => {
+it('calculates a share of a balance, and leaves enough of a native coin for the fee', () => {
   const share = (percent: number, reserve?: string, balance = '1.23456789') =>
     takeShareOfBalance({ balance, percent, reserve, decimals: 6 });
   expect([share(25), share(100), share(100, '0.01'), share(50, '0.01')]).toEqual([
@@ -76,7 +76,7 @@ it('takes a share of a balance, and of a coin no more than leaves its fee', () =
   expect([share(100, '2'), share(10, undefined, '0')]).toEqual([undefined, undefined]);
 });
 
-it('takes only quick amounts that can be traded', () => {
+it('accepts only quick amounts that can be traded', () => {
   const dollars = { currency: 'usd', usdToCurrentCurrencyRate: 1 };
   expect(validateQuickBuyEditAmounts([9_999_999, 10_000_000, 0, Number.NaN], [100, 100.5, 0, 1], dollars)).toEqual({
     buyErrors: [null, 'buy_below_max', 'buy_above_zero', 'buy_above_zero'],
@@ -89,7 +89,7 @@ it('takes only quick amounts that can be traded', () => {
   ]);
 });
 
-it('reads an own quick amount as it was meant, or not at all', () => {
+it('parses a custom quick amount as it was meant, or not at all', () => {
   const typed = ['1,000', '1.000.000', '0,5', '12.50', '1e3', '1,00,000', '', '0x10'];
   expect(typed.map(readQuickAmount)).toEqual([1000, 1_000_000, 0.5, 12.5, ...Array(4).fill(Number.NaN)]);
 });
@@ -100,12 +100,12 @@ it.each([
   [0.00005, 1, '1 ETH = 0.0₄5 USDC'],
   [0.000001, 1, '1 ETH = < 0.00001 USDC'],
   [0, 1, undefined],
-])('a rate of %s to %s is written as %s', (from, to, text) => {
+])('formats a rate of %s to %s as %s', (from, to, text) => {
   const price = (symbol: string, currencyExchangeRate: number) => ({ symbol, currencyExchangeRate });
   expect(formatExchangeRate(price('ETH', from), price('USDC', to))).toBe(text);
 });
 
-it('counts trades by the place they came from', () => {
+it('reports trades under the feature that opened the sheet', () => {
   const features = ['asset_details', 'trader_feed', 'explore_now', 'deep_link', undefined].map(getQuickBuyFeatureId);
   const { QUICK_BUY_TOKEN_DETAILS, QUICK_BUY_FOLLOW_TRADING, QUICK_BUY_EXPLORE, UNKNOWN } = FeatureId;
   expect(features).toEqual([QUICK_BUY_TOKEN_DETAILS, QUICK_BUY_FOLLOW_TRADING, QUICK_BUY_EXPLORE, UNKNOWN, UNKNOWN]);
@@ -113,7 +113,7 @@ it('counts trades by the place they came from', () => {
   expect(narrowQuickBuyOriginalEntryPoint('profile_position')).toBeUndefined();
 });
 
-it('calls a token by its own name, whatever the one who led there called it', () => {
+it("uses a token's own name, whatever the link that opened the sheet calls it", () => {
   const target = {
     tokenAddress: `0x${'ab'.repeat(20)}`,
     tokenSymbol: 'USDC',

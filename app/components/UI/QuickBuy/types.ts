@@ -1,25 +1,24 @@
 import type { QuickBuyAnalyticsContext } from './trade/analytics';
 
-/** The token that a sheet is about. */
+/** The token that a sheet is for. */
 export type QuickBuyTarget = {
   tokenAddress: string;
   tokenSymbol: string;
   tokenName?: string;
-  /** Of a token that the wallet may not know. */
+  /** Needed for a token that the wallet may not know. */
   tokenDecimals?: number;
-  /** CAIP-2 */
+  /** A CAIP-2 id. */
   chain: string;
 };
 
 export type TradeMode = 'buy' | 'sell';
 
-/** What one sheet offers. */
 export type QuickBuyFeatures = {
   tradeModes: readonly TradeMode[];
   quoteDetails: boolean;
   selectQuote: boolean;
   payWithSheet: boolean;
-  /** Without it a trade that calls for a question is refused. */
+  /** Without it, a trade with a high price impact is refused. */
   highPriceImpactModal: boolean;
   fiatCryptoToggle: boolean;
   quickAmountPills: boolean;

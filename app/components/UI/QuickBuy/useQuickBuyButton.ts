@@ -12,7 +12,7 @@ import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { createQuickBuyNavDetails } from './createQuickBuyNavDetails';
 import { isVorn } from './tokens/useTradeTokens';
 
-/** Buys or sells the token of a page. VORN has a page of its own for that. */
+/** The button that buys or sells the token of a page. VORN has its own screen for that. */
 export function useQuickBuyButton({ token, network, market }: TokenPage): TokenButton | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   const { goToSwaps } = useSwapBridgeNavigation({

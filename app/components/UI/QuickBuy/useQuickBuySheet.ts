@@ -45,7 +45,7 @@ import {
 import { submitQuickBuy } from './trade/submitQuickBuy';
 import type { QuickBuyFeatures, QuickBuyParams, QuickBuyScreen, TradeMode } from './types';
 
-/** Why a trade cannot leave now. The button says it. */
+/** Why the trade cannot be sent now. The button shows it. */
 export type QuickBuyProblem =
   | 'offline'
   | 'unknown_token'
@@ -62,7 +62,6 @@ export type QuickBuyProblem =
 
 type SheetOptions = QuickBuyParams & { features: QuickBuyFeatures; onClose(): void };
 
-/** Everything that a sheet knows and does. */
 export function useQuickBuySheet({
   target: wanted,
   features,
@@ -115,7 +114,7 @@ export function useQuickBuySheet({
   const amount = useTradeAmount({ sourceToken, fiatRate, balance, reserve: isCoin ? reserve : undefined });
   const { sourceAmount } = amount;
 
-  // What was entered for one account must not be paid by another.
+  // An amount entered for one account must not be paid from another.
   const selectedId = useSelector(selectSelectedAccountGroupId);
   const [enteredFor, setEnteredFor] = useState(selectedId);
   if (selectedId !== enteredFor) {
@@ -167,7 +166,7 @@ export function useQuickBuySheet({
   const quoting = useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmitting: submission.isRunning });
   const { activeQuote } = quoting;
 
-  // All of a coin is all but its fee, which only a quote tells.
+  // A maximum amount of the native coin leaves the fee, which is only known from a quote.
   const fee = isCoin ? getNativeFee(activeQuote) : undefined;
   const isPaidFor =
     activeQuote?.quote.gasIncluded || activeQuote?.quote.gasIncluded7702 || activeQuote?.quote.gasSponsored;
@@ -235,7 +234,7 @@ export function useQuickBuySheet({
     track(KestlyticsEvents.QUICK_BUY_INTERACTED, { [Properties.INTERACTION_TYPE]: type, ...properties });
 
   const submit = async () => {
-    // A second press comes before the screen has been drawn anew.
+    // A second press may arrive before the screen is redrawn.
     if (!activeQuote || !account || isSending.current) return;
     isSending.current = true;
     hasLeft.current = true;
@@ -254,7 +253,7 @@ export function useQuickBuySheet({
       isStxEnabled,
       tokenSecurityTypeDestination: verdict.type ?? null,
       trade: { mode: tradeMode, symbol: target.tokenSymbol, startTime: Date.now(), properties },
-      // Whoever has left the sheet is told by a toast.
+      // If the sheet has been closed, a toast reports the result.
       isWatched: () => isMounted.current,
     });
     isSending.current = false;
@@ -262,14 +261,14 @@ export function useQuickBuySheet({
     setSubmission({ isRunning: false, error: isUserRejection(error) ? undefined : error });
     setActiveScreen('amount');
     if (error === undefined) onClose();
-    // What could not be sent now can hardly be sent later.
+    // A quote that could not be sent is unlikely to work later.
     else quoting.refresh();
   };
 
-  /** Asks what has to be asked, one after the other, and then sends the quote that is shown. */
+  /** Shows the necessary warnings one after another, then sends the quote on the screen. */
   const confirm = async (answered?: TradeStop) => {
     if (!canConfirm) return;
-    // Timers rest while the app does, and the screen may still show what was true before.
+    // Timers stop while the app is in the background, so the screen may show an outdated quote.
     if (!quoting.isFresh()) return quoting.refresh();
     const next = findStop(answered);
     setStop(next);
@@ -314,7 +313,7 @@ export function useQuickBuySheet({
     balance,
     fiatRate,
     amount,
-    /** The keypad is open. */
+    /** Whether the keypad is open. */
     isTyping,
     setIsTyping,
     quickAmounts: useQuickAmounts(),
@@ -354,7 +353,7 @@ export function useQuickBuySheet({
 
 export type QuickBuySheet = ReturnType<typeof useQuickBuySheet>;
 
-/** A quote tells the likely fee. The chain wants to see the highest one that the transaction allows. */
+/** A quote contains the probable fee, but the chain requires the highest possible one. */
 const FEE_MARGIN = 4;
 
 function useAccountAddress(token: BridgeToken | undefined): string | undefined {

@@ -48,7 +48,7 @@ async function start() {
   return { ...app, ramps };
 }
 
-/** From anywhere to the provider's next question. */
+/** Starts a purchase by bank transfer and continues to the provider's next question. */
 async function buyByTransfer(): Promise<void> {
   await goToBuy({ assetId: LUSD, amount: 100 });
   await expect.element(page.getByText('Powered by Transak')).toBeVisible();
@@ -59,7 +59,7 @@ async function buyByTransfer(): Promise<void> {
   await press(amount.CONTINUE_BUTTON);
 }
 
-it('buys from nothing by bank transfer, keeps nothing of the person, and does not ask again', async () => {
+it('buys by bank transfer with an empty wallet, stores no personal data, and does not ask again', async () => {
   const { ramps } = await start();
   const leaks = watchForSecrets();
   await buyByTransfer();
@@ -126,11 +126,11 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   await expectRoute(RouteNames.WALLET_VIEW);
   await buyByTransfer();
   await expect.element(button('Not now')).toBeVisible();
-  // As a lock does.
+  // A lock clears alerts in the same way.
   alerts.clear();
   await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
   await press(amount.CONTINUE_BUTTON);
-  // Its bank details would ask for the money once more.
+  // Opening the bank details again would ask for a second payment.
   await button('Open it').click();
   await expectRoute(RAMP.ORDER_PROCESSING);
 
@@ -140,7 +140,7 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   await expect.element(page.getByText('They are in your wallet.'), { timeout: 60_000 }).toBeVisible();
 }, 180_000);
 
-it('a feature that buys hears once that its user has left, by the way back or by a lock', async () => {
+it('tells the buying feature once that the user has left, by going back or by a lock', async () => {
   const { ramps } = await start();
   const [walletAddress] = testWallets.new.addresses;
   const { success } = await ramps.getQuotes({
@@ -171,7 +171,7 @@ it('a feature that buys hears once that its user has left, by the way back or by
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
 }, 60_000);
 
-it('offers the network first that a token of a link lies on and the wallet lacks', async () => {
+it("for a link's token on a network that the wallet lacks, offers to add the network first", async () => {
   const { ramps } = await start();
   EngineHolder.context.NetworkController.removeNetwork('0x89');
   EngineService.flushState();
@@ -183,7 +183,7 @@ it('offers the network first that a token of a link lies on and the wallet lacks
   await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
 }, 60_000);
 
-it('asks for no money once it has arrived, or the order has ended', async () => {
+it('asks for no payment once the money has arrived, or the order has ended', async () => {
   const { ramps } = await start();
   const buyer = 'grace@example.com';
   const method = '/payments/bank-transfer';

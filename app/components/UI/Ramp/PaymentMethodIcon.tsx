@@ -10,11 +10,10 @@ const ICONS: Readonly<Record<string, IconName>> = {
 };
 
 type PaymentMethodIconProps = Omit<IconProps, 'name'> & {
-  /** Such as "debit-credit-card", as the services write it. */
+  /** The services' name for it, for example "debit-credit-card". */
   paymentMethodType: string | undefined;
 };
 
-/** What kind of payment it is, at a glance. */
 export const PaymentMethodIcon = ({ paymentMethodType = '', ...props }: PaymentMethodIconProps) => (
   <Icon name={ICONS[paymentMethodType] ?? 'Banknote'} {...props} />
 );

@@ -57,7 +57,7 @@ function Offer() {
   );
 }
 
-it('keeps what is on offer in the user’s region, also after going away and back', async () => {
+it('keeps the offers of the user’s region, also after leaving and returning', async () => {
   const screen = await renderScreen(Offer, { store: wallet.store });
   const shows = (text: string | RegExp) => expect.element(screen.getByText(text), { timeout: 10_000 }).toBeVisible();
   await shows(/usd: 4 providers, \d+ tokens/);
@@ -74,7 +74,7 @@ it('keeps what is on offer in the user’s region, also after going away and bac
   await shows('Gives 97.5');
 });
 
-it('follows orders once the services answer again', async () => {
+it('loads the providers once the services answer again', async () => {
   await control.setScenario('on-ramp', 'down');
   const { RampsController } = Engine.context;
   await RampsController.init({ forceRefresh: true }).catch(() => undefined);
@@ -90,6 +90,6 @@ it.each([
   { error: new ConnectionLostError('Network request failed: ramps.test'), text: /^No connection/ },
   { error: {}, text: 'fallback' },
   { error: 'No country', text: 'No country' },
-])('tells the user "$text"', ({ error, text }) => {
+])('shows the user "$text"', ({ error, text }) => {
   expect(parseUserFacingError(error, 'fallback')).toMatch(text);
 });

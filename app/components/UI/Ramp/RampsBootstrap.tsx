@@ -1,7 +1,7 @@
 import { useFiatOrders } from './hooks/useFiatOrders';
 import { useRampsBootstrap } from './useRampsBootstrap';
 
-/** Draws nothing. */
+/** Renders nothing. */
 export function RampsBootstrap() {
   useRampsBootstrap();
   useFiatOrders();

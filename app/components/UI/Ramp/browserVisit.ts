@@ -2,7 +2,10 @@ import { type BrowserReturn, phoneBrowser } from '~/platform/phone-browser';
 
 let isWaiting = false;
 
-/** Whether a provider's page is open in the phone's browser, and its opener waits for the way back. */
+/**
+ * Whether a provider's page is open in the phone's browser, and the screen that opened it is waiting for the return
+ * link.
+ */
 export const isWaitingForBrowser = (): boolean => isWaiting;
 
 export async function visitInBrowser(url: string, returnUrl: string): Promise<BrowserReturn> {
@@ -10,7 +13,7 @@ export async function visitInBrowser(url: string, returnUrl: string): Promise<Br
   try {
     return await phoneBrowser.openUntilReturn(url, returnUrl);
   } finally {
-    // The link that has ended the wait reaches the handler of all links a moment later.
+    // The link that ended the wait also reaches the general link handler, a moment later.
     setTimeout(() => {
       isWaiting = false;
     }, 1000);

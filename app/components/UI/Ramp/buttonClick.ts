@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { getDecimalChainId } from '~/util/networks';
 import { mergeDisplayOrders } from '~/util/ramps';
 
-/** What is known of a buyer when a button leads to the purchase. */
+/** Analytics data for a press on a button that starts a purchase. */
 export const getRampsButtonClickData = (state: RootState) => ({
   region: selectUserRegion(state)?.regionCode,
   preferred_provider: selectProviders(state).selected?.id,

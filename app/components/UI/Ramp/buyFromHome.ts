@@ -4,7 +4,7 @@ import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { trackRampsButtonClick } from './buttonClick';
 import { goToBuy } from './goToBuy';
 
-/** Buys from the home: its grid, and the place where an empty wallet is filled. */
+/** The buy buttons of the home screen: one in its grid, and one for an empty wallet. */
 export const buyFromHome: HomepageAction = {
   open: () => buy('buy', 'Home', RAMPS_BUY_CUF_SURFACE.HOME),
   openWhenEmpty: () => buy('add_funds', 'BalanceEmptyState', RAMPS_BUY_CUF_SURFACE.EMPTY_STATE),

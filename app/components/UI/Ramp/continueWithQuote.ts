@@ -22,9 +22,9 @@ import { reportRampsError } from './reportRampsError';
 
 export type QuotedPurchase = {
   amount: number | string;
-  /** CAIP-19. */
+  /** A CAIP-19 id. */
   assetId: string;
-  /** CAIP-2. */
+  /** A CAIP-2 id. */
   chainId?: string;
   walletAddress: string;
   currency: string;
@@ -34,7 +34,7 @@ export type QuotedPurchase = {
   headlessSessionId?: string;
 };
 
-/** Leads on to whoever has made the quote. Fails with a text for the user. */
+/** Continues the purchase with the quote's provider. Rejects with a text for the user. */
 export async function continueWithQuote(
   quote: RampsQuote,
   purchase: QuotedPurchase,
@@ -42,7 +42,7 @@ export async function continueWithQuote(
 ): Promise<void> {
   const { amountIn, paymentMethod } = quote.quote;
   const isMeant = amountIn === Number(purchase.amount) && paymentMethod === (purchase.paymentMethodId ?? paymentMethod);
-  // What was agreed to is what was on the screen.
+  // The quote must match the amount and the payment method on the screen.
   if (!isMeant) throw new Error(strings('fiat_on_ramp.quote_outdated'));
   if (isNativeProvider(quote.providerInfo)) return continueWithNativeProvider(quote, purchase, navigation);
   try {
@@ -64,7 +64,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
     return { ...(await RampsController.getBuyWidgetUrl(buyURL)), useExternalBrowser };
   };
   let widget = await findWidget(false);
-  // Its page would lead back to an address that no browser can follow.
+  // This page returns to an address that an embedded web view cannot open, so use the phone's browser.
   if (
     !widget.useExternalBrowser &&
     isExternalBrowserQuote({ ...quote, quote: { ...quote.quote, buyWidget: widget } })
@@ -73,11 +73,11 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
   }
 
   const { network, effectiveOrderId: orderId } = getCheckoutContext(purchase, walletAddress, widget.orderId);
-  // Whoever pays may never come back.
+  // Store the order now, because the user may pay and never return.
   if (orderId) RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
   const session = getSession(headlessSessionId);
   const region = RampsController.state.userRegion?.regionCode;
-  // Then the order still tells for whom it was made.
+  // Records which feature the order belongs to.
   if (orderId && session) {
     setHeadlessOrderContext(orderId, { rampSurface: session.params.rampSurface, region: region ?? '' });
   }
@@ -100,7 +100,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
   else navigation.navigate(RouteNames.RAMP.CHECKOUT, checkout);
 }
 
-/** Waits for the way back, which any app could send: what was bought is asked for and not read from it. */
+/** Waits for the return link. Any app could send it, so the order is read from the service and not from the link. */
 async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNavigation): Promise<void> {
   const { url, providerCode, walletAddress, headlessSessionId } = checkout;
   const result = await visitInBrowser(url, getProviderDeeplinkRedirectUrl(providerCode));
@@ -112,7 +112,7 @@ async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNav
     navigation.dismissFlow();
     return;
   }
-  // Who has closed the page may want to change something, and finds it as it was.
+  // A user who closed the page may want to change something, so the inputs stay.
   if (!callbackUrl) return;
   ReduxService.store.dispatch(protectWalletModalVisible());
   navigation.showOrder({ callbackUrl, providerCode, walletAddress, showCloseButton: true });

@@ -24,16 +24,22 @@ const createRampLink = (rampType: RampType): LinkHandler => ({
   },
 });
 
-/** `buy?assetId=eip155:1/slip44:60&amount=50`, or `buy?chainId=137&address=0x…`. The user looks at it, and goes on or not. */
+/**
+ * Opens a purchase or a sale with its values filled in: `buy?assetId=eip155:1/slip44:60&amount=50`, or
+ * `buy?chainId=137&address=0x…`. The user decides whether to continue.
+ */
 export const buyLink = createRampLink(RampType.BUY);
 export const sellLink = createRampLink(RampType.SELL);
 
-/** The way back from a provider's page in the phone's browser, or to an order of the user's. It can make none. */
+/**
+ * The return link from a provider's page in the phone's browser, or a link to one of the user's orders. It cannot
+ * create an order.
+ */
 export const rampReturnLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.order'),
   asksAgain: true,
   open({ actionPath }) {
-    // Whoever has opened the page takes the user back.
+    // The screen that opened the browser handles the return itself.
     if (!isWaitingForBrowser()) handleRampReturnUrl({ rampReturnPath: actionPath });
   },
 };

@@ -5,7 +5,7 @@ import { dismissHeadlessFlow, type FlowNavigation } from './headless/navigation'
 
 const { RAMP } = RouteNames;
 
-/** Once one of them leads on, nobody shall come back to it. */
+/** The steps with the native provider. They are removed as soon as one of them continues, so that Back skips them. */
 const STEPS: ReadonlySet<string> = new Set([
   RAMP.VERIFY_IDENTITY,
   RAMP.ENTER_EMAIL,
@@ -18,17 +18,16 @@ const STEPS: ReadonlySet<string> = new Set([
   RAMP.BANK_DETAILS,
 ]);
 
-/** What a screen of the purchase does with its stack. */
 export type RampNavigation = {
   navigate: NavigationReference['navigate'];
   goBack(): void;
-  /** The new screen takes the place of this one. */
+  /** Replaces the present screen. */
   replace<Name extends RouteName>(name: Name, params?: RouteParams[Name]): void;
-  /** The new screen takes the place of all steps with the native provider: back leads to the amount. */
+  /** Replaces all steps with the native provider, so that Back returns to the amount. */
   advance<Name extends RouteName>(name: Name, params?: RouteParams[Name]): void;
-  /** The order takes the place of the whole purchase: back leads to where it began. */
+  /** Replaces the whole purchase with the order, so that Back returns to where it began. */
   showOrder(params: RouteParams[typeof RAMP.RAMPS_ORDER_DETAILS]): void;
-  /** Leaves all screens of the purchase. */
+  /** Closes all screens of the purchase. */
   dismissFlow(): void;
 };
 
@@ -44,7 +43,7 @@ export function useRampNavigation(): RampNavigation {
         return CommonActions.reset({ ...state, routes, index: routes.length - 1 } as never);
       }),
     showOrder: (params) =>
-      // The stack of the purchase, as a screen of the main navigator.
+      // Replaces the purchase's own stack, which is a screen of the main navigator.
       navigation.getParent()?.getParent()?.dispatch(StackActions.replace(RAMP.RAMPS_ORDER_DETAILS, params)),
     dismissFlow: () => void dismissHeadlessFlow(navigation as unknown as FlowNavigation),
   };

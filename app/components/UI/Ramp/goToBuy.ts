@@ -22,20 +22,22 @@ import { createRampNavigationDetails } from './navigation';
 
 const { MODAL, RAMP, SHEET } = RouteNames;
 
-/** A press that seems to do nothing makes people press again. */
+/** The longest wait before the purchase opens. After a longer one, users would press again. */
 const PATIENCE_MS = 2 * SECOND;
 
-/** Where somebody is led back to who wants another token. */
+/** The screen to which a user returns to choose another token. */
 const ORIGINS: { [Surface in RampsBuySurface]?: string } = { token_buy: 'tokenInfo', home_token_list: 'homeTokenList' };
 
-/** What is offered may be known late: a link then no longer opens over a confirmation. */
+/**
+ * The check of what is available may take long. `mayStillOpen` prevents a link from then opening over a confirmation.
+ */
 type Later = { mayStillOpen?: () => boolean };
 
 let isOpening = false;
 
 /**
- * Opens the purchase of crypto for money, from anywhere. An asset that is on offer skips the choice of one. Where nothing
- * can be bought, a notice says so instead.
+ * Opens the purchase of crypto from any screen. If the given asset is available, the token selection is skipped. If
+ * nothing can be bought, a notice opens instead.
  */
 export async function goToBuy(
   intent?: RampIntent,
@@ -48,7 +50,7 @@ export async function goToBuy(
   const assetId = intent?.assetId && resolveRampControllerAssetId(intent.assetId, listed);
   const isListed = listed.some((token) => token.assetId === assetId && token.tokenSupported !== false);
   if (assetId && isListed) RampsController.setSelectedToken(assetId);
-  // An amount was meant in its own money.
+  // The amount is only used if it is in the region's currency.
   const isOwnCurrency = !intent?.currency || intent.currency.toLowerCase() === findCurrency();
   const amount = isOwnCurrency ? intent?.amount : undefined;
   const origin = surface && ORIGINS[surface];
@@ -56,14 +58,14 @@ export async function goToBuy(
   const isShown = !hexChainId || selectEvmNetworkConfigurationsByChainId(ReduxService.store.getState())[hexChainId];
   const target = !isListed
     ? { screen: RAMP.TOKEN_LIST }
-    : // Where the wallet would not show what arrives, the list offers the network first.
+    : // If the wallet does not have the token's network, the token list offers to add it first.
       { screen: isShown ? RAMP.AMOUNT_INPUT : RAMP.TOKEN_LIST, params: { assetId, amount, origin } };
   openFlow(RAMP.TOKEN_SELECTION, { screen: RAMP.TOKEN_SELECTION_ROOT, params: target });
 }
 
 const findCurrency = () => EngineHolder.context.RampsController.state.userRegion?.country.currency?.toLowerCase();
 
-/** Opens the sale, in the same way. */
+/** Opens the sale of crypto, in the same way as `goToBuy`. */
 export async function goToSell(intent?: RampIntent, { mayStillOpen }: Later = {}): Promise<void> {
   if (!(await isOffered('sell', mayStillOpen))) return;
   const [route, params] = createRampNavigationDetails(RampType.SELL, intent);
@@ -104,7 +106,7 @@ async function findNotice(action: 'buy' | 'sell'): Promise<RouteName | undefined
   if (isRampsServiceDisruptionActive(regions, userRegion, selectGeolocationLocation(state))) {
     return SHEET.RAMPS_SERVICE_DISRUPTION_MODAL;
   }
-  // On a slow network the flow itself waits for what is on offer.
+  // On a slow network, the purchase screen itself waits for the offers.
   if (!userRegion) return hasFailed ? SHEET.ELIGIBILITY_FAILED_MODAL : undefined;
   const supported = userRegion.state?.supported ?? userRegion.country.supported;
   return supported?.[action] === false ? SHEET.UNSUPPORTED_REGION_MODAL : undefined;

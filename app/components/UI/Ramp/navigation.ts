@@ -8,7 +8,7 @@ import type { RampIntent } from '~/util/ramps';
 
 const { HOME_TABS, RAMP, TRANSACTIONS_VIEW } = RouteNames;
 
-/** Opens a flow at its start, or with an intent on the amount. */
+/** Opens a purchase or a sale at its first screen, or at the amount if values are given. */
 export function createRampNavigationDetails(
   rampType: RampType,
   params?: RampIntent,
@@ -22,7 +22,7 @@ export function createRampNavigationDetails(
 export const createBuyNavigationDetails = (params?: RampIntent) => createRampNavigationDetails(RampType.BUY, params);
 export const createSellNavigationDetails = (params?: RampIntent) => createRampNavigationDetails(RampType.SELL, params);
 
-/** The one place besides the flows to which a link about money may lead: the orders in Activity. */
+/** Follows a link of a provider. Apart from purchases and sales, it may only open the orders in Activity. */
 export function handleRedirection([first]: readonly string[]): void {
   if (first !== 'activity') return;
   const { navigation } = NavigationHolder;

@@ -2,10 +2,12 @@ import { RequestTimeoutError } from '@nembra/controller-host';
 import { RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
 import { strings } from '~/locales/i18n';
 
-/** What a `ConnectionLostError` says: of some failures only the text is kept. */
+/** Matches the message of a `ConnectionLostError`, because some errors are only stored as text. */
 const NO_CONNECTION = /^Network request failed/;
 
-/** What the user reads of a failure: the provider's own sentence if it has one, and never an address or a status. */
+/**
+ * The text of an error for the user: the provider's own message if there is one, but never an address or a status code.
+ */
 export function parseUserFacingError(error: unknown, fallback: string): string {
   const { errorKey, error: inner } = Object(error) as { errorKey?: unknown; error?: unknown };
   if (errorKey === RAMPS_ERROR_CODES.CIRCUIT_BREAKER_OPEN) return strings('fiat_on_ramp.circuit_breaker_open');
@@ -19,7 +21,7 @@ export function parseUserFacingError(error: unknown, fallback: string): string {
   return isTechnical ? fallback : message;
 }
 
-/** The provider's words in a body that follows the message: `...: {"error":{"message":"..."}}`. */
+/** Reads the provider's message from a body at the end of the text: `...: {"error":{"message":"..."}}`. */
 function readSentence(message: string): string | undefined {
   const body = /:\s*\{/.exec(message);
   if (!body || !message.trimEnd().endsWith('}')) return undefined;

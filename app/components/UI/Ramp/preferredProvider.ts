@@ -25,7 +25,7 @@ export function completedOrdersFromRampsOrders(rampsOrders: readonly RampsOrder[
   );
 }
 
-/** The provider that served the user last, else the native one. */
+/** The provider of the user's last completed order, else the native one. */
 export function determinePreferredProvider(
   completedOrders: readonly CompletedOrder[],
   providers: readonly RampsProvider[],

@@ -27,14 +27,14 @@ import { TokenSelection } from './tokens/TokenSelection';
 
 const { RAMP, SHEET } = RouteNames;
 
-/** Notices that lie over any screen. */
+/** Notices that can open over any screen. */
 export const RAMP_SHEETS: ScreenTable = {
   [SHEET.ELIGIBILITY_FAILED_MODAL]: { getComponent: () => EligibilityFailedModal },
   [SHEET.RAMPS_SERVICE_DISRUPTION_MODAL]: { getComponent: () => RampsServiceDisruptionModal },
   [SHEET.UNSUPPORTED_REGION_MODAL]: { getComponent: () => RampUnsupportedModal },
 };
 
-/** The purchase, from the token to the order. */
+/** The screens of a purchase, from the token to the order. */
 const BuyFlow = createStack({
   [RAMP.TOKEN_LIST]: { getComponent: () => TokenSelection },
   [RAMP.AMOUNT_INPUT]: { getComponent: () => BuildQuote },
@@ -65,13 +65,13 @@ const BuyModals = createStack(
   asSheet,
 );
 
-/** The purchase with its sheets. A purchase for another feature is left by closing this whole stack. */
+/** The purchase with its sheets. A purchase for another feature closes this whole stack at its end. */
 export const TokenListRoutes = createStack({
   [RAMP.TOKEN_SELECTION_ROOT]: { getComponent: () => BuyFlow },
   [RAMP.MODALS.ID]: { getComponent: () => BuyModals, options: asSheet },
 });
 
-/** Joins the root: who buys may be the confirmation of a payment, which must stay open below. */
+/** Part of the root navigator, because a payment's confirmation may start a purchase, and must stay open below it. */
 export const RAMP_ROOT_SCREENS: ScreenTable = {
   [RAMP.HEADLESS_FLOW]: { getComponent: () => TokenListRoutes },
 };

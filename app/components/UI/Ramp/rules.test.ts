@@ -25,11 +25,11 @@ it.each([
   { typed: '+1 415', preferred: canada, found: canada },
   { typed: '+1 415', preferred: antigua, found: america },
   { typed: 'none', preferred: undefined, found: null },
-])('a number that begins with $typed belongs to $found.isoCode', ({ typed, preferred, found }) => {
+])('assigns a number that begins with $typed to $found.isoCode', ({ typed, preferred, found }) => {
   expect(findCountryByPhonePrefix([america, antigua, canada], typed, preferred)).toBe(found);
 });
 
-it('a number is written as its country writes it, and never loses a digit', () => {
+it('formats a number like its country does, and never loses a digit', () => {
   const written = ['4155550100', '415', '4155', '41555501001', ''].map((digits) =>
     formatNumberToTemplate(digits, '(XXX) XXX-XXXX'),
   );
@@ -37,7 +37,7 @@ it('a number is written as its country writes it, and never loses a digit', () =
   expect(getLocalPhoneDigits('+1 (415) 555-0100', america)).toBe('4155550100');
 });
 
-it('a form is sent when all of it can be', () => {
+it('accepts a form only when all fields are valid', () => {
   const ada = {
     firstName: 'Ada',
     lastName: 'Lovelace',
@@ -56,7 +56,7 @@ it.each([
   { stateId: 'CA', code: 'us-ca' },
   { stateId: 'us-ca', code: 'us-ca' },
   { stateId: undefined, code: 'us' },
-])('the state $stateId of the United States is $code', ({ stateId, code }) => {
+])('the code of the US state $stateId is $code', ({ stateId, code }) => {
   expect(getRegionCode({ isoCode: 'US' }, { stateId })).toBe(code);
 });
 
@@ -67,7 +67,7 @@ it.each([
   { amount: 0, message: null },
   { amount: 20, backendError: 'MAXIMUM  purchase is 7', message: /purchase is 7/ },
   { amount: 20, backendError: 'Internal error of 10.0.0.1', message: null },
-])('$amount euros with the refusal $backendError: $message', ({ amount, backendError, message }) => {
+])('for $amount euros and the refusal $backendError, shows: $message', ({ amount, backendError, message }) => {
   const limits = { fiat: { eur: { card: { minAmount: 10, maxAmount: 500 } } } };
   const provider = { id: 'a', name: 'A', limits };
   const told = getProviderLimitMessage({
@@ -81,7 +81,7 @@ it.each([
   else expect(told).toBeNull();
 });
 
-it('a checkout leads back to where its opener waits', () => {
+it('sets the return address of a checkout to the one that its opener waits for', () => {
   const buyURL = 'https://a.example/buy?redirectUrl=https%3A%2F%2Fevil.example&amount=7';
   const quote = { provider: '/providers/a', quote: { paymentMethod: 'card', amountIn: 7, amountOut: 6, buyURL } };
   const inBrowser = { ...quote, quote: { ...quote.quote, buyWidget: { browser: 'IN_APP_OS_BROWSER' } } };
@@ -95,7 +95,7 @@ it('a checkout leads back to where its opener waits', () => {
   expect(getWidgetRedirectConfig(quote, 'a').useExternalBrowser).toBe(false);
 });
 
-it('the playground tells of a quote what can be read of it', () => {
+it('shows the readable parts of a quote in the playground', () => {
   expect([
     formatFees({ total: 5, network: 1, provider: 4 }, 'USD'),
     formatFees({ network: 2 }),
@@ -115,12 +115,12 @@ it.each([
   { currency: 'usd', amounts: [50, 100, 250, 500], decimals: 2 },
   { currency: 'jpy', usdRate: 150, amounts: [5_000, 10_000, 25_000, 50_000], decimals: 0 },
   { currency: 'krw', leastSold: 30_000, amounts: [50_000, 100_000, 250_000, 500_000], decimals: 0 },
-])('a purchase in $currency offers $amounts with one press', ({ amounts, decimals, ...market }) => {
+])('offers the quick amounts $amounts for a purchase in $currency', ({ amounts, decimals, ...market }) => {
   expect(getQuickAmounts(market)).toEqual(amounts);
   expect(getFiatDecimals(market.currency)).toBe(decimals);
 });
 
-it('takes an error status at the address of the return for the return, and not for a failed purchase', () => {
+it('treats an error status at the return address as a return, not as a failed purchase', () => {
   const page = 'https://provider.example/pay';
   const urls = [`${getRampCallbackBaseUrl()}?orderId=7`, page, 'https://provider.example/logo.png'];
   expect(urls.map((url) => judgePageError(url, page))).toEqual(['returned', 'failed', 'harmless']);

@@ -11,7 +11,6 @@ import { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuy
 
 const { MODAL } = RouteNames;
 
-/** The id under which a token is bought. */
 export function resolveBuyAssetId({ assetId, address, chainId }: BuyableToken): string | undefined {
   return assetId ?? formatAddressToAssetId(address, chainId) ?? undefined;
 }
@@ -27,7 +26,7 @@ export function useHandleOnBuy({ token }: { token: BuyableToken }): () => void {
   };
 }
 
-/** Leads to the ways in which the token of a page is bought and sold for money, where somebody trades it. */
+/** A menu item of a token's page that opens buying and selling for cash. Undefined if no provider trades the token. */
 export function useCashBuyItem({ token, guardTokenAction }: TokenPage): TokenMenuItem | undefined {
   const { buyabilityByTokenKey } = useTokensBuyability([token]);
   const buy = useHandleOnBuy({ token });

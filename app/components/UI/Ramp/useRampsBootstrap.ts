@@ -11,10 +11,10 @@ import { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 import { useRampsProviders } from './hooks/useRampsProviders';
 import { findPaidOrders } from './native/findPaidOrders';
 
-/** A service that failed often is left alone for half as long. */
+/** After repeated errors, a service is not called for half of this time. */
 const RETRY_MS = MINUTE;
 
-/** Keeps what is on offer in the user's region at hand, and every order followed. */
+/** Loads the offers for the user's region, and keeps all orders up to date. */
 export function useRampsBootstrap(): void {
   useRampsProviders({ enableSideEffects: true });
   useRampsPaymentMethods();
@@ -25,7 +25,7 @@ export function useRampsBootstrap(): void {
 
   useEffect(() => {
     const { orders } = EngineHolder.context.RampsController.state;
-    // Most people have none, and need none of that code.
+    // Most users have no orders, so this code is only loaded if there are any.
     if (orders.length > 0) reportMissedEnds(orders);
   }, []);
 
@@ -47,7 +47,7 @@ export function useRampsBootstrap(): void {
 
 async function loadCatalogue(regionCode: string | undefined): Promise<true> {
   const { RampsController } = EngineHolder.context;
-  // Orders are followed also where the catalogue cannot be had.
+  // Orders are updated even if the offers cannot be loaded.
   await RampsController.init().finally(() => RampsController.startOrderPolling());
   void findPaidOrders();
   if (regionCode) await RampsController.getTokens(regionCode, 'buy');

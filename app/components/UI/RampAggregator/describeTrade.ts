@@ -8,7 +8,7 @@ type Trade = {
   paymentMethodId: string | null;
 };
 
-/** What the events tell of what is bought or sold. */
+/** The common analytics properties of a purchase or a sale. */
 export function describeTrade({ amount, asset: { network, symbol }, fiatCurrency, isBuy, paymentMethodId }: Trade) {
   const common = { payment_method_id: paymentMethodId ?? undefined, amount };
   return isBuy

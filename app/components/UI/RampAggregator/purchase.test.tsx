@@ -32,12 +32,12 @@ async function start(): Promise<void> {
   NavigationHolder.navigation?.navigate(screen, params as object);
 }
 
-it('buys from a provider whose page opens in the browser of the phone', async () => {
+it("buys from a provider whose page opens in the phone's browser", async () => {
   await start();
   await expect.element(button('Get quotes'), PATIENT).toBeEnabled();
   await button('Get quotes').click();
   await button('Explore more options').click();
-  // Who tells no price is offered too.
+  // A provider without a price is offered too.
   await page.getByText('Palpurse').click();
   await expect.element(button('Continue with Palpurse')).toBeEnabled();
   await page.getByText('Tollgate').click();
@@ -45,10 +45,10 @@ it('buys from a provider whose page opens in the browser of the phone', async ()
   const visit = vi.spyOn(phoneBrowser, 'openUntilReturn').mockResolvedValueOnce({ type: 'closed' });
   await button('Continue with Tollgate').click();
   await expect.poll(() => visit.mock.calls.length).toBe(1);
-  // Nothing is lost for who has only looked.
+  // After closing the page without paying, the user finds the quotes unchanged.
   await expect.element(button('Continue with Tollgate')).toBeEnabled();
 
-  // What is bought goes to the account for which it was quoted, and its order is found there.
+  // The purchase goes to the account for which it was quoted, and the order is listed there.
   await selectNewAccount();
   visit.mockImplementationOnce(async (url, returnUrl) => {
     const code = new URL(url).pathname.split('/').at(-1)!;
@@ -62,7 +62,7 @@ it('buys from a provider whose page opens in the browser of the phone', async ()
   ]);
 }, 90_000);
 
-it('the region is that of the whole wallet', async () => {
+it('uses the region of the whole wallet', async () => {
   await start();
   await expect.element(page.getByTestId(ids.REGION), PATIENT).toHaveTextContent('New York');
   await page.getByTestId(ids.REGION).click();

@@ -40,7 +40,7 @@ const Flow = createStack({
   [MODALS.AGGREGATOR_SETTINGS]: sheet(() => AggregatorSettingsModal),
 });
 
-/** The two flows share their screens; each has choices of its own. */
+/** Buying and selling use the same screens, but each has its own state. */
 const flowOf = (rampType: RampType): Stack =>
   Object.assign(
     () => (

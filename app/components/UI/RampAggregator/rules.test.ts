@@ -16,10 +16,10 @@ it.each([
   { past: [], recommended: 'b', actionOf: 'z' },
   { past: ['a'], recommended: 'a', actionOf: undefined },
   { past: ['gone'], recommended: 'b', actionOf: 'z' },
-])('who has used $past is recommended $recommended', ({ past, recommended, actionOf }) => {
+])('recommends $recommended to a user who has bought from $past', ({ past, recommended, actionOf }) => {
   const orders = sortQuotes(quotes, sorted, past);
   expect(orders.quotesByPriceWithoutError.map(({ provider }) => provider.id)).toEqual(['c', 'b', 'a']);
-  // One that the service does not rank comes last.
+  // A provider that the service does not rank comes last.
   expect(orders.quotesByReliabilityWithoutError.map(({ provider }) => provider.id)).toEqual(['b', 'a', 'c']);
   expect(orders.recommendedQuote?.provider.id).toBe(recommended);
   expect(recommendCustomAction([action], orders.recommendedQuote, past)?.buy.providerId).toBe(actionOf);
@@ -34,11 +34,11 @@ it.each([
   [{ ...token, units: 100n }, undefined],
   [{ ...token, units: 100n, hasCoinsForFee: false }, 'no_fee'],
   [{ ...token, units: 100n, balance: undefined }, undefined],
-])('selling %o meets the obstacle %s', (sale, obstacle) => {
+])('for the sale %o, reports the obstacle %s', (sale, obstacle) => {
   expect(findSaleObstacle(sale)).toBe(obstacle);
 });
 
-it('all of a coin leaves the fee, all of a token is all', () => {
+it('leaves the fee when all of a native coin is sold, and nothing of any other token', () => {
   expect([getShare(100, coin), getShare(100, token), getShare(25, coin)]).toEqual([90n, 100n, 25n]);
 });
 
@@ -47,7 +47,7 @@ it.each([
   ['1.', 6, '1.'],
   ['1.50', 2, '1.50'],
   ['7.9', 0, '7'],
-])('%s typed for one token is, with the %i digits of another, %s', (typed, decimals, fitted) => {
+])('fits %s into %i decimals as %s', (typed, decimals, fitted) => {
   expect(fitAmount(typed, decimals)).toBe(fitted);
 });
 
@@ -56,7 +56,7 @@ it.each([
   { sold: 0.49999, isOther: false },
   { sold: '0.6', isOther: true },
   { sold: '0.5', of: '/currencies/crypto/1/0xB0', isOther: true },
-])('a sale of $sold that comes back for one of 0.5 is another one: $isOther', ({ sold, of, isOther }) => {
+])('for a request of 0.5, treats a returned sale of $sold as another one: $isOther', ({ sold, of, isOther }) => {
   const order = { cryptoAmount: sold, cryptoCurrency: { id: of ?? '/currencies/crypto/1/0xa0' } } as Order;
   expect(isOtherSale(order, { amountIn: 0.5, cryptoId: '/currencies/crypto/1/0xA0' })).toBe(isOther);
 });

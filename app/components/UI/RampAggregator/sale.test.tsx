@@ -22,7 +22,7 @@ const FEATURE = {
   sheets: { ...RAMP_AGGREGATOR_SHEETS, ...RAMP_ORDER_SHEETS },
 };
 
-it('sells a token from the amount to the money', async () => {
+it('sells a token, from the amount to the payout', async () => {
   const { from, readTokenBalance } = await openPayingWallet(FEATURE);
   const { AccountsController, PreferencesController, RampsController } = EngineHolder.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
@@ -37,7 +37,7 @@ it('sells a token from the amount to the money', async () => {
   await expect.element(page.getByRole('button', { name: 'Continue with Cashout' }), PATIENT).toBeEnabled();
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
-  // The page is a stranger's frame, which only the keyboard reaches here, and only once it is there.
+  // The provider's page is a frame of another origin, which the test can only control by keyboard, after it has loaded.
   const frame = await vi.waitUntil(() => document.querySelector('iframe'));
   const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
   await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, 10_000))]);
@@ -52,12 +52,12 @@ it('sells a token from the amount to the money', async () => {
   await expect.poll(() => readTokenBalance(tokens.dollar.address, from), PATIENT).toBe(87_654_322n);
   await vi.waitFor(async () => {
     await refreshFiatOrders();
-    // Briefly, or an order that could not be read this time would never be asked for again.
+    // A short timeout, so that the order is requested again if it could not be read this time.
     await expect.element(page.getByText('Sold'), { timeout: 1_000 }).toBeVisible();
   }, 30_000);
 }, 90_000);
 
-it('takes no sale but the one that was asked for, whatever the way back names', async () => {
+it('accepts only the requested sale, whatever the return link names', async () => {
   const { from } = await openPayingWallet(FEATURE);
   const cryptoId = `/currencies/crypto/1/${tokens.dollar.address.toLowerCase()}`;
   const callback = 'https://wallet.example/callback';
@@ -68,7 +68,7 @@ it('takes no sale but the one that was asked for, whatever the way back names', 
     const quote = quotes.find((one): one is Quote => !one.error && one.provider.id === '/providers/cashout');
     const widget = await (await quote!.sell!()).createWidget(callback);
     const code = widget!.orderId!.split('/').at(-1)!;
-    // The button of the provider's page.
+    // Does what the button on the provider's page does.
     await fetch(widget!.url.replace(/(?=\?|$)/, '/pay'), { method: 'POST', mode: 'no-cors' });
     return { id: widget!.orderId!, callbackUrl: `${callback}?orderId=${code}` };
   };
@@ -81,7 +81,7 @@ it('takes no sale but the one that was asked for, whatever the way back names', 
   expect(await take({ callbackUrl: own.callbackUrl, customOrderId: own.id })).toBe(own.id);
   expect(await take({ askedSale: { amountIn: 20, cryptoId } })).toBe(other.id);
 
-  // The provider has given the sale another id, and its account leaves the wallet before that is told.
+  // The provider has given the sale a new id, and the account is removed from the wallet before the answer arrives.
   const [ownCode, otherCode] = [own, other].map(({ id }) => id.split('/').at(-1)!) as [string, string];
   const send = globalThis.fetch;
   onTestFinished(() => {

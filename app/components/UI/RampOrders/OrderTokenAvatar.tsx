@@ -6,14 +6,13 @@ import { getTrendingTokenImageUrl } from '~/util/assets';
 
 type OrderToken = { symbol: string; assetId?: string };
 
-/** The picture of what an order is about. */
 export function OrderTokenAvatar({ symbol, assetId, size }: OrderToken & Pick<AvatarTokenProps, 'size'>) {
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const source = getTokenImageSource({ symbol, assetId: mayFetch ? assetId : undefined });
   return <AvatarToken name={symbol} src={source} size={size} />;
 }
 
-/** Of the programme's own tokens a picture of the app, of others that of the icon service. */
+/** VORN tokens use an icon of the app, all others one from the icon service. */
 export function getTokenImageSource({ symbol, assetId }: OrderToken): { uri: string } | undefined {
   const uri = vornTokenLogos.get(symbol.trim().toUpperCase()) ?? getTokenIconUrl(assetId);
   return uri ? { uri } : undefined;

@@ -4,14 +4,14 @@ import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
 import type { OrderFacts } from './orderFacts';
 
-/** Exactly what changes hands. */
+/** The exact amount of crypto, with its symbol. */
 export const writeCrypto = ({ cryptoAmount }: Pick<OrderFacts, 'cryptoAmount'>): string | undefined =>
   cryptoAmount && formatAmountMaxPrecision(locale, cryptoAmount);
 
 export const writeMoney = (amount: BigNumber | undefined, { currency }: Pick<OrderFacts, 'currency'>) =>
   amount && formatFiat(amount, currency, 2);
 
-/** What the user bought or sold without the fees, and the price of one unit. */
+/** The amount without fees, and the price of one unit. */
 export function getPrice({ cryptoAmount, fees = new BigNumber(0), fiatAmount, isSale }: OrderFacts) {
   if (!fiatAmount || !cryptoAmount) return undefined;
   const worth = isSale ? fiatAmount.plus(fees) : fiatAmount.minus(fees);

@@ -6,34 +6,34 @@ import { strings } from '~/locales/i18n';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 import { extractOrderCode } from '~/util/ramps';
 
-/** What the screens tell of an order, whoever keeps it. */
+/** The data of an order that the screens show, whichever service it comes from. */
 export type OrderFacts = {
   id: string;
-  /** As its provider knows it. */
+  /** The provider's id of the order. */
   code: string;
   isSale: boolean;
-  /** In capitals. Other words than those of the services read as under way. */
+  /** In capitals. A status unknown to the app is shown as "in progress". */
   status: string;
-  /** What the provider says about that, and about the time it takes, in its name. */
+  /** The provider's own text about the status, and about the duration. */
   statusText?: string;
   pendingText?: string;
   createdAt: number;
-  /** Nothing until it is known. */
+  /** Undefined until it is known. */
   cryptoAmount?: string;
   cryptoSymbol: string;
   assetId?: string;
-  /** Of a purchase what is paid, of a sale what is paid out. Nothing until it is known. */
+  /** The amount paid for a purchase, or paid out for a sale. Undefined until it is known. */
   fiatAmount?: BigNumber;
   fees?: BigNumber;
-  /** Such as "USD". */
+  /** A currency code such as "USD". */
   currency: string;
   paymentMethod?: string;
   provider?: string;
   supportUrl?: string;
   orderUrl?: string;
-  /** The user's. */
+  /** The user's account. */
   account: string;
-  /** As the provider writes it. */
+  /** In the provider's format. */
   chainId?: string;
   txHash?: string;
 };
@@ -86,12 +86,12 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
   };
 }
 
-/** The two services write it in different ways. */
+/** The two services write the type differently. */
 export const isSale = (orderType: string | undefined): boolean => orderType?.toUpperCase() === 'SELL';
 
 function readDetails({ paymentMethod, provider, providerOrderLink, ...data }: Details) {
   const name = cleanLabel(provider?.name ?? '', LONGEST_NAME) || undefined;
-  // Nobody shall take them for the wallet's own.
+  // Marks the provider's text as a quotation, so that it is not mistaken for the wallet's.
   const quote = (words = '') => {
     const text = cleanLabel(words, LONGEST_WORDS);
     const speaker = name ?? strings('ramps_order_details.provider');

@@ -22,10 +22,10 @@ const control = controlWorld(worldUrl);
 const [walletAddress] = testWallets.new.addresses;
 const PATIENT = { timeout: 30_000 };
 const { RAMP } = RouteNames;
-/** Any free name: the tab of the activity is not drawn here. */
+/** Any unused route works, because this test does not draw the activity tab. */
 const ACTIVITY = RouteNames.EARN.ROOT;
 
-it('a purchase leads from the page of its provider to its details, and stands in the list once', async () => {
+it("opens a purchase's details after the provider's page, and lists it once", async () => {
   await renderFeature(
     {
       screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } },
@@ -72,7 +72,7 @@ it('a purchase leads from the page of its provider to its details, and stands in
   await row.click();
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 
-  // What the chain tells of its arrival is the same purchase.
+  // The incoming transfer on the chain belongs to the same purchase.
   NavigationHolder.navigation?.navigate(ACTIVITY);
   const entries = page.getByTestId(/^transaction-item-/);
   await expect.element(entries.first(), PATIENT).toHaveTextContent('Bought');
@@ -81,7 +81,7 @@ it('a purchase leads from the page of its provider to its details, and stands in
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 }, 120_000);
 
-it('a purchase from before the ramps controller kept them is still found, and hides its amounts when told to', async () => {
+it('finds a purchase from before the ramps controller stored them, and hides its amounts in privacy mode', async () => {
   await renderFeature({ screens: RAMP_ORDER_SCREENS, sheets: RAMP_ORDER_SHEETS }, testWallets.new);
   const order = { createdAt: Date.now(), cryptoAmount: '0.5', orderType: 'buy', walletAddress } as const;
   const data = { ...order, providerOrderId: 'old', status: 'COMPLETED', fiatAmount: 100, totalFeesFiat: 1 } as const;

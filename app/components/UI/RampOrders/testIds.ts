@@ -17,7 +17,6 @@ export const RampSendSelectorsIDs = {
   CONFIRM: 'ramp-send-confirm',
 } as const;
 
-/** Of a row, by the order's source and id. */
 export const getOrderRowTestId = (source: string, id: string) => `orders-list-row-${source}-${id}`;
 export const getOrderRowCryptoAmountTestId = (source: string, id: string) =>
   `orders-list-crypto-amount-${source}-${id}`;

@@ -1,7 +1,7 @@
 import { Box, Icon, type IconName, IconSize, Text } from '@nembra/design-system';
 import { strings, type TextKey } from '~/locales/i18n';
 
-/** A few sentences, each behind its icon. */
+/** A list of short facts, each with an icon. */
 export function FactList({ facts }: { facts: readonly { icon: IconName; text: TextKey }[] }) {
   return (
     <Box gap={5}>

@@ -5,8 +5,8 @@ import { isPhoneAsking } from '~/platform/phone-question';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 
 /**
- * Around what shows a secret for the password. Whoever picks the phone up next finds neither the secret nor a typed
- * password, also of a check that ends later.
+ * Remounts its children when the app goes to the background or the wallet locks. A secret or a typed password is then
+ * gone, even if a password check ends later.
  */
 export function ForgetWhenLeft({ children }: { children: ReactNode }) {
   const isUnlocked = useSelector(selectIsUnlocked);
@@ -14,7 +14,7 @@ export function ForgetWhenLeft({ children }: { children: ReactNode }) {
   useEffect(
     () =>
       appState.subscribe((phase) => {
-        // A question of the phone's covers the app. Taken for an absence, the answer to it would find nobody.
+        // A system dialog also moves the app to the background. Remounting then would lose its answer.
         if (phase === 'background' && !isPhoneAsking()) setVisit((count) => count + 1);
       }),
     [],

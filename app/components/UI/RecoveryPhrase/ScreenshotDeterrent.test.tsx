@@ -3,7 +3,7 @@ import { render } from 'vitest-browser-react';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { ScreenshotDeterrent } from './ScreenshotDeterrent';
 
-it('lets no picture be taken of what is forgotten while the app is left', async () => {
+it('forbids screenshots of a secret until the app has returned to the foreground', async () => {
   simulatedPhone.restoreDefaults();
   const { unmount } = await render(<ScreenshotDeterrent />);
   simulatedPhone.set({ appPhase: 'background' });

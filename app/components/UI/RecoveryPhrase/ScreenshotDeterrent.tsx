@@ -4,8 +4,8 @@ import { screenCapture } from '~/platform/screen-capture';
 import { AppLogger } from '~/util/logger';
 
 /**
- * Forbids screenshots and recordings for as long as it is mounted. Focus would not do: a screen stays in sight behind a
- * sheet, and while it slides away.
+ * Forbids screenshots and recordings while it is mounted. Focus is not enough: a screen stays visible behind a sheet,
+ * and during its closing animation.
  */
 export function ScreenshotDeterrent() {
   const owner = useId();
@@ -20,8 +20,8 @@ export function ScreenshotDeterrent() {
 }
 
 /**
- * An app that is left draws nothing new: a secret that it forgets then is still in sight when the system takes a picture
- * of it for the list of apps.
+ * Runs the action once the app is in the foreground. An app in the background does not redraw: a secret that was just
+ * removed is still visible when the system takes its picture for the list of recent apps.
  */
 function onceInFront(action: () => void): void {
   if (appState.current() !== 'background') {

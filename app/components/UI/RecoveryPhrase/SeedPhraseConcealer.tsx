@@ -11,7 +11,7 @@ import {
 } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 
-/** Stands where a recovery phrase will, until its owner says that nobody is watching. */
+/** Covers the place of a recovery phrase until the user chooses to show it. */
 export function SeedPhraseConcealer({ onReveal, testID }: { onReveal: () => void; testID?: string }) {
   const tw = useTailwind();
   const height = useIsWindowShort() ? 'min-h-60' : 'min-h-84';

@@ -11,11 +11,11 @@ import { ScreenshotDeterrent } from './ScreenshotDeterrent';
 
 export type SeedPhraseDisplayProps = {
   words: readonly string[];
-  /** Each word's test id is this, a hyphen and its position. */
+  /** Prefix of each word's test id, followed by a hyphen and the position. */
   wordTestID?: string;
 };
 
-/** A recovery phrase to copy onto paper: numbered, down the first column and then the second. */
+/** A recovery phrase to copy onto paper, numbered down the first column and then the second. */
 export function SeedPhraseDisplay({ words, wordTestID = 'seed-phrase-word' }: SeedPhraseDisplayProps) {
   const numbered = words.map((word, position) => ({ word, position }));
   const half = Math.ceil(words.length / 2);

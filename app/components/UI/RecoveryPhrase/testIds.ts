@@ -1,7 +1,7 @@
 export const SrpInputGridSelectorsIDs = {
-  /** The one large field, before the first word is finished. */
+  /** The single large field that is shown until the first word is complete. */
   FIRST_INPUT: 'phrase-input-id',
-  /** The field's index follows. */
+  /** Prefix, followed by the field's index. */
   FIELD: 'seed-phrase-input-',
   ERROR: 'invalid-seed-phrase',
 } as const;

@@ -27,7 +27,7 @@ const shown = (text: string | RegExp) => expect.element(page.getByText(text).las
 beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('rewards', 'normal');
-  // The programme would else know the wallet of the next test.
+  // Otherwise the programme would know the next test's wallet.
   const { RewardsController } = Engine.context;
   for (const id of Object.keys(RewardsController.state.subscriptions)) await RewardsController.optOut(id);
 });
@@ -45,7 +45,7 @@ async function join(code: string) {
   await expect.element(page.getByTestId(ids.POINTS), SOON).toHaveTextContent('350');
 }
 
-it('joins with the code of a friend, claims what a tier unlocks once, and leaves after a question', async () => {
+it("joins with a friend's code, claims a tier's reward once, and leaves after a confirmation", async () => {
   const { referees } = await readMember({ code: 'HARBOR7' });
   await join('HARBOR7');
   expect(await readMember({ code: 'HARBOR7' })).toMatchObject({ referees: referees + 1 });
@@ -66,7 +66,7 @@ it('joins with the code of a friend, claims what a tier unlocks once, and leaves
   await expect.element(page.getByTestId(ids.CLAIM_MODAL_ERROR_MESSAGE), SOON).toBeVisible();
   await expect.element(page.getByTestId(ids.CLAIM_INPUT)).toHaveValue(' Ada ');
   await control.setScenario('rewards', 'normal');
-  // The claim is counted, and nobody hears of it.
+  // The claim takes effect, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: '/claim' });
   await press(ids.CLAIM_BUTTON);
   await shown('Reward claimed');
@@ -83,7 +83,7 @@ it('joins with the code of a friend, claims what a tier unlocks once, and leaves
   expect(Engine.context.RewardsController.state.subscriptions).toEqual({});
 });
 
-it('keeps what was known while nobody answers, and asks again', async () => {
+it('keeps the known data while the programme does not answer, and asks again', async () => {
   await join('HARBOR7');
   await control.setScenario('rewards', 'down');
   Engine.context.RewardsController.invalidateSubscriptionCache({
@@ -99,7 +99,7 @@ it('keeps what was known while nobody answers, and asks again', async () => {
   await expect.element(page.getByTestId('rewards-season-error'), SOON).not.toBeInTheDocument();
 });
 
-it('links a group that is left, and shows a VIP what others do not see', async () => {
+it('links an account group that does not take part yet, and shows a VIP more than others', async () => {
   await join('GOLDFIN');
   const { KeyringController, MultichainAccountService } = Engine.context;
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
@@ -108,14 +108,14 @@ it('links a group that is left, and shows a VIP what others do not see', async (
   await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent(/^1 of /);
   await press('rewards-group-Account 2');
   await page.getByTestId('rewards-link-group').click(SOON);
-  // How many there are depends on what other phones of this phrase have synced.
+  // The number depends on what other phones of this phrase have synced.
   await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent(/^[2-9] of /);
   await expect.element(page.getByTestId('rewards-opt-in-group'), SOON).not.toBeInTheDocument();
 
   await control.run('rewards', 'makeVip', {});
   goBack();
   await expect.element(page.getByTestId(ids.TITLE)).toBeVisible();
-  // Only presses that follow each other soon count, and a busy browser takes its time for each.
+  // Only quick presses count, and a busy browser is slow with each of them.
   for (let count = 0; count < 5; count += 1) (page.getByTestId(ids.TITLE).element() as HTMLElement).click();
   await expect.element(page.getByTestId('rewards-vip-badge'), SOON).toHaveTextContent('VIP 1');
   await press('rewards-vip-row');

@@ -15,7 +15,7 @@ const useMovements = () => useOndoActivity('race');
 const useParticipation = () => ({ ...useCampaignParticipantStatus('race'), ...useOptInToCampaign() });
 
 let store: AppStore;
-/** What has been asked and not answered. */
+/** The requests that are not answered yet. */
 let questions: ((answer: unknown) => void)[];
 let pages: { stop(): void }[];
 
@@ -43,7 +43,7 @@ afterEach(() => {
   EngineHolder.hold(undefined);
 });
 
-/** Opens a page that reads at once, and gives the answer to that. */
+/** Opens a page that loads its data at once, and answers that first request. */
 async function open<Value>(useValue: () => Value, first: unknown) {
   const page = runHook(useValue, store);
   pages.push(page);
@@ -52,7 +52,7 @@ async function open<Value>(useValue: () => Value, first: unknown) {
   return page;
 }
 
-/** Starts a reading, whose answer comes when the test says so. */
+/** Starts a request that is answered when the test says so. */
 async function start({ refetch }: { refetch(): Promise<void> }) {
   const count = questions.length;
   const reading = refetch();
@@ -63,7 +63,7 @@ async function start({ refetch }: { refetch(): Promise<void> }) {
   };
 }
 
-it('shows what was last read of a campaign, whichever screen has asked', async () => {
+it('shows the latest data of a campaign, whichever screen has requested them', async () => {
   const [one, other] = [await open(useVolume, { total: 1 }), await open(useVolume, { total: 1 })];
   const [earlier, later] = [await start(one.read()), await start(other.read())];
   await later({ total: 3 });
@@ -75,7 +75,7 @@ it('shows what was last read of a campaign, whichever screen has asked', async (
   });
 });
 
-it('does not ask a member to join again after a late answer from before that', async () => {
+it('does not ask a member to join again after a late answer to an earlier request', async () => {
   const page = await open(useParticipation, { optedIn: false });
   const earlier = await start(page.read());
   await page.read().optInToCampaign('race');
@@ -83,7 +83,7 @@ it('does not ask a member to join again after a late answer from before that', a
   expect(Object.values(store.getState().rewards.campaignParticipantStatuses)).toEqual([{ optedIn: true }]);
 });
 
-it('does not call an empty list of movements failed because a page of the one before it was', async () => {
+it('does not show an empty list of movements as failed because a page of the previous list has failed', async () => {
   const page = await open(useMovements, { results: [{}], has_more: true, cursor: 'next' });
   await vi.waitFor(() => expect(page.read().hasMore).toBe(true));
   page.read().loadMore();
@@ -95,7 +95,7 @@ it('does not call an empty list of movements failed because a page of the one be
   await vi.waitFor(() => expect(page.read()).toMatchObject({ entries: [], hasError: false }));
 });
 
-it('shows the points that were last read', async () => {
+it('shows the latest points', async () => {
   const page = await open(useSeasonStatus, { balance: { total: 1 } });
   const [earlier, later] = [await start(page.read()), await start(page.read())];
   await later({ balance: { total: 3 } });
@@ -103,7 +103,7 @@ it('shows the points that were last read', async () => {
   expect(store.getState().rewards.balanceTotal).toBe(3);
 });
 
-it('shows an answer although a later question has failed', async () => {
+it('shows an answer although a later request has failed', async () => {
   const points = await open(useSeasonStatus, { balance: { total: 1 } });
   const volume = await open(useVolume, { total: 1 });
   for (const page of [points, volume]) {

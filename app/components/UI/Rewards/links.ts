@@ -9,7 +9,10 @@ import { openRewards } from './utils/navigateToRewardsRoute';
 
 const CODE = /^[A-Z\d]{3,32}$/i;
 
-/** `rewards?referral=WAVE018` fills in a code, `rewards?campaign=ID` shows a campaign; nobody joins by a link. */
+/**
+ * `rewards?referral=WAVE018` fills in a code, and `rewards?campaign=ID` shows a campaign. A link never joins the
+ * rewards.
+ */
 export const rewardsLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.rewards'),
   open({ params: { referral, campaign } }) {

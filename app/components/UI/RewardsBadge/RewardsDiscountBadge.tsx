@@ -4,7 +4,7 @@ import { View } from 'react-native';
 
 type RewardsDiscountBadgeProps = { label: string; startIcon?: ReactNode; testID?: string };
 
-/** What a membership brings, in a pill: "VIP 2", "-25 %". */
+/** A pill with a benefit of the membership, such as "VIP 2" or "-25 %". */
 export function RewardsDiscountBadge({ label, startIcon, testID }: RewardsDiscountBadgeProps) {
   const tw = useTailwind();
   return (

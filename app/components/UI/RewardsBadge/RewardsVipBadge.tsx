@@ -3,7 +3,7 @@ import { RewardsDiscountBadge } from './RewardsDiscountBadge';
 import { useVipTier } from './useVipTier';
 import { VipIcon } from './VipIcon';
 
-/** The member's VIP tier, or nothing. */
+/** The member's VIP tier. Hidden for other users. */
 export function RewardsVipBadge() {
   const tier = useVipTier();
   return tier ? (

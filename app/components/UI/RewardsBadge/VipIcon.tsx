@@ -1,7 +1,7 @@
 import { useThemeColors } from '@nembra/design-system';
 import Svg, { Path } from 'react-native-svg';
 
-/** Five graduations that grow to the middle, like a crown. */
+/** Five bars that are longest in the middle, like a crown. */
 export function VipIcon({ size = 14, color }: { size?: number; color?: string }) {
   const colors = useThemeColors();
   return (

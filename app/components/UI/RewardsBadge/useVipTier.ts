@@ -13,14 +13,14 @@ import type { RootState } from '~/store/types';
 export const getCurrentVipTier = (dashboard: VipDashboard | undefined): VipTier | undefined =>
   dashboard?.tiers.find(({ status }) => status === 'current');
 
-/** Whether the programme counts the member among its VIPs. */
+/** Whether the rewards programme lists the member as a VIP. */
 export const selectIsVip = (state: RootState): boolean => {
   const subscriptionId = selectKnownSubscriptionId(state);
   const subscription = subscriptionId ? selectRewardsControllerState(state)?.subscriptions[subscriptionId] : undefined;
   return selectVipProgramEnabled(state) && subscription?.features?.vip?.enabled === true;
 };
 
-/** The member's VIP tier; null for everybody else, who cause no request. */
+/** The member's VIP tier. Null for all other users, for whom no request is made. */
 export function useVipTier(): number | null {
   const isVip = useSelector(selectIsVip);
   const account = useSelector(selectActiveRewardsAccount)?.account;

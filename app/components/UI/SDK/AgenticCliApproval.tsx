@@ -11,7 +11,7 @@ import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { useHandedOverSecret } from '~/util/secretHandover';
 
-/** The page on which the user approves, or refuses, what the command line wants to do. */
+/** Web page on which the user approves or rejects an action of the command-line tool. */
 export function AgenticCliApproval() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -12,7 +12,7 @@ import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { useHandedOverSecret } from '~/util/secretHandover';
 
-/** The makers' dashboard, on which the user lets the command line log in. */
+/** Web dashboard on which the user approves the login of the command-line tool. */
 export function AgenticCliDashboardWebview() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -25,7 +25,7 @@ export function AgenticCliDashboardWebview() {
   const endRequest = useEffectEvent(() => {
     if (!isApproved.current) service.resolve(requestId, undefined);
   });
-  // Whatever closes the screen, the command line learns it.
+  // However the screen closes, the command-line tool is notified.
   useEffect(() => () => endRequest(), []);
 
   function takeMessage({ data, origin }: WebViewMessage): void {
@@ -77,7 +77,7 @@ export function AgenticCliDashboardWebview() {
 }
 
 function buildPage(dashboardUrl: string, token: string | undefined): { url?: string; error?: string } {
-  // The token serves one screen: after a restart there is none.
+  // The token is kept only for one screen: after a restart it is gone.
   if (!token) return { error: strings('sdk_connect_v2.agentic_cli_dashboard_webview.closed_error') };
   try {
     return { url: service.buildWebViewUrl(dashboardUrl, token) };

@@ -12,7 +12,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { isUnverifiableOrigin } from '~/util/origins';
 
-/** Since when a site or app is connected, and by which way. */
+/** Shows when and how a site or app was connected. */
 export function ConnectionDetails() {
   const tw = useTailwind();
   const { hostInfo, connectionDateTime } = useParams<RouteParams[typeof RouteNames.SHEET.CONNECTION_DETAILS]>();

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 
-/** Sends the user back to the app that they came from. It covers nothing: the message lies over whatever is open. */
+/** Tells the user to return to the app that they came from. It is a toast, so it opens no screen. */
 export function ReturnToAppNotification() {
   const close = useEffectEvent(useCloseScreen());
   useEffect(() => {

@@ -13,7 +13,7 @@ const openSheet = <Name extends keyof RouteParams & string>(screen: Name, params
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen, params } as never);
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
 
-it('shows the code apart, and calls the connection off with its sheet', async () => {
+it('shows the code in two groups, and cancels the connection when the sheet closes', async () => {
   await renderFeature({ sheets: SDK_SHEETS });
   const cancelOtp = vi.spyOn(getSdkConnectV2Registry().hostapp, 'cancelOtp');
   openSheet(SHEET.SDK_CONNECT_V2_OTP, { otp: '048213', dappName: 'harbor.example', deadline: Date.now() + 90_000 });
@@ -24,7 +24,7 @@ it('shows the code apart, and calls the connection off with its sheet', async ()
   await vi.waitFor(() => expect(currentRoute()).not.toBe(SHEET.SDK_CONNECT_V2_OTP));
 });
 
-it('disconnects the app that the sheet names, and no other', async () => {
+it('disconnects only the app that the sheet names', async () => {
   const [meant, other] = [crypto.randomUUID(), crypto.randomUUID()];
   const disconnect = vi.fn(async () => undefined);
   const channel: RemoteChannel = {

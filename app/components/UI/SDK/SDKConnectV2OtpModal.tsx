@@ -18,7 +18,10 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { SDKConnectV2OtpModalSelectors as ids } from './testIds';
 
-/** Shows the code by which the other side knows that it speaks to this phone. Without it, there is no connection. */
+/**
+ * Shows a code that the user enters in the other app, which proves that it is connected to this phone. Closing the
+ * sheet cancels the connection.
+ */
 export function SDKConnectV2OtpModal() {
   const tw = useTailwind();
   const closeScreen = useCloseScreen();

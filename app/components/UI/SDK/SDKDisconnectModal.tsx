@@ -11,7 +11,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { SheetActionView } from './SheetActionView';
 
-/** Ends the connection of a remote app, or takes one account from it, after one question. */
+/** Disconnects a remote app, or removes one account from it, after a confirmation. */
 export function SDKDisconnectModal() {
   const sheet = useRef<BottomSheetRef>(null);
   const { channelId, account, accountsLength, dapp } = useParams<RouteParams[typeof RouteNames.SHEET.SDK_DISCONNECT]>();

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { SDKSelectorsIDs as ids } from './testIds';
 
-/** Tells why an app that wanted to reconnect is disconnected. */
+/** Explains why an app that tried to reconnect was disconnected. */
 export function SDKFeedbackModal() {
   const sheet = useRef<BottomSheetRef>(null);
   return (

@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { SDKSelectorsIDs as ids } from './testIds';
 
-/** Stays while an app is being connected, and goes by itself. */
+/** Shown while an app is being connected. It closes by itself. */
 export function SDKLoadingModal() {
   return (
     <BottomSheet onClose={useCloseScreen()} accessibilityLabel={strings('sdk.loading.title')} testID={ids.LOADING}>

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { SDKSelectorsIDs as ids } from './testIds';
 
-/** The two answers of a sheet that takes something away. */
+/** The buttons of a sheet that confirms a removal. */
 export function SheetActionView({ onCancel, onConfirm }: { onCancel: () => void; onConfirm: () => void }) {
   const tw = useTailwind();
   return (

@@ -7,7 +7,7 @@ import { AppLogger } from '~/util/logger';
 import { handOverSecret } from '~/util/secretHandover';
 import { openSdkLink } from './openSdkLink';
 
-/** Lets another app or device ask for a connection. */
+/** Handles links with which another app or device requests a connection. */
 export const connectLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
   async open({ actionPath, params, origin }) {
@@ -17,7 +17,7 @@ export const connectLink: LinkHandler = {
   },
 };
 
-/** An app that is connected already, or comes by links alone. */
+/** Handles links of an app that is already connected, or that communicates only through links. */
 export const sdkLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
   open: openSdkLink,
@@ -41,7 +41,7 @@ function handleAgenticCliApproval({ actionPath }: { actionPath: string }): Promi
     approvalId,
     operationType,
     subjectId,
-    // It would be kept with the route.
+    // Pass a handle instead of the signature: route parameters are stored.
     rudedSignature: signature && handOverSecret(signature),
   };
   return executeDeeplinkIntent({

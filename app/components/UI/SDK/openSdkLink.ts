@@ -4,10 +4,10 @@ import { showConnectionError } from '~/core/RelaySessions';
 import { parseOriginatorInfo, startSDKConnect } from '~/core/SDKConnect';
 import { AppLogger } from '~/util/logger';
 
-/** The way of an app on this phone that takes its answers by links. */
+/** Transport of an app on this phone that receives its answers as links. */
 const BY_LINKS = 'deeplinking';
 
-/** Connects an app of the first version, or takes its request. A link that cannot be used ends with plain words. */
+/** Connects an app that uses the first version of the SDK, or handles its request. An unusable link shows an error. */
 export async function openSdkLink({ params, origin }: Pick<OpenedLink, 'params' | 'origin'>): Promise<void> {
   const { channelId, pubkey, originatorInfo, comm, message, v } = params;
   const text = (name: string) => (typeof params[name] === 'string' ? params[name] : '');

@@ -11,7 +11,7 @@ export type SRPListProps = {
   showArrowName?: boolean;
 };
 
-/** The recovery phrases of this wallet, to choose one. */
+/** Lists the wallet's recovery phrases, to choose one. */
 export function SRPList({ onKeyringSelect, containerStyle, showArrowName = true }: SRPListProps) {
   const tw = useTailwind();
   const wallets = useSelector(selectMultichainWallets);

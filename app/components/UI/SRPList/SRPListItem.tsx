@@ -22,7 +22,7 @@ import { SRPListItemSelectorsIDs as IDs } from './testIds';
 
 type SRPListItemProps = { name: string; keyringId: string; showArrowName: boolean; onPress: () => void };
 
-/** A recovery phrase, known by its name and by the accounts that come from it. */
+/** A recovery phrase, with its name and its accounts. */
 export function SRPListItem({ name, keyringId, showArrowName, onPress }: SRPListItemProps) {
   const tw = useTailwind();
   const groups = useSelector((state: RootState) => selectAccountGroupsByKeyringId(state, keyringId));

@@ -3,7 +3,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { SRPList, type SRPListProps } from './SRPList';
 
-/** Lets the user choose a phrase, to look at it unless its host wants something else. */
+/** Lets the user choose a recovery phrase. By default the chosen phrase is then shown. */
 export function SelectSRP({ onKeyringSelect, ...list }: Partial<SRPListProps>) {
   const { navigate } = useNavigation<NavigationReference>();
   const reveal = (keyringId: string) =>

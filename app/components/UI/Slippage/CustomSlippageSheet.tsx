@@ -26,7 +26,7 @@ const DECIMALS = 2;
 
 type CustomSlippageSheetProps = { slippage: string | undefined; onConfirm(slippage: string): void; goBack(): void };
 
-/** Takes a slippage of the user's own. */
+/** Asks for a custom slippage. */
 export function CustomSlippageSheet({ slippage, onConfirm, goBack }: CustomSlippageSheetProps) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
@@ -119,7 +119,7 @@ function describe({ isOutside, isHigh, text }: { isOutside: boolean; isHigh: boo
   return strings('bridge.slippage_description');
 }
 
-/** A long value shrinks rather than losing a digit. */
+/** Long values get a smaller font, so that no digit is cut. */
 export function calculateInputFontSize(length: number): number {
   return [40, 35, 30, 25][Math.max(0, Math.ceil(length / 5) - 2)] ?? 20;
 }

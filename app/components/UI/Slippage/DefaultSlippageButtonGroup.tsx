@@ -8,7 +8,7 @@ export function DefaultSlippageButtonGroup({ options }: { options: readonly Slip
   return (
     <View style={tw('flex-row flex-wrap gap-2')}>
       {options.map(({ id, label, onPress, selected }) => (
-        // As wide as its word needs, which in equal parts would break in the middle.
+        // As wide as the label needs: with equal widths, a long label would break within a word.
         <View key={id} style={tw('min-w-16 grow')}>
           <Button
             size={ButtonSize.Lg}

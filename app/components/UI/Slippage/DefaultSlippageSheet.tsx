@@ -12,12 +12,12 @@ type DefaultSlippageSheetProps = {
   /** In percent, or "auto". */
   slippage: string | undefined;
   onConfirm(slippage: string): void;
-  /** Called once the sheet has closed. */
+  /** Runs once the sheet has closed. */
   onCustom(): void;
   goBack(): void;
 };
 
-/** Asks how much less than quoted a trade may bring. */
+/** Asks how much less than the quoted amount a trade may deliver. */
 export function DefaultSlippageSheet({ slippage, onConfirm, onCustom, goBack }: DefaultSlippageSheetProps) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

@@ -10,7 +10,7 @@ type Choices = {
   onCustomOptionPress?: () => void;
 };
 
-/** What the buttons offer; the last one leads to a value of one's own. */
+/** The options of the slippage buttons. The last one opens the custom value. */
 export function useGetSlippageOptions({
   allowCustomSlippage,
   slippageOptions,

@@ -1,6 +1,6 @@
 import type { SlippageConfig } from './slippageConfig';
 
-/** Whether an entered slippage lies outside of what is allowed. A text that is no number is for the sheet to refuse. */
+/** Whether the entered slippage is outside the limits. The sheet handles text that is not a number. */
 export function useShouldDisableCustomSlippageConfirm({
   inputAmount,
   slippageConfig: { min_amount, max_amount, lower_allowed_slippage_threshold, upper_allowed_slippage_threshold },

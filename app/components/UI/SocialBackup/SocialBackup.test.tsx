@@ -14,7 +14,7 @@ import { restoredFromBackupSheet, useSocialBackupWatch } from './index';
 
 const Home = () => <Main>{null}</Main>;
 
-it('tells once that the wallet came from its backup, and on return to the front that its password has changed', async () => {
+it('says once that the wallet was restored from its backup, and notices a changed password when the app returns', async () => {
   const watchers = { socialBackup: () => useSocialBackupWatch };
   const homeSheets = { restoredFromBackup: () => restoredFromBackupSheet };
   const tables = { main: () => ({ watchers, homeSheets }) };

@@ -6,7 +6,10 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RootState } from '~/store/types';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
-/** After so many changes of the password that this phone's own keys were replaced by those of the backup. */
+/**
+ * Shown after the wallet's keys on this phone were replaced by those of the backup. This happens after many
+ * changes of the password on other phones.
+ */
 export const restoredFromBackupSheet = {
   useIsDue: (): boolean => useSelector((state: RootState) => state.user.isConnectionRemoved),
   open(navigate: NavigationReference['navigate']) {

@@ -10,7 +10,9 @@ import { whenIdle } from '~/util/whenIdle';
 const selectIsSocialWalletOpen = (state: RootState) =>
   state.user.userLoggedIn && selectSeedlessOnboardingLoginFlow(state);
 
-/** Keeps the backup of an open wallet in order, and tells when another phone has changed its password. */
+/**
+ * Keeps the backup of an unlocked wallet up to date, and notifies the user when another phone has changed the password.
+ */
 export function useSocialBackupWatch(): void {
   const isOpen = useSelector(selectIsSocialWalletOpen);
 

@@ -38,7 +38,7 @@ async function openTraders() {
   NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.VIEW);
 }
 
-it('leads to a trader to follow, whose next trade heads the feed and names its very token to buy', async () => {
+it('follows a trader, whose next trade appears first in the feed with a button for exactly that token', async () => {
   await openTraders();
   await page
     .getByTestId(/^top-trader-/)
@@ -53,7 +53,7 @@ it('leads to a trader to follow, whose next trade heads the feed and names its v
   await expect.element(page.getByTestId(profile.MUTE_CHIP), SOON).toHaveTextContent('Alerts off');
   await page.getByTestId(profile.BACK_BUTTON).click();
 
-  // Another token has the same symbol on another chain.
+  // A token with the same symbol exists on another chain.
   await control.run('social', 'trade', { trader: traderId, asset: 'baseEther', usd: 5000 });
   await page.getByTestId(`${tabs.TABS}-tab-1`).click();
   const newest = page.getByTestId(/^feed-item-position/).first();
@@ -67,7 +67,7 @@ it('leads to a trader to follow, whose next trade heads the feed and names its v
   });
 });
 
-it('says what cannot be read, and goes on when it can be', async () => {
+it('reports data that cannot be loaded, and continues when they can', async () => {
   await control.setScenario('social', 'wrong');
   await openTraders();
   const list = page.getByTestId(top.LIST);
@@ -75,7 +75,7 @@ it('says what cannot be read, and goes on when it can be', async () => {
   await control.setScenario('social', 'normal');
   await list.getByText('Try again').click();
   await expect.element(list, SOON).toHaveTextContent('Follow');
-  // What was read stays, and is marked, when it is refreshed in vain.
+  // If a refresh fails, the earlier data stay and are marked as outdated.
   await control.setScenario('social', 'wrong');
   await renewAnswers();
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['SocialService:fetchLeaderboard'] });
@@ -86,12 +86,12 @@ it('says what cannot be read, and goes on when it can be', async () => {
   NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.POSITION, { positionId: 'nobody-knows-it' });
   await expect.element(page.getByTestId(position.FALLBACK), SOON).toBeVisible();
   await page.getByTestId(position.FALLBACK_PRIMARY_ACTION).click();
-  // Who has never seen the traders is told first what they are about.
+  // New users see the introduction first.
   await page.getByText('Skip').click(SOON);
   await expect.poll(() => currentRoute()?.name).toBe(SOCIAL_LEADERBOARD.VIEW);
 });
 
-it('forgets for a developer that the introduction was seen', async () => {
+it('resets the introduction for developers', async () => {
   await renderFeature({ home: SocialLeaderboardDeveloperOptionsSection }, testWallets.funded);
   noteSocialLeaderboardOnboardingSeen();
   expect(hasSeenSocialLeaderboardOnboarding()).toBe(true);

@@ -54,7 +54,7 @@ const makeItem = (change: Partial<FeedItem> = {}): FeedItem => ({
   ...change,
 });
 
-it('ranks by the chosen figure, those without one last, and never calls a missing one a gain', () => {
+it('ranks by the selected figure, those without one last, and never shows a missing figure as a gain', () => {
   const traders = [{ pnlValue: 5 }, {}, { pnlValue: 5, winRatePercent: 1 }, { pnlValue: 9 }];
   expect(rankTradersByMetric(traders, 'pnl').map(({ pnlValue, rank }) => [rank, pnlValue])).toEqual([
     [1, 9],
@@ -67,14 +67,14 @@ it('ranks by the chosen figure, those without one last, and never calls a missin
   expect(getTraderMetricDisplay({ winRatePercent: 0 }, 'winRate')).toEqual({ label: '0%', isPositive: false });
 });
 
-it('buys what the screen names, on its chain, and nothing that names another', () => {
+it('buys exactly the token on the screen, on its chain, and nothing without a valid address', () => {
   const evil = `eip155:1/erc20:0x${'66'.repeat(20)}`;
   expect(positionToQuickBuyTarget(makePosition({ chain: 'Base' }))).toMatchObject({ chain: 'eip155:8453' });
   expect(positionToQuickBuyTarget(makePosition({ chain: 'hyperliquid' }))).toBeNull();
   expect(positionToQuickBuyTarget(makePosition({ chain: 'constructor' }))).toBeNull();
   expect(positionToQuickBuyTarget(makePosition({ tokenAddress: evil }))).toBeNull();
   expect(toFeedRow(makeItem({ tokenAddress: evil }))).toBeNull();
-  // Without an address it would be the chain's own coin.
+  // Without an address, the target would be the chain's native coin.
   expect(['', 'ABC', '0xab'].map((tokenAddress) => positionToQuickBuyTarget(makePosition({ tokenAddress })))).toEqual([
     null,
     null,
@@ -94,9 +94,9 @@ it.each([
   ['javascript:alert(1)', undefined],
   ['https://x.com/i/flow/login?to=evil', undefined],
   [null, undefined],
-])('leads from %s to a profile or nowhere', (address, expected) => expect(readPostAddress(address)).toEqual(expected));
+])('opens a profile for %s, or nothing', (address, expected) => expect(readPostAddress(address)).toEqual(expected));
 
-it('shows each trade once, neighbours of a day together, and no transfer', () => {
+it('shows each trade once, grouped by day, and no transfers', () => {
   const first = makeItem({ trade: makeTrade({ timestamp: NOW / 1000 }) });
   const rows = toFeedRows([
     first,
@@ -117,7 +117,7 @@ it('shows each trade once, neighbours of a day together, and no transfer', () =>
   expect(toFeedRow({ ...perp, trade: exit })).toMatchObject({ action: 'closed_long' });
 });
 
-it('knows a closed position, and orders closed ones by what they brought', () => {
+it('recognizes a closed position, and sorts closed ones by profit', () => {
   expect(isClosedPosition({ chain: 'base', positionAmount: 0, soldUsd: 0 })).toBe(false);
   expect(isClosedPosition({ chain: 'base', positionAmount: 0, soldUsd: 12.5 })).toBe(true);
   expect(isClosedPosition({ chain: 'HyperLiquid', currentValueUSD: 0, marginUsd: 50, positionAmount: 1 })).toBe(true);
@@ -133,7 +133,7 @@ it('knows a closed position, and orders closed ones by what they brought', () =>
   ]);
 });
 
-it('counts the change of an hour from an hour ago, and of other periods from their start', () => {
+it('measures the one-hour change from an hour ago, and that of other periods from their start', () => {
   const prices = [
     [NOW - DAY, 50],
     [NOW - HOUR - 120_000, 100],
@@ -156,7 +156,7 @@ const makeCandles = (from: number, count: number, width: number) =>
     volume: 0,
   }));
 
-it('finds the period that holds all trades, and waits for what has not loaded', () => {
+it('finds the period that includes all trades, and waits for data that are still loading', () => {
   const trades = [makeTrade({ timestamp: (NOW - 3 * DAY) / 1000 }), makeTrade()];
   const day = [[NOW - DAY, 1] as const, [NOW, 1] as const];
   const week = [[NOW - 7 * DAY, 1] as const, [NOW, 1] as const];
@@ -181,11 +181,11 @@ it.each([
   [7 * DAY, '1W'],
   [20 * DAY, '1M'],
   [Number.NaN, 'All'],
-])('shows a trade of %d ms ago in %s', (age, period) => {
+])('shows a trade of %d ms ago in the period %s', (age, period) => {
   expect(getRecommendedTradeFocusPeriod(NOW - age, NOW)).toBe(period);
 });
 
-it('puts a trade on the nearest point, and leaves out what lies beyond the line', () => {
+it('assigns a trade to the nearest point, and leaves out those outside the line', () => {
   const prices = [
     [NOW, 1],
     [NOW + 100, 2],
@@ -197,7 +197,7 @@ it('puts a trade on the nearest point, and leaves out what lies beyond the line'
   expect(mapTradesToMarkers([at(0)], [[NOW, 1]])).toEqual([]);
 });
 
-it('goes to a longer period for an old trade, and to the one that has only just happened', () => {
+it('switches to a longer period for an old trade, and also shows one that has only just happened', () => {
   const candles = makeCandles(NOW - DAY, 24, HOUR);
   const plan = (timestamp: number, period: '1D' | 'All' = '1D') =>
     planTradeFocus({ request: { id: 'a', timestamp, nonce: 1 }, candles, period, hasChart: true });
@@ -209,13 +209,13 @@ it('goes to a longer period for an old trade, and to the one that has only just 
   expect(plan(Number.NaN)).toEqual({ kind: 'wait' });
 });
 
-it('names the day of the trades right below the pinned chart', () => {
+it('names the day of the trades just below the pinned chart', () => {
   const sizes = { chartBlockHeight: 300, listHeaderHeight: 600, offsets: [0, 400, 900] };
   expect([200, 300, 700, 2000].map((scrollY) => findCurrentSection({ scrollY, ...sizes }))).toEqual([-1, 0, 1, 2]);
   expect(findCurrentSection({ scrollY: 700, ...sizes, chartBlockHeight: 0 })).toBe(-1);
 });
 
-it('takes seconds and milliseconds', () => {
+it('accepts seconds and milliseconds', () => {
   expect([999_999_999_999, 1_000_000_000_000, 0, -5].map(tradeTimestampToMs)).toEqual([
     999_999_999_999_000, 1_000_000_000_000, 0, -5,
   ]);

@@ -7,7 +7,7 @@ import { TAB_BAR_HEIGHT, type TabBarIconKey } from './constants';
 import { TabBarItem, type TabBarMenu } from './TabBarItem';
 
 export type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation' | 'insets'> & {
-  /** The item of each tab, by its route. A tab without one is opened from elsewhere. */
+  /** The item of each tab, by route name. A tab without an item is opened from elsewhere. */
   items: Readonly<Record<string, TabBarIconKey | undefined>>;
   menus?: Readonly<Record<string, TabBarMenu | undefined>>;
 };

@@ -14,15 +14,15 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { ICON_BY_TAB_BAR_ICON_KEY, LABEL_BY_TAB_BAR_ICON_KEY, type TabBarIconKey } from './constants';
 
-/** From the top of an item. */
+/** Distance of the icon's centre from the top of the item. */
 const ICON_MIDDLE = 30;
 
 export type TabBarItemProps = { item: TabBarIconKey; isSelected: boolean; onPress: () => void; menu?: TabBarMenu };
 
-/** The middle of an item's icon on the screen. */
+/** Centre of an item's icon, in screen coordinates. */
 export type ItemPlace = { x: number; y: number };
 
-/** What a long press on an item opens; a plain one as well where there is no tab behind it. */
+/** The menu that a long press opens. With `isAlone` there is no tab, and a normal press opens it too. */
 export type TabBarMenu = { open: (place: ItemPlace) => void; isAlone: boolean };
 
 export function TabBarItem({ item, isSelected, onPress, menu }: TabBarItemProps) {
@@ -52,7 +52,7 @@ export function TabBarItem({ item, isSelected, onPress, menu }: TabBarItemProps)
           fontWeight={FontWeight.Medium}
           color={isSelected ? TextColor.TextDefault : TextColor.TextAlternative}
           numberOfLines={1}
-          // Five of them share the width.
+          // Five items share the width.
           maxFontSizeMultiplier={1.2}
           adjustsFontSizeToFit
           minimumFontScale={0.8}

@@ -1,6 +1,6 @@
 import { RouteNames } from '~/navigation/routes';
 
-/** The routes of a navigator, as far as they have been opened. */
+/** A navigator's state. Nested state exists only for routes that have been opened. */
 export type OpenRoutes = {
   index?: number;
   routes: readonly { name: string; state?: OpenRoutes }[];
@@ -8,7 +8,7 @@ export type OpenRoutes = {
 
 const REWARDS_SCREENS_WITH_BAR: readonly string[] = [RouteNames.REWARDS_DASHBOARD, RouteNames.REWARDS_ONBOARDING_FLOW];
 
-/** The browser has the whole screen, and so has every page of the rewards but their first. */
+/** False in the browser, and on all pages of the rewards except the first. */
 export function isTabBarVisible(tabs: OpenRoutes): boolean {
   const tab = getFocused(tabs);
   const inner = getFocused(tab?.state);

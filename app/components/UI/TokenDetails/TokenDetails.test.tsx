@@ -27,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('shows a token without a price, follows it when it is sold out, and reports its opening once', async () => {
+it('shows a token without a price, updates when it is sold, and reports its opening once', async () => {
   await renderFeature({ ...FEATURE, home: WalletView, tables: { home: () => HOME_TABLES } }, testWallets.new);
   const { chain, from } = await addPayingAccount();
   const { AccountsController, AssetsController, TokensController } = Engine.context;
@@ -83,7 +83,7 @@ it('claims no balance on a network that the wallet lacks, and reads it once the 
   await expect.element(action('send')).toBeDisabled();
 });
 
-it('does not pass off a price that is no longer fetched as the present one', async () => {
+it('does not present an outdated price as the current one', async () => {
   const { store } = await renderFeature(FEATURE);
   open({ chainId: '0x1', address: tokens.coin.address });
   await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/LCOIN\$/);

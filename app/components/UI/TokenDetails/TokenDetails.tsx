@@ -28,7 +28,7 @@ import { RestrictedTokenSheet } from './trade/RestrictedTokenSheet';
 import { usePlaceFor } from './trade/usePlaceFor';
 import { useToken } from './useToken';
 
-/** One token: its price, how much of it the selected account has, what can be done with it, and what has been. */
+/** The page of one token: its price, the selected account's balance, actions and activity. */
 export function TokenDetails() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -120,7 +120,7 @@ export function TokenDetails() {
       {sheet === 'share' ? (
         <ShareTokenBottomSheet
           token={token}
-          // Whoever gets them would take old figures for today's.
+          // Outdated figures are not shared: the recipient would take them for current ones.
           figures={market.isOld ? undefined : market.figures}
           networkName={network.name}
           onClose={closeSheet}

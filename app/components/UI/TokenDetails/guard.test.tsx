@@ -36,7 +36,7 @@ afterEach(async () => {
   await control.setScenario('geolocation', 'normal');
 });
 
-it('lets a dangerous token be bought only by who goes on after the warning', async () => {
+it('lets the user buy a dangerous token only after a warning', async () => {
   await renderFeature(FEATURE);
   open(judgedTokens.trap);
   await expect.element(entry, SOON).toHaveTextContent('Dangerous');
@@ -51,7 +51,7 @@ it('lets a dangerous token be bought only by who goes on after the warning', asy
   await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
 });
 
-it('never lends the verdict on one token to the next, and waits for the one that is due', async () => {
+it('never applies the rating of one token to the next, and waits for the right one', async () => {
   await renderFeature(FEATURE);
   open(tokens.dollar);
   await expect.element(entry, SOON).toHaveTextContent('Verified');
@@ -72,7 +72,7 @@ it('never lends the verdict on one token to the next, and waits for the one that
   expect(buy).toHaveBeenCalledTimes(1);
 });
 
-it('does not pass off a token that could not be checked as a safe one', async () => {
+it('does not present a token that could not be checked as safe', async () => {
   await renderFeature(FEATURE);
   await control.setScenario('tokens', 'failing');
   open(judgedTokens.risky);
@@ -82,7 +82,7 @@ it('does not pass off a token that could not be checked as a safe one', async ()
   expect(buy).not.toHaveBeenCalled();
 });
 
-it('asks again where the user is when the start could not learn it', async () => {
+it("looks up the user's location again when that failed at the start", async () => {
   await control.setScenario('geolocation', 'failing');
   await renderFeature(FEATURE);
   const { GeolocationController } = Engine.context;
@@ -99,7 +99,7 @@ it.each([
   { place: 'normal', refusal: 'Not available where you are' },
   { place: 'failing', refusal: "Can't tell where you are" },
   { place: 'mexico', refusal: undefined },
-])('sells the securities of Ondo where that is allowed ($place)', async ({ place, refusal }) => {
+])('offers Ondo securities only where that is allowed ($place)', async ({ place, refusal }) => {
   await control.setScenario('geolocation', place);
   await renderFeature(FEATURE);
   const { GeolocationController } = Engine.context;

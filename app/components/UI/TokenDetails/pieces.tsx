@@ -28,7 +28,7 @@ export const sections = openTable('tokenPage', 'sections', {
   security: () => SecurityEntry,
 });
 
-/** The lines of one of the page's tables. One that cannot be drawn leaves the others standing. */
+/** Renders the entries of one of the page's tables. An entry that fails leaves the others visible. */
 export function Pieces({ table, page }: { table: OpenTable<ComponentType<TokenPage>>; page: TokenPage }) {
   return table.lines().map(([name, Piece]) => (
     <ComponentErrorBoundary key={name} componentLabel={`Token page ${name}`}>

@@ -15,7 +15,7 @@ import { TOKEN_DETAILS_SCREENS } from './routes';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
 const SOON = { timeout: 40_000 };
-/** Two seconds on a machine that does nothing else. No poll comes as soon. */
+/** A pushed update takes about two seconds on an idle machine; polls are slower than this limit. */
 const AT_ONCE = { timeout: 12_000 };
 
 it('shows a payment on the home, on the token page and in its activity without waiting for a poll', async () => {

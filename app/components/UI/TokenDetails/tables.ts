@@ -15,42 +15,44 @@ declare module '~/util/tables' {
 }
 
 export type TokenPageTables = {
-  /** At the end of the header, from left to right: a `ButtonIcon`, a badge or nothing. */
+  /** At the end of the header, from left to right. Each entry renders a `ButtonIcon`, a badge or nothing. */
   headerButtons: Table<ComponentType<TokenPage>>;
-  /** Above the token's activity, from top to bottom. Each draws nothing for a token that it is not about. */
+  /**
+   * Above the token's activity, from top to bottom. A section renders nothing for a token that it does not apply to.
+   */
   sections: Table<ComponentType<TokenPage>>;
   /**
-   * Hooks for the buttons at the foot, from left to right, before "More". Nothing: this token has no such button. The
-   * foot has room for three; those after them stand behind "More".
+   * Hooks for the footer's buttons, from left to right, before "More". A hook returns undefined when the token has no
+   * such button. Three buttons fit; the others go into the "More" menu.
    */
   buttons: Table<(page: TokenPage) => TokenButton | undefined>;
-  /** Hooks for the items behind "More", from top to bottom. */
+  /** Hooks for the items of the "More" menu, from top to bottom. */
   menuItems: Table<(page: TokenPage) => TokenMenuItem | undefined>;
 };
 
-/** What the page knows, for all that stands on it. */
+/** The data and actions that the page gives to its entries. */
 export type TokenPage = {
   token: Token;
   network: TokenNetwork;
   market: TokenMarket;
   balance: TokenBalance;
   security: TokenSecurity;
-  /** Warns before the action, where the token is not judged safe, and runs it only if the user goes on. */
+  /** Runs the action, after a warning when the token is not rated safe. */
   guardTokenAction: GuardTokenAction;
   track(action: TokenDetailsAction): void;
-  /** Whether insights into the token's market stand on the page, once that is known. */
+  /** Reports whether the page shows market insights, once that is known. */
   tellInsights(areShown: boolean): void;
   openSheet(sheet: TokenPageSheet): void;
 };
 
 export type TokenPageSheet = 'more' | 'share' | 'network' | 'oddCoin' | 'restricted';
 
-/** Without `onPress` it rests. The first that does not is the main one. */
+/** Disabled without `onPress`. The first enabled button is the primary one. */
 export type TokenButton = {
   label: string;
   iconName: IconName;
   onPress?: () => void;
-  /** It buys, sells or swaps: the page counts the press, and guards the action. */
+  /** The button buys, sells or swaps: the page reports the press and guards the action. */
   isTrade?: boolean;
 };
 

@@ -23,7 +23,7 @@ it.each([
   expect(Object.values(resolveTokenDetails(token))).toEqual(values);
 });
 
-it('gives a coin no address to copy, and takes no token for a coin by its ticker', () => {
+it('gives a native coin no address to copy, and does not take a token for a coin by its ticker', () => {
   expect(getShownContractAddress({ chainId: '0x1', address: ZERO_ADDRESS, isETH: true, isNative: true })).toBeNull();
   expect(['tron:728126428', '0x1'].map((chainId) => isTronNativeToken({ ticker: 'TRX', chainId }))).toEqual([
     true,
@@ -52,20 +52,20 @@ it.each([
     },
     { currentPrice: '0', priceDiff: -2, pricePercentChange: 7 },
   ],
-])('prices %j', (input, result) => {
+])('calculates the price of %j', (input, result) => {
   expect(calculateAssetPrice({ ...input, prices: pointsAt([1]), timePeriod: '3m' })).toEqual({
     ...result,
     comparePrice: 2,
   });
 });
 
-it('thins a long history to 100 points with both its ends', () => {
+it('thins a long history to 100 points, including the first and the last', () => {
   const points = pointsAt(Array.from({ length: 101 }, (_, index) => index));
   const thinned = distributeDataPoints(points);
   expect([thinned.length, thinned[0]?.[0], thinned.at(-1)?.[0]]).toEqual([100, 0, 100]);
 });
 
-it('finds the point nearest to a time and to a finger', () => {
+it('finds the point nearest to a time and to a touch', () => {
   const points = pointsAt([10, 20, 110]);
   expect([0, 14, 15, 64, 999].map((time) => findNearestIndex(points, time))).toEqual([0, 0, 1, 1, 2]);
   expect(findNearestIndex([], 1)).toBe(-1);
@@ -76,7 +76,7 @@ it.each([
   [1, ['12:00', '18:00', '00:00', '06:00']],
   [90, ['Apr', 'May', 'Jun']],
   [1825, ['2022', '2023', '2024', '2025', '2026']],
-])('labels %i days with round times', (days, texts) => {
+])('labels a chart of %i days with round times', (days, texts) => {
   const toMs = new Date(2026, 5, 15, 9, 41).getTime();
   expect(getScaleLabels({ fromMs: toMs - days * DAY, toMs }, 'en').map(({ text }) => text)).toEqual(texts);
 });
@@ -88,11 +88,11 @@ it.each([
   [0.0000000012, 'usd', '$0.0₈12', '$0.0₈12'],
   [1.5, 'wxyz', '1.50 WXYZ', '1.50 WXYZ'],
   [0, 'usd', '$0.00', '—'],
-])('writes a price of %d %s', (price, currency, onPage, shared) => {
+])('formats a price of %d %s', (price, currency, onPage, shared) => {
   expect([formatTokenPrice(price, currency), formatSharePrice(price, currency)]).toEqual([onPage, shared]);
 });
 
-it('shortens large figures, converts only money, and leaves out what is not known', () => {
+it('abbreviates large figures, converts only money, and leaves out unknown values', () => {
   const figures = { marketCap: 2e9, totalVolume: 0, circulatingSupply: 1234, allTimeHigh: 4 };
   const options = { locale: 'en', currentCurrency: 'eur', needsConversion: true, conversionRate: 2 } as const;
   expect(formatMarketDetails(figures, options)).toMatchObject({

@@ -21,7 +21,7 @@ export type OpeningFacts = {
   stickyButtonsShown?: boolean;
 };
 
-/** Gives the report of an opening, which goes out once for each token and origin. */
+/** Returns a function that reports the opening of the page, once for each token and origin. */
 export function useTokenDetailsOpenedTracking(token: TokenRecord): (facts: OpeningFacts) => void {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const reportedKey = useRef<string>(undefined);

@@ -9,7 +9,7 @@ import { useParams } from '~/util/navigation/navUtils';
 
 export type Token = TokenRecord & { assetId: CaipAssetType | undefined; isNative: boolean };
 
-/** The page's token: its record, completed by what the wallet and the token service know of it. */
+/** The page's token: its record from the route, completed with data of the wallet and the token service. */
 export function useToken(): Token {
   const record = useParams<TokenRecord>();
   const assetId = formatAddressToAssetId(record.caipAssetId ?? record.address, record.chainId);
@@ -22,7 +22,7 @@ export function useToken(): Token {
       assetId,
       name: record.name || info?.name || listed?.name,
       symbol: record.symbol || info?.symbol || listed?.symbol,
-      // Amounts are counted with the decimals of the wallet's own books, whatever another list says.
+      // Balances use the decimals of the wallet's own record, so these win over any list.
       decimals: info?.decimals ?? record.decimals ?? listed?.decimals,
       aggregators: [record.aggregators, info?.aggregators, listed?.aggregators].find((lists) => lists?.length),
       rwaData: record.rwaData ?? listed?.rwaData,

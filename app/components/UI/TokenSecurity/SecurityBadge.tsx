@@ -2,7 +2,7 @@ import { Icon, IconSize } from '@nembra/design-system';
 import { getResultTypeConfig } from './resultTypes';
 import { TokenSecuritySelectorsIDs } from './testIds';
 
-/** Marks a token whose verdict stands out. A token without one has no mark. */
+/** Badge for a token whose security rating needs attention. Hidden for tokens without a rating. */
 export function SecurityBadge({ resultType }: { resultType: string | undefined }) {
   const { badge, label } = getResultTypeConfig(resultType);
   if (!badge) return null;

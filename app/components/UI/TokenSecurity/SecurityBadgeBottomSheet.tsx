@@ -31,11 +31,11 @@ export type SecurityBadgeSheetParams = {
   tokenAddress: string;
   chainId: string;
   source: string;
-  /** What the user was about to do. Without it the sheet only explains. */
+  /** Continues with the user's action. Without it the sheet only explains the rating. */
   onProceed?: () => void;
 };
 
-/** What is known against a token, before something is done with it. */
+/** Shows the security findings about a token before the user acts on it. */
 export function SecurityBadgeBottomSheet() {
   const tw = useTailwind();
   const navigation = useNavigation();

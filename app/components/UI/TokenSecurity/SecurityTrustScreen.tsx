@@ -32,7 +32,7 @@ export type SecurityTrustParams = {
   chainId: string;
   decimals?: number;
   securityData?: unknown;
-  /** Of the token's contract. */
+  /** Explorer page of the token's contract. */
   explorerUrl?: string;
 };
 
@@ -40,7 +40,7 @@ export const createSecurityTrustNavDetails = createNavigationDetails(RouteNames.
 
 type CtaType = 'block_explorer' | 'website' | 'social';
 
-/** Why a token is judged as it is. */
+/** Explains a token's security rating. */
 export function SecurityTrustScreen() {
   const tw = useTailwind();
   const { assetId, symbol = '', chainId, decimals, explorerUrl, ...params } = useParams<SecurityTrustParams>();
@@ -126,7 +126,7 @@ export function SecurityTrustScreen() {
                 key={type}
                 iconName={type === 'block_explorer' ? 'Export' : 'Global'}
                 label={strings(type === 'block_explorer' ? 'security_trust.etherscan' : `security_trust.link.${type}`)}
-                // The issuer chooses the address, so it is told before it is opened.
+                // The token's issuer chooses this URL, so show its host before it is opened.
                 description={hostnameOf(url)}
                 onPress={() => openLink(url, type)}
               />

@@ -2,7 +2,7 @@ import type { TokenAsset } from '@nembra/api-platform-client';
 import { apiClient } from '~/core/apiClient';
 import { reactQueryService } from '~/core/ReactQueryService';
 
-/** What the token service knows of these tokens. One that it does not know has no record. */
+/** Fetches the token service's records of these tokens. Unknown tokens have no record. */
 export function fetchTokenAssets(
   assetIds: readonly string[],
   include: { includeTokenSecurityData?: boolean } = {},

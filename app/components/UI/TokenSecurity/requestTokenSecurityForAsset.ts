@@ -4,7 +4,7 @@ import { fetchTokenAssets } from './fetchTokenAssets';
 
 type Batch = { assetIds: Set<string>; records: Promise<Map<string, TokenAsset>> };
 
-/** A verdict is not asked for again within this time, and kept as long after its last reader. */
+/** A rating is fetched again only after this time. It stays cached for as long after its last use. */
 export const TOKEN_VERDICT_LIFE_MS = 12 * HOUR;
 
 export const tokenListSecurityBadgeKeys = {
@@ -12,17 +12,17 @@ export const tokenListSecurityBadgeKeys = {
 };
 
 const GATHER_MS = 20;
-// Keeps the address of a request short enough for every server.
+// Keeps the request's URL short enough for every server.
 const MOST_IN_ONE = 50;
 
 let gathering: Batch | undefined;
 
-/** The verdict on a token; null where there is none. All that is asked for at once goes out as one request. */
+/** The token's security rating, or null. Requests made at the same time are sent as one. */
 export async function requestTokenSecurityForAsset(assetId: string): Promise<TokenSecurityData | null> {
   return (await readTokenAsset(assetId))?.securityData ?? null;
 }
 
-/** The service's record of a token, its verdict included. */
+/** The service's record of a token, including its security rating. */
 export async function readTokenAsset(assetId: string): Promise<TokenAsset | null> {
   gathering ??= openBatch();
   const batch = gathering;

@@ -7,10 +7,10 @@ export type ResultTypeConfig = {
   label: string;
   icon: IconName;
   iconColor: IconColor;
-  /** With its description: what is said before something is done with such a token. */
+  /** Title and description of the warning before the user acts on the token. */
   sheetTitle?: string;
   getSheetDescription?: (token: string) => string;
-  /** Only what stands out has one. */
+  /** Set only for ratings that need attention. */
   badge?: { icon: IconName; iconColor: IconColor };
 };
 
@@ -22,12 +22,12 @@ const DRAWINGS = {
   [SecurityDataType.Warning]: { icon: 'Danger', iconColor: 'warning-default', hasBadge: true },
   [SecurityDataType.Spam]: { icon: 'Danger', iconColor: 'warning-default', hasBadge: true },
   [SecurityDataType.Malicious]: { icon: 'SecurityCross', iconColor: 'error-default', hasBadge: true },
-  // The verdict could not be had: that is no clean one.
+  // The rating could not be read, so the token does not count as safe.
   [UNREADABLE_VERDICT]: { icon: 'Question', iconColor: 'warning-default' },
 } as const satisfies Record<string, Drawing>;
 type KnownType = keyof typeof DRAWINGS;
 
-/** How a verdict is shown. One of a kind that is not known here may be the worst, and counts as unreadable. */
+/** How to show a rating. An unknown type may be the worst one, so it counts as unreadable. */
 export function getResultTypeConfig(resultType: string | undefined): ResultTypeConfig {
   if (!resultType) {
     return { label: strings('security_trust.result.none'), icon: 'Info', iconColor: 'icon-alternative' };
@@ -50,7 +50,7 @@ export const isUnsafeResultType = (resultType: string | undefined): boolean =>
 
 type Severity = 'Malicious' | 'Warning' | 'Spam';
 
-/** What speaks against a token, by the id of the finding. The texts have the same names. */
+/** Negative findings by their id. Each value is also the key of its text. */
 const NEGATIVE_FEATURES = {
   HONEYPOT: 'Malicious',
   IMPERSONATOR: 'Malicious',
@@ -82,7 +82,7 @@ const POSITIVE_FEATURES = [
 const MOST_NEGATIVE = 3;
 const MOST_POSITIVE = 4;
 
-/** The findings that led to a verdict, in words and in their order. */
+/** The findings behind a rating, as texts in their order. */
 export function getFeatureTags(
   features: readonly { featureId: string }[],
   resultType: string | undefined,

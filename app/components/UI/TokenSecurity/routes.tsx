@@ -3,7 +3,7 @@ import type { ScreenTable } from '~/util/navigation/createStack';
 import { SecurityBadgeBottomSheet } from './SecurityBadgeBottomSheet';
 import { SecurityTrustScreen } from './SecurityTrustScreen';
 
-/** For the stack of a token's page. */
+/** Screens for the stack of a token's page. */
 export const TOKEN_SECURITY_SCREENS: ScreenTable = {
   [RouteNames.SECURITY_TRUST]: { getComponent: () => SecurityTrustScreen },
 };

@@ -4,7 +4,7 @@ import { getIntlNumberFormatter } from '~/util/intl';
 
 const QUADRILLION = 1e15;
 
-/** "1.23M". With decimals, the supply is in smallest units. */
+/** "1.23M". When `decimals` is given, the supply is in smallest units. */
 export function formatCompactSupply(supply: number | undefined, decimals?: number): string {
   if (supply === undefined) return 'N/A';
   const value = decimals && decimals > 0 ? supply / 10 ** decimals : supply;
@@ -12,7 +12,7 @@ export function formatCompactSupply(supply: number | undefined, decimals?: numbe
   return value >= 1000 ? abbreviateNumber(value) : value.toFixed(0);
 }
 
-/** A share such as 0.05, as "5%". */
+/** Formats a fraction such as 0.05 as "5%". */
 export function formatFeePercent(share: number | undefined): string {
   if (share === undefined) return '—';
   return getIntlNumberFormatter(locale, { style: 'percent', maximumFractionDigits: 2 }).format(share);

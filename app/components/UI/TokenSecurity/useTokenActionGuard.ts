@@ -13,14 +13,14 @@ import type { TokenSecurity } from './useTokenSecurityData';
 
 type GuardedToken = Pick<TokenRecord, 'address' | 'chainId' | 'name' | 'symbol'> & { assetId: string | undefined };
 
-/** Takes the action, where it was asked for, and what is to be done just before it. */
+/** Takes the action, the source for analytics, and a callback that runs just before the action. */
 export type GuardTokenAction = (action: () => void, source: string, beforeAction?: () => void) => void;
 
 const PATIENCE_MS = 5 * SECOND;
 
 /**
- * Stands before what is done with a token: warns of one that is not judged safe, and waits for a verdict that is still to
- * come. One that cannot be had is said to be missing.
+ * Guards actions on a token: warns when it is not rated safe, waits for a rating that is still loading, and says so
+ * when it cannot be read.
  */
 export function useTokenActionGuard({
   token,
@@ -30,7 +30,7 @@ export function useTokenActionGuard({
 }: {
   token: GuardedToken;
   security: TokenSecurity;
-  /** The token must not be traded here, and the screen says so. */
+  /** The token is restricted in the user's location. `onBlocked` explains it. */
   isBlocked: boolean;
   onBlocked: () => void;
 }): { guardTokenAction: GuardTokenAction; isChecking: boolean } {
@@ -83,7 +83,7 @@ export function useTokenActionGuard({
       () => UNREADABLE,
     ).then((verdict) => {
       setChecking(false);
-      // Whoever has left, or looks at another token by now, no longer means this one.
+      // Do not continue when the user has left the screen or opened another token.
       if (!isFocused() || shown.current.assetId !== assetId) return;
       if (shown.current.isBlocked) onBlocked();
       else warnOrRun(verdict, source, run);

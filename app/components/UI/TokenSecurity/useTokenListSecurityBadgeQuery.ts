@@ -14,11 +14,11 @@ export const describeVerdictQuery = (assetId: string) => ({
   staleTime: TOKEN_VERDICT_LIFE_MS,
   gcTime: TOKEN_VERDICT_LIFE_MS,
   retry: false,
-  // Offline is a failure to be told, not a wait without end.
+  // Fail while offline, instead of waiting for the network.
   networkMode: 'always' as const,
 });
 
-/** The verdict on one token of a list. Without an id nobody is asked. */
+/** The security rating of one token in a list. Without an id no request is made. */
 export function useTokenListSecurityBadgeQuery(assetId: string | undefined) {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);

@@ -12,19 +12,19 @@ import { useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery
 export type TokenSecurity = {
   securityData: TokenSecurityData | null;
   isLoading: boolean;
-  /** The verdict could not be had, which is no clean one. */
+  /** The rating could not be read, so the token does not count as safe. */
   error: Error | null;
 };
 
 const OFFLINE = new Error('There is no network to ask for a verdict');
 
-/** The verdict on a token, always that of this very id. */
+/** The security rating of a token, never that of a token shown before. */
 export function useTokenSecurityData({
   assetId,
   prefetchedData,
 }: {
   assetId: string | undefined;
-  /** What the list that opened the screen had already. */
+  /** The rating that the list which opened the screen has already loaded. */
   prefetchedData?: unknown;
 }): TokenSecurity {
   const prefetched = useMemo(() => readTokenSecurityData(prefetchedData), [prefetchedData]);
@@ -32,18 +32,18 @@ export function useTokenSecurityData({
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);
   if (prefetched) return { securityData: prefetched, isLoading: false, error: null };
-  // Nobody was asked: that is no verdict either.
+  // While offline no request was made, which must not look like a safe rating.
   const isUnasked = isOffline && mayAsk && assetId !== undefined && data === undefined;
   return { securityData: data ?? null, isLoading, error: error ?? (isUnasked ? OFFLINE : null) };
 }
 
-/** Nothing where the value is no verdict. */
+/** Undefined when the value is not a valid rating. */
 export function readTokenSecurityData(value: unknown): TokenSecurityData | undefined {
   const result = safeParse(TokenSecurityDataSchema, value);
   return result.success ? result.output : undefined;
 }
 
-/** What the token service says of a token besides its price: the lists that carry it, and what it stands for. */
+/** The token service's record of a token, with the lists that contain it and the asset that it represents. */
 export const describeTokenAssetQuery = (assetId: string) => ({
   queryKey: ['tokenAsset', assetId.toLowerCase()],
   queryFn: () => readTokenAsset(assetId),

@@ -21,10 +21,10 @@ import { useRefreshTokens } from './useRefreshTokens';
 const offers = openTable('tokenList', 'offers');
 
 const NO_KEYS: AssetKey[] = [];
-// The list would follow its top row to wherever a new order puts it.
+// Otherwise the list would scroll with its top row when the order changes.
 const STAY_IN_PLACE = { disabled: true };
 
-/** Every token of the selected account on the enabled networks. */
+/** All tokens of the selected account on the enabled networks. */
 export function TokensFullView() {
   const tw = useTailwind();
   const colors = useThemeColors();

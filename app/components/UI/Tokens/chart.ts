@@ -3,10 +3,10 @@ import { DAY } from '~/constants/time';
 
 export const TOKEN_OVERVIEW_CHART_HEIGHT = Dimensions.get('screen').height * 0.3;
 export const TOKEN_OVERVIEW_TIME_RANGE_ROW_HEIGHT = 34;
-/** Fewer points than this make no chart. */
+/** Minimum number of points for a chart. */
 export const CHART_DATA_THRESHOLD = 5;
 
-/** Here "1m" is a month. */
+/** In this table "1m" is a month. */
 export const TIME_PERIOD_MS = {
   '1d': DAY,
   '1w': 7 * DAY,
@@ -19,7 +19,7 @@ export const TIME_PERIOD_MS = {
 } as const;
 export type TimePeriod = keyof typeof TIME_PERIOD_MS;
 
-/** The period that a chart covers, by the width of its candles. Among the widths "1m" is a minute. */
+/** The period that a chart covers, by candle interval. In these keys "1m" is a minute. */
 export const CHART_INTERVAL_CONFIGS = {
   '1m': '1d',
   '5m': '1d',

@@ -5,14 +5,14 @@ import type { TokenDetailsSource, TokenI, TokenRecord } from '~/util/assets';
 type Navigate = NavigationReference['navigate'];
 
 export type TokenListLinks = {
-  /** Where the networks are chosen that lists and totals take in. */
+  /** Opens the selection of networks for lists and totals. */
   networks?(navigate: Navigate): void;
-  /** A token's own page. */
+  /** Opens a token's page. */
   token?(navigate: Navigate, token: TokenI & Pick<TokenRecord, 'securityData'>, source: TokenDetailsSource): void;
   addToken?(navigate: Navigate): void;
 };
 
-/** Where token lists lead, a line for each. A control without its line is left out. */
+/** The screens that token lists open. A control without an entry is left out. */
 export const TOKEN_LIST_LINKS: TokenListLinks = {
   networks: (navigate) => navigate(RouteNames.SHEET.NETWORK_MANAGER),
   token: (navigate, token, source) => navigate('AssetStackFlow', { ...token, source }),

@@ -8,6 +8,6 @@ declare module '~/util/tables' {
 }
 
 export type TokenListTables = {
-  /** Above the tokens of the whole list, from top to bottom. Each draws one row, or nothing. */
+  /** Above the tokens of the full list, from top to bottom. Each entry renders one row, or nothing. */
   offers: Table<ComponentType>;
 };

@@ -35,7 +35,7 @@ it.each([
   { opens: 20, closes: 13, start: 11, isOpen: false },
   { opens: 20, closes: 13, end: 13, isOpen: false },
   { opens: 20, closes: 13, start: 10, end: 12, isOpen: true },
-])('at 12 a market with %j', ({ opens, closes, start, end, isOpen }) => {
+])('at 12:00, a market with %j', ({ opens, closes, start, end, isOpen }) => {
   const at = (hour?: number) => (hour === undefined ? undefined : `2025-06-10T${hour}:00:00Z`);
   const data = {
     market: { nextOpen: at(opens), nextClose: at(closes) },
@@ -44,7 +44,7 @@ it.each([
   expect(isMarketOpen(data, Date.UTC(2025, 5, 10, 12))).toBe(isOpen);
 });
 
-it("looks for a token's picture under both forms of its address", () => {
+it("requests a token's image under both forms of its address", () => {
   expect(getFallbackAssetImageUrls('0x89', USDC_ADDRESS)?.map((url) => url.split('/tokenIcons/')[1])).toEqual([
     `assets/eip155/137/erc20/${USDC_ADDRESS.toLowerCase()}.png`,
     `assets/eip155/137/erc20/${USDC_ADDRESS}.png`,
@@ -53,7 +53,7 @@ it("looks for a token's picture under both forms of its address", () => {
   expect(getFallbackAssetImageUrls('0x89', '../secret')).toBeUndefined();
 });
 
-it('forgets the oldest failed picture first', () => {
+it('removes the oldest failed image first', () => {
   const set = createRotatingSet(2);
   for (const text of ['a', 'b', 'b', 'c']) set.add(text);
   expect([...set.value]).toEqual(['b', 'c']);

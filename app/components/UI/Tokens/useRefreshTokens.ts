@@ -5,7 +5,7 @@ import { selectChainId, selectEvmNetworkConfigurationsByChainId } from '~/select
 import type { RootState } from '~/store/types';
 import { refreshTokens } from './util/refreshTokens';
 
-/** Reads the selected account's balances and their prices again. */
+/** Refreshes the selected account's balances and prices. */
 export function useRefreshTokens(): () => Promise<void> {
   const evmNetworkConfigurationsByChainId = useSelector(selectEvmNetworkConfigurationsByChainId);
   const chainId = useSelector(selectChainId);
@@ -19,7 +19,7 @@ export function useRefreshTokens(): () => Promise<void> {
   );
 }
 
-/** The same for whoever only wants the balances behind the home to be new. */
+/** The same refresh, for callers that need only the home's balances. */
 export function useBalanceRefresh(): { refreshBalance: () => Promise<void> } {
   return { refreshBalance: useRefreshTokens() };
 }

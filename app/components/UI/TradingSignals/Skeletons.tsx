@@ -5,7 +5,7 @@ import { NotificationPreferencesSelectorsIDs as ids } from './testIds';
 
 const THRESHOLDS = ['a', 'b', 'c', 'd'];
 
-/** Stands for the switch and the thresholds while they load. */
+/** Placeholder for the switch and the thresholds while they load. */
 export function PreferencesSkeleton() {
   const tw = useTailwind();
   return (
@@ -31,7 +31,7 @@ export function PreferencesSkeleton() {
 
 const TRADERS = ['a', 'b', 'c'];
 
-/** Stands for the followed traders while their names load. */
+/** Placeholder for the followed traders while their names load. */
 export function TradersFollowedSkeleton() {
   const tw = useTailwind();
   return (

@@ -27,11 +27,11 @@ type ContentProps = {
   showPushToggle?: boolean;
   withHorizontalPadding?: boolean;
   disabled?: boolean;
-  /** Says that a choice was not stored. */
+  /** Called when a setting could not be stored. */
   onFailure: () => void;
 };
 
-/** Of which trades by followed traders the user hears. */
+/** Settings that decide which trades of followed traders notify the user. */
 export function SocialAINotificationPreferencesContent({
   showPushToggle = true,
   withHorizontalPadding = true,

@@ -9,7 +9,7 @@ export type TraderAvatarProps = {
   size?: AvatarBaseSize;
 };
 
-/** A trader's own picture, or one that follows from their address. */
+/** The trader's image, or one generated from the address. */
 export const TraderAvatar = memo(function TraderAvatar({ address, name, imageUrl, size = 'lg' }: TraderAvatarProps) {
   const [failed, setFailed] = useState<string>();
   const isShown = hasRealAvatar(imageUrl) && imageUrl.startsWith('https://') && imageUrl !== failed;

@@ -7,6 +7,6 @@ it.each([
   { url: '', isReal: false },
   { url: `${buildSettings.socialUrl}/images/default-avatar.png`, isReal: false },
   { url: 'https://pictures.test/marlow.png', isReal: true },
-])('takes $url for a picture of a trader: $isReal', ({ url, isReal }) => {
+])("$url is a trader's own image: $isReal", ({ url, isReal }) => {
   expect(hasRealAvatar(url)).toBe(isReal);
 });

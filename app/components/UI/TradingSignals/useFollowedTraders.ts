@@ -6,7 +6,10 @@ import { selectFollowingProfileIds, selectSocialLeaderboardEnabled } from '~/sel
 
 export type FollowedTrader = { id: string; name: string; address: string; imageUrl?: string | null };
 
-/** Whom the user follows, with name and picture. Somebody whose name has not come yet stands with their id. */
+/**
+ * The traders that the user follows, with name and image. A trader is shown with the profile id until the name has
+ * loaded.
+ */
 export function useFollowedTraders() {
   const ids = useSelector(selectFollowingProfileIds);
   const isOffered = useSelector(selectSocialLeaderboardEnabled);

@@ -6,7 +6,7 @@ import { DEFAULT_TX_AMOUNT_LIMIT, TX_AMOUNT_THRESHOLDS } from './thresholds';
 
 const { SOCIAL_AI } = NOTIFICATION_SECTIONS;
 
-/** What the user wants to hear of the traders whom they follow. Each change fails when it was not stored. */
+/** The user's notification settings for followed traders. Each change throws when it could not be stored. */
 export function useNotificationPreferences() {
   const { preferences, isLoading, getSectionChannels } = useNotificationStoragePreferences();
   const stored = isObject(preferences?.[SOCIAL_AI]) ? preferences[SOCIAL_AI] : {};

@@ -58,7 +58,7 @@ const EMPTY_TRANSFER = encodeFunctionData({ abi: erc20Abi, functionName: 'transf
 const EMPTY_DEPOSIT = { to: ARBITRUM_USDC.address, data: EMPTY_TRANSFER };
 const findNetworkClientId = () => Engine.context.NetworkController.findNetworkClientIdByChainId(ON_ARBITRUM);
 
-/** Somebody who only has money on Ethereum, and whom only one service can serve. */
+/** Opens a wallet that has money only on Ethereum, with a single payment service turned on. */
 async function openPayer() {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
@@ -74,7 +74,7 @@ async function openPayer() {
   return wallet;
 }
 
-/** Otherwise a new account's are read with the next poll. */
+/** Reads the balances now; a new account's would otherwise be read at the next poll. */
 async function readBalances(address: string): Promise<void> {
   const { AccountsController, AssetsController } = Engine.context;
   const account = AccountsController.getAccountByAddress(address);
@@ -82,7 +82,7 @@ async function readBalances(address: string): Promise<void> {
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
 }
 
-/** Asks them for dollars on Arbitrum. */
+/** Requests a deposit of dollars on Arbitrum. */
 async function openDeposit() {
   const wallet = await openPayer();
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() };
@@ -101,7 +101,7 @@ async function enter(amount: string): Promise<void> {
   await page.getByRole('button', { name: 'Continue' }).click();
 }
 
-/** The same in the whole app, by an account that nobody else pays from. */
+/** Opens the same deposit in the complete app, from an account that no other test uses. */
 async function openDepositInApp(): Promise<string> {
   await renderSignedInApp(testWallets.new);
   gatherTables({ ...ALL_TABLES, confirm: tables });
@@ -121,10 +121,10 @@ const rows = page
   .getByTestId(ActivityListSelectorsIDs.CONTAINER)
   .getByTestId(/^transaction-item-/)
   .filter({ hasNotText: 'newly created' })
-  // What the account was given on other chains.
+  // Leaves out what the account received on other chains.
   .filter({ hasNotText: 'Received' });
 
-it('pays once, however often it is pressed, and is one row of the activity', async () => {
+it('pays once, even after several presses, and is one item in the activity', async () => {
   const before = await readPool();
   const id = await openDepositInApp();
   const total = Number(getPayData(id)?.totals?.total.usd);
@@ -147,7 +147,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
     .toHaveTextContent(/Payment on Ethereum.*Arrival on Arbitrum.*Confirmed/);
 });
 
-it('tells of money that came back, and not that nothing had moved', async () => {
+it('reports that the money was refunded, and not that nothing was sent', async () => {
   onTestFinished(async () => {
     await control.setScenario('relay', 'normal');
   });
@@ -155,13 +155,13 @@ it('tells of money that came back, and not that nothing had moved', async () => 
   await control.setScenario('relay', 'refunded');
   await confirm.click();
   await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('failed');
-  // What came back is a row of its own.
+  // The refund is a separate item.
   await rows.filter({ hasText: '50 USDC' }).first().click();
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
     .toHaveTextContent('The money came back');
 
-  // Another payment, which waits for its own confirmation.
+  // Retrying creates a new payment, which waits for its own confirmation.
   const before = listRecords();
   await page.getByTestId(ActivityDetailsSelectorsIDs.RETRY_BUTTON).click();
   const listNew = () => listRecords().filter((record) => !before.some((known) => known.id === record.id));
@@ -170,7 +170,7 @@ it('tells of money that came back, and not that nothing had moved', async () => 
     .toEqual([['unapproved', TransactionType.predictDeposit]]);
 });
 
-it('says so when the balance was spent meanwhile', async () => {
+it('reports that the balance was spent meanwhile', async () => {
   const { chain, from } = await openDeposit();
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ownToken.address)).click();
@@ -186,7 +186,7 @@ it('says so when the balance was spent meanwhile', async () => {
     .toHaveTextContent("The account no longer had enough of what was to pay. The payment wasn't sent.");
 });
 
-it('confirms only the newest of amounts and tokens that were changed while prices are slow', async () => {
+it('confirms only the latest amount and token, if they were changed while quotes are slow', async () => {
   const { id } = await openDeposit();
   await control.setScenario('across', 'slow');
   await enter('50');
@@ -205,7 +205,7 @@ it('confirms only the newest of amounts and tokens that were changed while price
   expect(quote?.sourceAmount.human).toMatch(/^5\.\d/);
 });
 
-it('says why nobody can be paid, keeps the amount and sends nothing; turned down, nothing is left of it', async () => {
+it('explains why no service can pay, keeps the amount and sends nothing; a rejection leaves no record', async () => {
   const { id } = await openDeposit();
   await control.setScenario('across', 'down');
   await enter('50');
@@ -215,7 +215,7 @@ it('says why nobody can be paid, keeps the amount and sends nothing; turned down
   await expect.element(page.getByTestId(ids.AMOUNT)).toHaveAccessibleName('$50.00');
   await expect.element(confirm).toBeDisabled();
 
-  // The first way back leads to the amount, the second out.
+  // Back returns first to the amount, then out of the request.
   const back = page.getByRole('button', { name: 'Back' });
   await back.click();
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeVisible();
@@ -224,7 +224,7 @@ it('says why nobody can be paid, keeps the amount and sends nothing; turned down
   expect(getPayData(id)).toBeUndefined();
 });
 
-it('pays with the very token that is needed, to its last unit', async () => {
+it('pays in the required token itself, down to its last unit', async () => {
   const { ask, from, readTokenBalance } = await openPayer();
   await ask({ to: ownToken.address, data: EMPTY_TRANSFER }, { type: TransactionType.moneyAccountDeposit });
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('LUSD on Ethereum');
@@ -236,7 +236,7 @@ it('pays with the very token that is needed, to its last unit', async () => {
   await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
 });
 
-it('gives all of one token only, and keeps to what the user has chosen', async () => {
+it('applies the maximum only to the selected token, and keeps the token that the user chose', async () => {
   const { id } = await openDeposit();
   const choose = async (address: Hex) => {
     await page.getByTestId(ids.PAY_WITH_ROW).click();
@@ -261,7 +261,7 @@ it('gives all of one token only, and keeps to what the user has chosen', async (
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
 });
 
-it('lets a withdrawal arrive as another token on another network', async () => {
+it('converts a withdrawal to another token on another network', async () => {
   const { ask, from } = await openPayer();
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [from, 0n] });
   await ask({ to: ownToken.address, data }, { type: TransactionType.moneyAccountWithdraw });

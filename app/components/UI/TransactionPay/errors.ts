@@ -5,7 +5,7 @@ import { ClipboardHelper } from '~/util/clipboard';
 type ErrorLike = { code?: unknown; message?: unknown };
 
 const DEVELOPER_ENVIRONMENTS = ['rc', 'exp', 'dev', 'test'];
-/** The user has said no, which is no error. */
+/** A rejection by the user is not an error. */
 const IGNORED_MESSAGES = ['Nembra Tx Signature: User denied transaction signature.'];
 
 export const getErrorLike = (value: unknown): ErrorLike | undefined =>
@@ -23,7 +23,7 @@ export function getErrorMessage(value: unknown, fallback: string): string {
   return typeof message === 'string' ? message : fallback;
 }
 
-/** Shows a developer the whole error, with a way to copy it. */
+/** Shows the full error to a developer, with a button to copy it. */
 export function showDevErrorAlert(
   title: string,
   { message, stack }: { message: string; stack?: string },

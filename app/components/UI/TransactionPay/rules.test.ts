@@ -19,12 +19,12 @@ const token = (symbol: string, balanceUsd: number, chainId: PayToken['chainId'] 
 const [ether, dollar, other] = [token('e1', 900), token('d1', 60), token('01', 70)];
 it.each([
   { amountUsd: 10, needed: dollar, lastUsed: other, best: dollar },
-  // What is needed does not suffice.
+  // The required token's balance is too low.
   { amountUsd: 65, needed: dollar, lastUsed: other, best: other },
   { amountUsd: 10, needed: undefined, lastUsed: undefined, best: dollar },
   { amountUsd: 500, needed: dollar, lastUsed: other, best: ether },
   { amountUsd: 5000, needed: dollar, lastUsed: other, best: ether },
-])('pays $amountUsd dollars with $best.symbol', ({ amountUsd, best, lastUsed, needed }) => {
+])('selects $best.symbol to pay $amountUsd dollars', ({ amountUsd, best, lastUsed, needed }) => {
   const tokens = [ether, other, dollar];
   const stablecoins = { '0x1': ['0xd1'] };
   expect(getBestToken({ tokens, amountUsd, requiredToken: needed, lastUsedToken: lastUsed, stablecoins })).toBe(best);
@@ -74,7 +74,7 @@ it.each([
     coins: 100n,
     obstacle: 'too_little_for_fee',
   },
-  // An unread balance is not an empty one.
+  // An unread balance is not treated as zero.
   {
     name: 'has an unknown coin balance',
     changes: { quotes: [quote('60', '9')] },
@@ -92,7 +92,7 @@ it.each([
   expect(getPayObstacle(data(changes), coins)).toBe(obstacle);
 });
 
-it('reads codes and messages out of anything', () => {
+it('reads error codes and messages from any value', () => {
   expect([{ code: '4001' }, { code: 7 }, { code: 'x' }, 'text', null].map(getErrorCode)).toEqual([
     4001,
     7,

@@ -11,12 +11,14 @@ declare module '~/util/tables' {
 }
 
 export type PayTables = {
-  /** Hooks, all called while the pay-with sheet is open. Their sections stand in this order; one that does not apply is null. */
+  /**
+   * Hooks, all called while the pay-with sheet is open. Their sections are shown in this order; null leaves one out.
+   */
   sections: Table<() => PayWithSectionConfig | null>;
-  /** Hooks. Each gives what is called with a chosen token in place of the pay controller. */
+  /** Hooks. Each returns a function that is called with the chosen token, in place of the pay controller. */
   tokenHandlers: Table<() => (token: PayToken) => void, TransactionType>;
-  /** Hooks. Each tells which of the user's tokens can pay for such a transaction. Without a line all can. */
+  /** Hooks. Each returns whether a token can pay for this transaction type. Without an entry, all can. */
   payable: Table<() => (token: PayToken) => boolean, TransactionType>;
-  /** The row that tells which account pays, where it differs. */
+  /** A custom row for the paying account. */
   accountRows: Table<ComponentType, TransactionType>;
 };

@@ -1,7 +1,7 @@
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { formatPercent } from '@nembra/primitives';
 
-/** "+1.25%". Nothing where no change is known. */
+/** Formats a change as "+1.25%". Hidden when the change is unknown. */
 export function PercentageChange({
   value,
   variant = TextVariant.BodySm,

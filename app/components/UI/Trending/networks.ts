@@ -20,7 +20,7 @@ const evmNetworks = listNetworksOf('trending').map(({ chainId, picture = '', nam
   name: marketName,
 }));
 
-/** The keys of EVM networks are the names of their pictures. */
+/** Keys of EVM networks are also the names of their images. */
 export const NetworkToCaipChainId = {
   ...(Object.fromEntries(evmNetworks.map(({ key, caipChainId }) => [key, caipChainId])) as Readonly<
     Record<Uppercase<TrendingNetwork['picture']>, CaipChainId>
@@ -31,7 +31,7 @@ export const NetworkToCaipChainId = {
   STELLAR: XlmScope.Pubnet,
 } as const satisfies Record<string, CaipChainId>;
 
-/** The networks whose tokens are ranked, in the order of the filter. */
+/** Networks with a token ranking, in the order of the filter. */
 export const TRENDING_NETWORKS_LIST: readonly { caipChainId: CaipChainId; name: string }[] = [
   ...evmNetworks.map(({ caipChainId, name }) => ({ caipChainId, name })),
   { caipChainId: BtcScope.Mainnet, name: 'Bitcoin' },
@@ -40,11 +40,11 @@ export const TRENDING_NETWORKS_LIST: readonly { caipChainId: CaipChainId; name: 
   { caipChainId: XlmScope.Pubnet, name: 'Stellar' },
 ];
 
-/** The entries of the network filter. */
+/** The options of the network filter. */
 export const NetworkOption = { AllNetworks: 'all', ...NetworkToCaipChainId } as const;
 export type NetworkOption = (typeof NetworkOption)[keyof typeof NetworkOption];
 
-/** The networks to ask for: those that were chosen, else all. */
+/** The networks to request: the chosen ones, or all. */
 export function useTrendingChainIds(chainIds?: readonly CaipChainId[]): readonly CaipChainId[] {
   const hasStellar = useSelector(selectIsStellarAccountsEnabled);
   const all = useMemo(

@@ -1,11 +1,11 @@
-/** By what a list of trending tokens is ordered. */
+/** Sort fields of trending tokens. */
 export const PriceChangeOption = { PriceChange: 'price_change', Volume: 'volume', MarketCap: 'market_cap' } as const;
 export type PriceChangeOption = (typeof PriceChangeOption)[keyof typeof PriceChangeOption];
 
 export const SortDirection = { Ascending: 'ascending', Descending: 'descending' } as const;
 export type SortDirection = (typeof SortDirection)[keyof typeof SortDirection];
 
-/** The stretch over which a price change is told. */
+/** Period of a price change. */
 export const TimeOption = { TwentyFourHours: '24h', SixHours: '6h', OneHour: '1h', FiveMinutes: '5m' } as const;
 export type TimeOption = (typeof TimeOption)[keyof typeof TimeOption];
 
@@ -16,10 +16,10 @@ const FIELDS = {
   [TimeOption.FiveMinutes]: 'm5',
 } as const;
 
-/** Under which key a token's record has the change of that stretch. */
+/** Property of a token's record that holds the price change of a period. */
 export const getPriceChangeFieldKey = (time: TimeOption) => FIELDS[time];
 
-/** What the token service calls the ranking of that stretch. */
+/** Name that the token service uses for the ranking of a period. */
 export const mapTimeOptionToSortBy = (time: TimeOption) => `${FIELDS[time]}_trending` as const;
 
 export const mapSortByToTimeOption = (sortBy: string | undefined): TimeOption =>

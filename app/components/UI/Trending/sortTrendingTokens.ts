@@ -3,12 +3,12 @@ import { getPriceChangeFieldKey, PriceChangeOption, SortDirection, TimeOption } 
 
 type Ranked = Pick<TrendingToken, 'price' | 'priceChangePct' | 'aggregatedUsdVolume' | 'marketCap'>;
 
-/** Leaves out what no row can name. */
+/** Removes tokens without a name or symbol to show. */
 export const filterLowQualityTokens = <Token extends { symbol?: string; name?: string }>(
   tokens: readonly Token[],
 ): Token[] => tokens.filter(({ symbol, name }) => symbol?.trim() && name?.trim());
 
-/** A new list. Tokens that lack the figure stand at its end, whichever way it is ordered. */
+/** Returns a sorted copy. Tokens without the sort value come last, in either direction. */
 export function sortTrendingTokens<Token extends Ranked>(
   tokens: readonly Token[],
   option: PriceChangeOption = PriceChangeOption.PriceChange,

@@ -4,5 +4,5 @@ export const TrendingTokensBottomSheetTestIds = {
   TIME: 'trending-token-time-bottom-sheet',
 } as const;
 
-/** Of one row in any of these sheets. */
+/** Test id of an option in any of these sheets. */
 export const getTrendingOptionTestId = (value: string): string => `trending-option-${value}`;

@@ -15,7 +15,7 @@ export type ExploreInteraction = {
   item_clicked?: string;
 };
 
-/** Reports what somebody has done in Explore, or where its sections stand elsewhere. */
+/** Reports an interaction with Explore, or with one of its sections on another screen. */
 export function trackExploreInteracted(properties: ExploreInteraction): void {
   eventTracker.track(KestlyticsEvents.EXPLORE_INTERACTED, properties);
 }

@@ -23,7 +23,7 @@ it.each([
   [PriceChangeOption.PriceChange, SortDirection.Ascending, undefined, 'd quiet a b c free unknown'],
   [PriceChangeOption.PriceChange, undefined, TimeOption.OneHour, 'a b c quiet d free unknown'],
   [PriceChangeOption.Volume, undefined, undefined, 'b unknown a free c quiet d'],
-])('orders by %s %s over %s, and keeps at the end what has no such figure', (option, direction, time, order) => {
+])('sorts by %s %s over %s, and puts tokens without that value last', (option, direction, time, order) => {
   expect(
     sortTrendingTokens(tokens, option, direction, time)
       .map(({ id }) => id)
@@ -31,7 +31,7 @@ it.each([
   ).toBe(order);
 });
 
-it('leaves out what has no name to show, and knows the stretches by both of their names', () => {
+it('removes tokens without a name, and recognises both names of each period', () => {
   const named = [{ symbol: 'A', name: 'A' }, { symbol: 'B', name: ' ' }, { symbol: '', name: 'C' }, { symbol: 'D' }];
   expect(filterLowQualityTokens(named)).toEqual([named[0]]);
   for (const time of Object.values(TimeOption)) expect(mapSortByToTimeOption(mapTimeOptionToSortBy(time))).toBe(time);

@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-/** A new record for each pull; the first one asks for nothing. */
+/** A new object for each pull-to-refresh. The initial one triggers nothing. */
 export type RefreshSignal = { trigger: number; silentRefresh: boolean };
 
-/** What every section of Explore reads from. */
+/** The data source of every section in Explore. */
 export type Feed<Item> = { data: readonly Item[]; isLoading: boolean; refetch: () => unknown };
 
-/** Reads a feed anew with each pull. One that is drawn after a pull has just been read. */
+/** Refetches a feed on each pull-to-refresh. A feed that mounts after the pull has just been read. */
 export function useFeedRefresh(refresh: RefreshSignal | undefined, refetch: (() => unknown) | undefined): void {
   const answered = useRef(refresh);
-  // Only the signal counts: a feed that is handed over anew with each drawing would be asked without end.
+  // Depend only on the signal: `refetch` may change on each render and would cause endless requests.
   const answer = useEffectEvent((signal: RefreshSignal | undefined) => {
     if (answered.current === signal) return;
     answered.current = signal;

@@ -6,12 +6,12 @@ import { hasTestOverrides } from '~/util/environment';
 import { AppLogger } from '~/util/logger';
 import { TuzoLoaderSelectorsIDs } from './testIds';
 
-/** The side of the square in which the mark is drawn. */
+/** Side of the square that contains the logo. */
 export const TUZO_SIZE = 143;
 
 export type TuzoLoaderProps = { onAnimationComplete?: () => void };
 
-/** Takes over from the phone's own splash screen, on the same ground. No test waits for it. */
+/** Replaces the system's splash screen, with the same background. Automated tests skip the animation. */
 export const TuzoLoader = (props: TuzoLoaderProps) =>
   hasTestOverrides ? <TuzoLoaderE2E {...props} /> : <TuzoLoaderAnimation {...props} />;
 
@@ -48,7 +48,7 @@ function TuzoLoaderAnimation({ onAnimationComplete }: TuzoLoaderProps) {
   );
 }
 
-/** Whole points, so that the graduations stay sharp. */
+/** Rounded to whole points, so that the lines stay sharp. */
 export function placeInMiddle({ width, height }: { width: number; height: number }) {
   return {
     width: TUZO_SIZE,

@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { formatVornDisplayDate } from '~/util/vorn/display-time';
 import { useVornAnnouncementAction } from './useVornAnnouncementAction';
 
-/** Its words are the back end's, and are drawn as text only. */
+/** One announcement. The text comes from the back end, so it is rendered as plain text. */
 export function Announcement({ announcement }: { announcement: VornAnnouncement }) {
   const tw = useTailwind();
   const act = useVornAnnouncementAction();

@@ -8,10 +8,10 @@ import { selectCurrentApproval } from '~/selectors/approvalController';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { useVornAnnouncements } from './useVornAnnouncements';
 
-/** A request that comes with the page goes first. */
+/** A request that opens together with the page takes precedence. */
 const DELAY_MS = 600;
 
-/** Opens what is new over the page that it stands on: once, and never over a sheet or a request. */
+/** Opens new announcements above the current page, once, and never above a sheet or a request. */
 export function VornAnnouncementWatch() {
   const { navigate } = useNavigation<NavigationReference>();
   const { unseen } = useVornAnnouncements();

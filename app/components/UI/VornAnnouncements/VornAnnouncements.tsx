@@ -9,12 +9,12 @@ import { Announcement } from './Announcement';
 import { VornAnnouncementsSelectorsIDs as IDs } from './testIds';
 import { useVornAnnouncements } from './useVornAnnouncements';
 
-/** Shows what is new, one after the other. What has been shown does not come again. */
+/** Shows new announcements one after the other. Each is shown only once. */
 export function VornAnnouncements() {
   const { goBack } = useNavigation();
   const queryClient = useQueryClient();
   const sheet = useRef<BottomSheetRef>(null);
-  // What is marked as seen meanwhile stays on the sheet.
+  // Keep the initial list: announcements that are marked as seen meanwhile stay on the sheet.
   const { unseen } = useVornAnnouncements();
   const [slides] = useState(unseen);
   const [index, setIndex] = useState(0);

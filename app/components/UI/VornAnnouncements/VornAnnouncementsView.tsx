@@ -7,7 +7,7 @@ import { Announcement } from './Announcement';
 import { VornAnnouncementsSelectorsIDs as IDs } from './testIds';
 import { useVornAnnouncements } from './useVornAnnouncements';
 
-/** Everything that the programme has announced. */
+/** All announcements of the programme. */
 export function VornAnnouncementsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

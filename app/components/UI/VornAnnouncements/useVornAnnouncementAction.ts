@@ -8,12 +8,12 @@ import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
 import { getURLProtocol } from '~/util/urls';
 
-/** Pages on the web, and the app's own. Any other scheme could run something. */
+/** Web pages and the app's own links. Any other scheme could start something unsafe. */
 const OPENABLE: readonly unknown[] = [PROTOCOLS.HTTPS, PROTOCOLS.NEMBRA, PROTOCOLS.VORNEL];
 
 type Action = Partial<Pick<VornAnnouncement, 'actionType' | 'actionUrl'>>;
 
-/** Copies or opens what an announcement names. Tells whether that has worked. */
+/** Copies or opens the link of an announcement. Resolves to whether this worked. */
 export function useVornAnnouncementAction(): (announcement?: Action) => Promise<boolean> {
   return useCallback(async ({ actionType, actionUrl } = {}) => {
     if (!actionUrl) return false;

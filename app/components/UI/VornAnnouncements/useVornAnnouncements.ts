@@ -5,7 +5,7 @@ import { getVornAnnouncements, readSeenVornAnnouncementVersions } from '~/util/v
 const FRESH_MS = 10 * 60_000;
 const NONE: never[] = [];
 
-/** All announcements, and those that the user has not been shown. */
+/** All announcements, and those that the user has not seen. */
 export function useVornAnnouncements() {
   const { data, isError, isFetching, refetch } = useQuery({
     queryKey: ['vorn', 'announcements', getVornApiBaseUrl()],

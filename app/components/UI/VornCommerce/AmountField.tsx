@@ -17,11 +17,11 @@ import { useMaskHeld } from './useMaskHeld';
 
 export type AmountFieldProps = {
   label: string;
-  /** With a point for its decimal mark, whatever the language. */
+  /** With a dot as decimal separator in every language. */
   text: string;
   onChange(text: string): void;
   symbol: string;
-  /** Stand below the amount: what it is worth, and how much there is. */
+  /** Texts below the amount: its value, and the balance. */
   secondary?: string;
   balance?: string;
   isDisabled?: boolean;
@@ -30,7 +30,7 @@ export type AmountFieldProps = {
 
 const MOST_DIGITS = 40;
 
-/** Takes an amount of a token, as the phone's keyboard writes it. */
+/** An amount field that uses the phone's keyboard. */
 export function AmountField({
   label,
   text,
@@ -97,7 +97,7 @@ export function AmountField({
   );
 }
 
-/** A comma is a decimal mark as good as a point: which one a keyboard offers follows its own language. */
+/** Accepts a comma as decimal separator too, because the keyboard follows its own language. */
 function normalizeTypedAmount(typed: string): string | undefined {
   const text = typed.trim().replace(',', '.');
   return /^\d*\.?\d*$/.test(text) ? text.replace(/^\./, '0.').replace(/^0+(?=\d)/, '') : undefined;

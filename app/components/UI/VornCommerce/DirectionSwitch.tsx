@@ -5,14 +5,14 @@ import { strings } from '~/locales/i18n';
 export type SwapDirection = 'exchange' | 'redemption';
 
 type DirectionSwitchProps = {
-  /** The one to switch to. */
+  /** The direction that the button switches to. */
   direction: SwapDirection;
   onSwitchDirection?: (direction: SwapDirection) => void;
   isDisabled?: boolean;
   testID: string;
 };
 
-/** Turns a swap round. It stands between what is paid and what is received. */
+/** Reverses a swap. Shown between the paid and the received token. */
 export function DirectionSwitch({ direction, onSwitchDirection, isDisabled = false, testID }: DirectionSwitchProps) {
   const tw = useTailwind();
   return (

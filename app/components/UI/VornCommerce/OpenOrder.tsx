@@ -25,7 +25,7 @@ import { useMinutesLeft } from './useMinutesLeft';
 
 type OpenOrderProps = CommerceProps & { order: VornOrder; onCleared(text: string): void };
 
-/** An order that is under way takes the place of the form that began it. */
+/** An open order, which replaces the order form. */
 export function OpenOrder({ config, isConnected, workflows, order, onCleared }: OpenOrderProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();

@@ -55,11 +55,12 @@ import { useIsOver } from './useIsOver';
 
 type OrderFormProps = CommerceProps & { text: string; onChange(text: string): void };
 
-/** Asks what an order is to be worth, and shows what is paid for it before it is. */
+/** Asks for the value of an order, and shows what the user will pay for it. */
 export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
-  // Before an amount is typed, the title above tells the same; on short phones the button needs the room.
+  // On short phones the payment tokens are listed only with a quote, to leave space for the button: the header already
+  // names them.
   const isWindowShort = useIsWindowShort();
   const prices = useSelector(selectAssetsPrice);
   const routes = listRoutes(config);
@@ -226,7 +227,7 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
   );
 }
 
-/** The ways to pay that the programme takes now. None: orders are paid in USDT alone. */
+/** The payment methods that the programme accepts now. Empty when orders are paid only in USDT. */
 function listRoutes(config: VornPublicConfig): VornPaymentRoute[] {
   const modes: (string | undefined)[] = config.paymentModes?.length ? config.paymentModes : [config.paymentMode];
   return modes.flatMap((mode) => {
@@ -235,7 +236,7 @@ function listRoutes(config: VornPublicConfig): VornPaymentRoute[] {
   });
 }
 
-/** The quote counts only for what is on the screen. */
+/** The quote, only if it matches the entered amount and payment method. */
 function findQuote(quote: VornOrderQuote | undefined, raw: bigint | undefined, route: VornPaymentRoute | undefined) {
   const isSameValue = quote !== undefined && raw !== undefined && quote.amountUsdt === String(raw);
   const wanted = route?.paymentAssets.map(({ assetId }) => assetId.toUpperCase()) ?? ['USDT'];

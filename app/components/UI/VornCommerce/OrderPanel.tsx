@@ -3,7 +3,7 @@ import { OpenOrder } from './OpenOrder';
 import { OrderForm } from './OrderForm';
 import type { CommerceProps } from './types';
 
-/** Buys VORN: the form, or the order that it has begun. */
+/** Buys VORN: shows the order form, or the open order. */
 export function OrderPanel(props: CommerceProps) {
   const [text, setText] = useState('');
   const { order } = props.workflows;

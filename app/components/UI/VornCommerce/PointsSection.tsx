@@ -15,7 +15,7 @@ import type { CommerceProps } from './types';
 import { useIsOver } from './useIsOver';
 import { useMaskHeld } from './useMaskHeld';
 
-/** Turns points into VORN. */
+/** Converts points to VORN. */
 export function PointsSection({ config, isConnected, workflows }: CommerceProps) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
@@ -34,7 +34,7 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
   useEffect(() => {
     if (claimId) setText('');
   }, [claimId]);
-  // Private points have a panel of their own.
+  // Private points have their own panel.
   if (config.accountingMode === 'PRIVATE_POINTS') return null;
   return (
     <CollapsibleSection

@@ -15,7 +15,7 @@ import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from './testId
 import type { CommerceProps } from './types';
 import { useMaskHeld } from './useMaskHeld';
 
-/** The right to VORN that orders have opened, and the way to take some of it out. */
+/** The VORN positions opened by orders, with a form to withdraw from them. */
 export function PositionsSection(props: CommerceProps) {
   const tw = useTailwind();
   const { config, workflows } = props;
@@ -70,7 +70,7 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
   const date = getIntlDateTimeFormatter(locale, { dateStyle: 'medium' }).format(Date.parse(position.fundedAt));
   const { raw, problem } = readVornEntry(text ?? '', vornDecimals, { most: available });
 
-  // With the amount still there, a second press would take out as much again.
+  // Clear the amount after each release: otherwise a second press would withdraw the same amount again.
   const releaseId = workflows.release?.id;
   useEffect(() => {
     if (releaseId) setText(undefined);

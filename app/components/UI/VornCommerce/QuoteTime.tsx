@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 
 type Quote = { quoteId: string; expiresAt: string };
 
-/** A quote does not tell when it was made. What it has left at first sight is its life. */
+/** Countdown of a quote. A quote has no creation time, so its lifetime is counted from when it was first shown. */
 export function QuoteTime({ quote, testID }: { quote: Quote; testID?: string }) {
   const [{ quoteId, lifeMs, endsAt }, setSeen] = useState(() => seeQuote(quote));
   useEffect(() => {
@@ -21,7 +21,7 @@ export function QuoteTime({ quote, testID }: { quote: Quote; testID?: string }) 
   );
 }
 
-/** The countdown runs on the phone's clock, which need not be that of the programme. */
+/** Converts the expiry to the phone's clock, which may differ from the back end's. */
 function seeQuote({ quoteId, expiresAt }: Quote) {
   const lifeMs = Math.max(1, Date.parse(expiresAt) - correctedNow());
   return { quoteId, lifeMs, endsAt: Date.now() + lifeMs };

@@ -30,9 +30,9 @@ import { useClearPaidOut } from './useClearPaidOut';
 import { useIsOver } from './useIsOver';
 
 type RedemptionPanelProps = CommerceProps & {
-  /** Quotes and pays in one step, and makes room by itself once the USDT has arrived. */
+  /** Requests the quote and pays in one step, and resets the form once the USDT has arrived. */
   isSwapOnly?: boolean;
-  /** Stands between what is paid and what is received. */
+  /** Shown between the paid and the received token. */
   directionSwitch?: ReactNode;
 };
 
@@ -59,7 +59,7 @@ export function RedemptionPanel(props: RedemptionPanelProps) {
 type RedemptionFormProps = RedemptionPanelProps & {
   text: string;
   onChange(text: string): void;
-  /** What the last redemption has brought. */
+  /** Amount that the last redemption paid out. */
   arrived?: string;
 };
 
@@ -79,7 +79,7 @@ function RedemptionForm({
   const Foot = getFoot(isSwapOnly);
   const { redemptionQuote, redemptionLockedAmount, action } = workflows;
   const { vornDecimals, usdtDecimals, vornToken, chainId, settings } = config;
-  // A signed request stands for this amount until it is known what became of it.
+  // A signed request fixes this amount until its result is known.
   const text = redemptionLockedAmount ? formatVornInputAmount(redemptionLockedAmount, vornDecimals) : typed;
   const balance = balances?.[vornToken.toLowerCase()];
   const { raw, problem } = readVornEntry(text, vornDecimals, { most: balance });
@@ -93,7 +93,7 @@ function RedemptionForm({
 
   const press = () => {
     if (isReady) return workflows.payRedemption();
-    // Without a price on the screen there is nothing yet that the user could have agreed to.
+    // Without a visible price the user has not agreed to anything, so request a quote first.
     const isPriced = isSwapOnly && received !== undefined;
     return isPriced ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
   };
@@ -194,7 +194,7 @@ function RedemptionForm({
 
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
-/** A redemption that is under way takes the place of the form that began it. */
+/** An open redemption, which replaces the redemption form. */
 function OpenRedemption({ config, isConnected, isSwapOnly, workflows, redemption, onCleared }: OpenRedemptionProps) {
   const tw = useTailwind();
   const Foot = getFoot(isSwapOnly);
@@ -276,7 +276,7 @@ function OpenRedemption({ config, isConnected, isSwapOnly, workflows, redemption
   );
 }
 
-/** On a page of its own the button stands at the bottom; elsewhere other forms follow below it. */
+/** On its own page the button is fixed at the bottom. Elsewhere it is in the content, because other forms follow. */
 const getFoot = (isSwapOnly = false) => (isSwapOnly ? VornPageFooter : Fragment);
 
 function worthOf(text: string, price: string | undefined): string | undefined {

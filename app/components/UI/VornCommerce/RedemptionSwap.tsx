@@ -6,7 +6,7 @@ import { UntilLoaded } from './UntilLoaded';
 import { useMovedBalances } from './useMovedBalances';
 import { useVornWorkflows } from './useVornWorkflows';
 
-/** Redeems VORN in one step, on a page of its own. */
+/** Redeems VORN in one step, on its own page. */
 export function RedemptionSwap({ directionSwitch, ...context }: VornPageContext & { directionSwitch: ReactNode }) {
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);

@@ -8,7 +8,7 @@ import { CopyRow, writeAmount } from './pieces';
 import { EcosystemSelectorsIDs } from './testIds';
 import type { CommerceProps } from './types';
 
-/** Payments that were made and are not settled. They stay until the back end has booked them or sent them back. */
+/** Payments that are not settled. They are listed until the back end has booked or refunded them. */
 export function ReviewSection({ isConnected, workflows }: CommerceProps) {
   const tw = useTailwind();
   const { paymentsToReview, order, action } = workflows;

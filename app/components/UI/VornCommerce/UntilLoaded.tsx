@@ -5,7 +5,7 @@ import type { CommerceProps } from './types';
 
 type UntilLoadedProps = Pick<CommerceProps, 'workflows' | 'isConnected'> & { children: ReactNode };
 
-/** Nothing new is begun before it is known what is under way. */
+/** Hides its children until open orders and redemptions have loaded, so that no second one is started. */
 export function UntilLoaded({ workflows, isConnected, children }: UntilLoadedProps) {
   const tw = useTailwind();
   if (workflows.isLoaded || !isConnected) return children;

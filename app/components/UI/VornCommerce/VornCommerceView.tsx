@@ -12,7 +12,7 @@ import { EcosystemSelectorsIDs } from './testIds';
 import type { CommerceProps } from './types';
 import { UntilLoaded } from './UntilLoaded';
 
-/** Buying first, then what has come of it: positions, points and the way back to USDT. */
+/** The order form first, then positions, points and the redemption to USDT. */
 export function VornCommerceView(props: CommerceProps) {
   const tw = useTailwind();
   const { redemption, redemptionLockedAmount } = props.workflows;
@@ -28,7 +28,7 @@ export function VornCommerceView(props: CommerceProps) {
         <PositionsSection {...props} />
         <PointsSection {...props} />
         <CollapsibleSection
-          // Opened once something is under way there, so that nobody has to look for it.
+          // The new key expands the section when a redemption is open, so that the user sees it.
           key={String(redemption !== undefined || redemptionLockedAmount !== undefined)}
           label={strings('ecosystem.redeem.title')}
           isInitiallyExpanded={redemption !== undefined || redemptionLockedAmount !== undefined}

@@ -4,12 +4,12 @@ import type { LayoutChangeEvent } from 'react-native';
 const MAX_FONT_SIZE = 32;
 const MIN_FONT_SIZE = 20;
 
-/** The text's width in units of its font size. */
+/** Approximate width of the text, in multiples of its font size. */
 export function getTextWidthRatio(text: string): number {
   return [...text].reduce((width, sign) => width + (sign === '.' || sign === ',' ? 0.3 : 0.6), 0);
 }
 
-/** The largest size at which an amount stays on its line. */
+/** The largest font size at which an amount fits on one line. */
 export function calculateFontSizeForWidth(
   text: string,
   width: number | undefined,

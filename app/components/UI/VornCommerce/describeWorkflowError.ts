@@ -4,7 +4,7 @@ import { isVornRefusal } from '~/core/VornWorkflows';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
 
-/** The workflows' own fixed texts, in plain words. */
+/** User messages for the fixed error messages of the workflows. */
 const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
   'VORN wallet data are unavailable': 'vorn.load_failed',
   'VORN orders are paused': 'vorn.error.paused',
@@ -26,7 +26,7 @@ const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
   'The VORN service has not answered in time': 'ecosystem.error.timeout',
 };
 
-/** What the user is told of a workflow that has failed. */
+/** User message for an error of a workflow. */
 export function describeWorkflowError(error: Error): string {
   const { minimumUsdtRaw, decimals } = error as { minimumUsdtRaw?: string; decimals?: number };
   if (minimumUsdtRaw !== undefined && decimals !== undefined) {
@@ -37,12 +37,12 @@ export function describeWorkflowError(error: Error): string {
   if (key) return strings(key);
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
-  // A payment may be among what did not work, so nothing is said of the money.
+  // The failed step may have been a payment, so the message must not claim anything about the money.
   return code || errorCode || status === 401 || isVornRefusal(error)
     ? describeVornError(error)
     : strings('ecosystem.error.other');
 }
 
-/** An address, an amount or a contract is not the one that was agreed. Where only the price has moved, a code says so. */
+/** Whether an address, amount or contract differs from what was agreed. A mere price change has an error code. */
 const isOnOtherTerms = (error: Error) =>
   error.message.includes('does not match') && !('code' in error) && !(error as { errorCode?: string }).errorCode;

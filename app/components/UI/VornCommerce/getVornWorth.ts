@@ -1,7 +1,7 @@
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
 
-/** What raw VORN is worth in dollars, at the list price. */
+/** Dollar value of a raw VORN amount, at the list price. */
 export function getVornWorth(vornRaw: bigint, { vornPriceUsdt, vornDecimals }: VornPublicConfig): string | undefined {
   if (!vornPriceUsdt) return undefined;
   const priceDecimals = vornPriceUsdt.split('.')[1]?.length ?? 0;

@@ -40,7 +40,9 @@ export const TONE_BY_STAGE: Record<OrderStage, StatusTone> = {
 
 type Payments = Pick<VornWorkflowState, 'orderPayments' | 'payingLeg'>;
 
-/** Where an order stands for the one who pays it: what the phone has sent counts before the back end has heard of it. */
+/**
+ * Stage of an order for the user who pays it. A payment sent by this phone counts even before the back end knows it.
+ */
 export function getOrderStage(order: VornOrder, payments: Payments): OrderStage {
   const allLegs = getVornPaymentLegs(order);
   const legs = allLegs.map((leg) => getLegStage(leg, payments));
@@ -54,7 +56,7 @@ export function getOrderStage(order: VornOrder, payments: Payments): OrderStage 
   }
   if (payments.payingLeg) return 'paying';
   if (legs.every((stage) => stage === 'paid')) return 'opening';
-  // Until the back end has heard of a payment, it is not certain that it has arrived.
+  // Until the back end has recorded a payment, it may not have arrived.
   const isUnheard = allLegs.some((leg, index) => legs[index] === 'sent' && !leg.txHash);
   if (isUnheard || legs.every(isSent)) return 'booking';
   return legs.some(isSent) ? 'partly_paid' : 'unpaid';

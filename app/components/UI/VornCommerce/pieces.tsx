@@ -45,11 +45,11 @@ type StatusHeaderProps = {
   words: string;
   tone: StatusTone;
   isSyncing?: boolean;
-  /** Inside a section that has a heading of its own. */
+  /** The header belongs to a section that has its own heading. */
   isPart?: boolean;
 };
 
-/** What something is, and where it stands. */
+/** Title and status of an order, redemption or claim. */
 export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: StatusHeaderProps) {
   const tw = useTailwind();
   return (
@@ -79,7 +79,7 @@ export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: 
   );
 }
 
-/** That the wallet's records could not be read, and the way to try again. */
+/** Says that the wallet's records could not be read, with a button to try again. */
 export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'workflows' | 'isConnected'>) {
   const { error, errorSource, isOld, isLoaded, isLoading, isRefreshing, refresh } = workflows;
   const loadError = errorSource === 'load' ? error : undefined;
@@ -96,10 +96,10 @@ export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'wor
   );
 }
 
-/** What went wrong with one part of the page, or what is under way there. */
+/** The error or progress of one part of the page. */
 export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInUse; scope: VornWorkflowScope }) {
   const { error, errorScope } = workflows;
-  // Who has said no knows it, and the page says how it goes on.
+  // After a rejection by the user no message is needed: the page shows how to continue.
   const isRejection = (error as { code?: unknown } | undefined)?.code === 'USER_REJECTED';
   if (!error || isRejection || errorScope !== scope) return null;
   return (
@@ -111,7 +111,7 @@ export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInU
   );
 }
 
-/** A text that nobody reads whole, with the way to copy it. */
+/** A long text, shortened, with a button to copy it. */
 export function CopyRow({ label, text }: { label: string; text: string }) {
   return (
     <KeyValueRow
@@ -147,7 +147,7 @@ type TokenRowProps = {
   testID?: string;
 };
 
-/** One token's part of something that is paid. */
+/** One token of a payment, with its amount and share. */
 export function TokenRow({ symbol, title, detail, share, value, testID }: TokenRowProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();

@@ -31,7 +31,7 @@ it.each([
   [() => formatVornRawAmount(1n, 256)],
   [() => formatVornRawAmount(-1n, 2)],
   [() => formatVornRawAmount('abc', 2)],
-])('refuses to write what is no amount', (format) => {
+])('throws for an invalid amount', (format) => {
   expect(format).toThrow('Invalid VORN');
 });
 
@@ -41,7 +41,7 @@ it.each([
   ['25', quote, false, { gross: '50', fee: '0.5', net: '49.5', rate: '1 VORN = 0.5 U' }],
   ['0', undefined, false, { gross: '--', rate: '--' }],
   ['1.1234567', quote, false, { gross: '--', rate: '--' }],
-])('%s USDT buy what they buy', (amount, given, showNet, preview) => {
+])('previews what %s USDT buy', (amount, given, showNet, preview) => {
   expect(getDirectExchangePreview(amount, 6, 18, '0.5', given, showNet)).toMatchObject(preview);
 });
 
@@ -49,14 +49,14 @@ it.each([
   [{ vornPriceUsdt: '0.5' }, { vornAmount: vorn(100), netUsdt: '49000000' }, '4.9'],
   [{ vornPriceUsdt: '0.5' }, undefined, '5'],
   [{}, undefined, '--'],
-])('10 VORN redeem for %s %s %s', (price, redemptionQuote, text) => {
+])('redeems 10 VORN for %s %s %s', (price, redemptionQuote, text) => {
   expect(getRedemptionPreview('10', { vornDecimals: 18, usdtDecimals: 6, ...price }, redemptionQuote)).toBe(text);
 });
 
 it.each([
   [6000, ['60000000', '40000000']],
   [3333, ['33330000', '66670000']],
-])('a split of %s leaves no unit over', (splitBps, values) => {
+])('splits an order at %s basis points without a remainder', (splitBps, values) => {
   const address = `0x${'1'.repeat(40)}` as const;
   const asset = (assetId: string) => ({
     assetId,
@@ -79,7 +79,7 @@ it.each([
   [vorn(3), '2000000', 18, 6, '1.5'],
   [0n, 1n, 0, 0, undefined],
   [1n, 1n, 256, 0, undefined],
-])('the rate of %s to %s is told to the millionth', (a, b, decimalsA, decimalsB, text) => {
+])('rounds the rate of %s to %s to six decimals', (a, b, decimalsA, decimalsB, text) => {
   expect(formatPaymentAssetRate(a, b, decimalsA, decimalsB)).toBe(text);
 });
 
@@ -89,7 +89,7 @@ it.each([
   ['12345678901234567890', 150, 20],
   ['', 300, 32],
   ['1', 0, 32],
-])('%s in a width of %s is drawn at %s', (text, width, size) => {
+])('gives %s in a width of %s the font size %s', (text, width, size) => {
   expect(calculateFontSizeForWidth(text, width)).toBe(size);
 });
 
@@ -100,7 +100,7 @@ it.each([
   ['WAITING_VORN', 'warning'],
   ['REFUNDED', 'error'],
   ['', 'info'],
-])('%s is %s', (status, tone) => {
+])('the status %s has the tone %s', (status, tone) => {
   expect(getStatusTone(status)).toBe(tone);
 });
 
@@ -117,7 +117,7 @@ it.each([
   [{ status: 'EXPIRED' }, { hasPendingRedemptionTransaction: true }, 'late'],
   [{ status: 'EXPIRED', ...KNOWN }, {}, 'review'],
   [{ status: 'U_CONFIRMED', ...KNOWN }, {}, 'paid_out'],
-])('a redemption with %o and %o stands at %s', (redemption, deposit, stage) => {
+])('a redemption with %o and %o has the stage %s', (redemption, deposit, stage) => {
   const workflow = { hasPendingRedemptionTransaction: false, ...deposit };
   expect(getRedemptionStage(redemption as VornRedemptionOrder, workflow)).toBe(stage);
 });
@@ -126,7 +126,7 @@ it.each([
   { usdPrice: undefined, dollars: '50', isUndercounted: false },
   { usdPrice: 2.6, dollars: '52', isUndercounted: false },
   { usdPrice: 3.5, dollars: '70', isUndercounted: true },
-])('20 WLD that an order counts for 50 dollars are worth $dollars at $usdPrice', ({ usdPrice, ...worth }) => {
+])('20 WLD that an order values at 50 dollars are worth $dollars at $usdPrice', ({ usdPrice, ...worth }) => {
   const leg = { amountRaw: vorn(20), decimals: 18, valueUsdtRaw: '50000000' };
   expect(getPaymentWorth(leg, 6, usdPrice)).toEqual(worth);
 });

@@ -35,7 +35,7 @@ const NO_PREVIEW: VornExchangePreview = {
 const WHOLE_BPS = 10_000;
 const MILLION = 1_000_000n;
 
-/** How many whole tokens of A make one of B, to the millionth; nothing for amounts that make no rate. */
+/** How many whole tokens A equal one token B, with six decimals. Undefined for invalid amounts. */
 export function formatPaymentAssetRate(
   amountA: bigint | string,
   amountB: bigint | string,
@@ -51,7 +51,7 @@ export function formatPaymentAssetRate(
   return millionths === 0n ? '<0.000001' : formatVornRawAmount(millionths, 6);
 }
 
-/** What an entered amount of USDT buys: by the quote, scaled to the entry, or else by the list price. */
+/** What an entered amount of USDT buys: scaled from the quote, or else at the list price. */
 export function getDirectExchangePreview(
   amountText: string,
   usdtDecimals: number | undefined,
@@ -77,7 +77,7 @@ export function getDirectExchangePreview(
   });
 }
 
-/** A quote of the exchange as it stands. Its price is that before the fee. */
+/** The figures of an exchange quote. The rate is before the fee. */
 export function getQuotedExchangePreview(
   quote: VornExchangeAmounts | undefined,
   usdtDecimals: number | undefined,
@@ -101,7 +101,7 @@ export function getQuotedExchangePreview(
   });
 }
 
-/** The USDT for an entered amount of VORN: by the quote, after its fee, or else by the list price. */
+/** The USDT for an entered amount of VORN: from the quote, after its fee, or else at the list price. */
 export function getRedemptionPreview(
   amountText: string,
   config: Pick<VornPublicConfig, 'vornDecimals' | 'usdtDecimals' | 'vornPriceUsdt'> | undefined,
@@ -126,7 +126,7 @@ export function getRedemptionPreviewRaw(
   });
 }
 
-/** What an order of this value would be paid with. The two values add up to the whole. */
+/** The two payments of an order of this value. Their values add up to the whole. */
 export function getDualPaymentPreviewLegs(
   amountText: string,
   usdtDecimals: number | undefined,
@@ -146,12 +146,12 @@ export function getDualPaymentPreviewLegs(
   });
 }
 
-/** Two services never have quite the same price. */
+/** Allowed difference between the prices of two services. */
 const MOST_UNDERCOUNTED = 0.1;
 
 /**
- * What a payment is worth in dollars by the wallet's own price of its token, and whether the order counts it for much less:
- * the programme's price may have stood still. Without a price of its own, the wallet has only the programme's word.
+ * Dollar value of a payment at the wallet's own price, and whether the order values it much lower, for example because
+ * the programme's price is outdated. Without a price in the wallet, the programme's value is used unchecked.
  */
 export function getPaymentWorth(
   { amountRaw, decimals, valueUsdtRaw }: Pick<VornDualPaymentLeg, 'amountRaw' | 'decimals' | 'valueUsdtRaw'>,
@@ -163,7 +163,7 @@ export function getPaymentWorth(
   return { dollars: worth.toFixed(), isUndercounted: worth.gt(counted.times(1 + MOST_UNDERCOUNTED)) };
 }
 
-/** The share that is paid in WLD, in whole basis points. */
+/** The part that is paid in WLD, in whole basis points. */
 export function normalizePaymentSplitBps(splitBps: number | undefined): number {
   const whole = Math.trunc(Number(splitBps));
   return Number.isFinite(whole) ? Math.min(WHOLE_BPS, Math.max(0, whole)) : 0;

@@ -2,7 +2,7 @@ import { parseVornAmount } from '~/util/vorn';
 
 export type Entry = { raw?: bigint; problem?: 'too_many_decimals' | 'too_much' | 'too_little' };
 
-/** The typed amount in the token's smallest unit, or what is wrong with it. Nothing typed is no amount, and no fault. */
+/** The typed amount in smallest units, or what is wrong with it. An empty text gives neither. */
 export function readVornEntry(
   text: string,
   decimals: number,

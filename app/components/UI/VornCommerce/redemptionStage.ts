@@ -20,7 +20,7 @@ type Deposit = Pick<
   'hasPendingRedemptionTransaction' | 'isRedemptionPaymentRefused' | 'redemptionPaymentTxHash'
 >;
 
-/** Where a redemption stands for the one whose VORN it takes. */
+/** Stage of a redemption for the user whose VORN is redeemed. */
 export function getRedemptionStage(redemption: VornRedemptionOrder, deposit: Deposit): RedemptionStage {
   const { status, depositTxHash, depositReviewReason, payoutReviewReason, refundReviewReason } = redemption;
   if (status === VornRedemptionStatus.Completed) return 'done';

@@ -1,6 +1,6 @@
 export type StatusTone = 'success' | 'error' | 'warning' | 'info';
 
-/** The first that matches counts: VORN that has arrived is not yet a redemption that is done, and a refund funds nothing. */
+/** The first match counts: received VORN does not complete a redemption, and a refund is no success. */
 const TONES: [pattern: RegExp, tone: StatusTone][] = [
   [/VORN_CONFIRMED|VORN_CUSTODIED|POWER_FUNDED/, 'warning'],
   [/REFUNDED/, 'error'],

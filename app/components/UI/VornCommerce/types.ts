@@ -3,6 +3,6 @@ import type { VornWorkflowsInUse } from './useVornWorkflows';
 
 export type CommerceProps = VornPageContext & {
   workflows: VornWorkflowsInUse;
-  /** Raw amounts that the wallet holds, by token address in lower case. */
+  /** The wallet's raw balances, by lower-case token address. */
   balances: Record<string, bigint> | undefined;
 };

@@ -4,7 +4,7 @@ import { runHook } from '~/test/runHook';
 import { useClearPaidOut } from './useClearPaidOut';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
-it('sets a paid-out redemption aside only where its user reads of it', async () => {
+it('clears a paid-out redemption only while the user sees its screen', async () => {
   const store = { getState: () => ({}), subscribe: () => () => {} } as unknown as AppStore;
   const redemption = { id: 'r', status: 'U_CONFIRMED', payoutTxHash: `0x${'1'.repeat(64)}`, netUsdt: '5' };
   const open = (isFocused: boolean) => {

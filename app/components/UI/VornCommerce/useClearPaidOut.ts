@@ -11,8 +11,8 @@ type ClearPaidOut = {
 };
 
 /**
- * Makes room for the next redemption as soon as one is paid out, once for each payout. An amount that was typed meanwhile
- * stays as it is.
+ * Clears a redemption once it is paid out, to make way for the next one. An amount that the user has typed meanwhile
+ * stays.
  */
 export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: ClearPaidOut): void {
   const { redemption, action, workflowContextKey, clearSettlement } = workflows;
@@ -28,7 +28,7 @@ export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: Clear
 
   const { id, status, payoutTxHash, netUsdt = '0' } = redemption ?? {};
   const isPaidOut = status === VornRedemptionStatus.PayoutConfirmed || status === VornRedemptionStatus.Completed;
-  // Behind another tab it would take away the redemption that is looked at there, before anybody has read of the USDT.
+  // On an unfocused tab, clearing would remove the redemption before the user has seen that the USDT arrived.
   const isFocused = useIsFocused();
   const isReady = isEnabled && isFocused && action === undefined && isPaidOut;
   useEffect(() => {

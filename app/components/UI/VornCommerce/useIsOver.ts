@@ -4,8 +4,8 @@ import { useEffect, useReducer } from 'react';
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /**
- * Whether a moment has come; draws anew when it does. The programme's moments are told by its own time. What the phone has set
- * itself goes by its clock: pass `Date.now`.
+ * Whether a moment has passed; renders again when it does. Times from the programme are compared with its clock. For
+ * times set by the phone, pass `Date.now`.
  */
 export function useIsOver(at: number | undefined, now: () => number = correctedNow): boolean {
   const [, redraw] = useReducer((count: number) => count + 1, 0);

@@ -6,5 +6,5 @@ const MASK = maskOf(SensitiveTextLength.Short);
 const mask = () => MASK;
 const show = (held: string) => held;
 
-/** Masks what the wallet holds while the user hides balances. */
+/** Returns a function that masks the wallet's balances in privacy mode. */
 export const useMaskHeld = (): ((held: string) => string) => (useSelector(selectPrivacyMode) ? mask : show);

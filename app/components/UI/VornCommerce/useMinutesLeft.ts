@@ -3,7 +3,7 @@ import { useEffect, useReducer } from 'react';
 
 const MINUTE_MS = 60_000;
 
-/** The minutes until a moment, begun ones included; nothing once it has passed. */
+/** Minutes until a moment, rounded up. Undefined once it has passed. */
 export function useMinutesLeft(dateTime: string | undefined): number | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const leftMs = dateTime === undefined ? 0 : Date.parse(dateTime) - correctedNow();

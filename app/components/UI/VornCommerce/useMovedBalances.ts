@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useVornBalances, type VornPageContext } from '~/components/UI/VornProgramme';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
-/** What the wallet holds, read anew after each step that has moved tokens. */
+/** The wallet's balances, refreshed after each step that has moved tokens. */
 export function useMovedBalances(
   { config, wallet, isConnected }: VornPageContext,
   { order, release, claim, redemption }: VornWorkflowsInUse,

@@ -7,7 +7,7 @@ import { subscribeToVornSessions } from '~/util/vorn';
 
 type Subject = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
 
-/** The wallet's orders, releases, claims and redemptions. They are looked up whenever the screen comes to the front. */
+/** The wallet's orders, releases, claims and redemptions, refreshed whenever the screen gets focus. */
 export function useVornWorkflows({ config, wallet, isConnected }: Subject) {
   const workflows = useMemo(() => getVornWorkflows(config, wallet), [config, wallet]);
   const subscribe = useCallback((listener: () => void) => workflows.subscribe(listener), [workflows]);

@@ -21,7 +21,7 @@ import { locale, strings } from '~/locales/i18n';
 import { getDecimalMark } from '~/util/amounts';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 
-/** The programme's own page: what the wallet holds of it, and all that can be done with it. */
+/** Main page of the VORN programme: the wallet's holdings and all actions. */
 export function EcosystemPage() {
   return (
     <VornPage testID={EcosystemSelectorsIDs.SCREEN}>
@@ -42,7 +42,7 @@ function Ecosystem(context: VornPageContext) {
   const { config, wallet, isConnected } = context;
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);
-  // A stake is the wallet's own: whoever may not sign in any more can still take it out.
+  // A stake can be withdrawn without a session, so that a user who can no longer sign in does not lose it.
   const stakeContext = { ...context, isConnected: context.hasNetwork };
   const staking = useVornStaking(stakeContext);
   const dailyPool = useVornDailyPool(context);
@@ -54,7 +54,7 @@ function Ecosystem(context: VornPageContext) {
 
   const inWallet = balances?.[config.vornToken.toLowerCase()];
   const { load: readStake } = staking;
-  // What has come in elsewhere can be staked.
+  // When the VORN balance changes, the amount that can be staked changes too.
   useEffect(() => {
     if (inWallet !== undefined) readStake();
   }, [inWallet, readStake]);

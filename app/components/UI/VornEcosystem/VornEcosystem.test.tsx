@@ -13,12 +13,12 @@ import { EcosystemPage } from './EcosystemPage';
 
 const PATIENT = { timeout: 30_000 };
 
-it('gives a stake back also to somebody whose sign-in has ended', async () => {
-  // The chain starts with the first question.
+it('lets a user withdraw a stake after the sign-in has ended', async () => {
+  // The chain starts at the first request.
   await getVornPublicConfig({ timeoutMs: 60_000 });
   const { run, setScenario } = controlWorld(worldUrl);
   await run('vorn', 'beginHistory', {});
-  // Without news, which would open over the page.
+  // Without announcements, which would open above the page.
   await setScenario('vorn', 'empty');
   onTestFinished(async () => {
     await setScenario('vorn', 'normal');

@@ -14,10 +14,10 @@ import {
 import { strings } from '~/locales/i18n';
 import { VornMarketSelectorsIDs as IDs } from './testIds';
 
-/** Somebody may have invited thousands, and all at once they would stop the screen. */
+/** A user may have invited thousands, and rendering all at once would block the screen. */
 const PAGE = 20;
 
-/** Whom the wallet has invited, and what has come of it. */
+/** The members that the wallet has invited, and their purchases. */
 export function VornCommunityPerformance(props: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();

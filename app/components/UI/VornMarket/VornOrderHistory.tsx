@@ -15,7 +15,7 @@ import { writeVornTime } from '~/util/vorn/write-time';
 import { VornMarketSelectorsIDs as IDs } from './testIds';
 import { useVornOrderHistory } from './useVornOrderHistory';
 
-/** All orders of the wallet, with what was paid for each. */
+/** All orders of the wallet, with their payments. */
 export function VornOrderHistory(props: VornPageContext) {
   return (
     <CollapsibleSection label={strings('ecosystem.performance.history')} testID={IDs.HISTORY}>

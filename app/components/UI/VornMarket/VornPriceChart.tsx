@@ -32,7 +32,7 @@ import {
 const DAYS = 30;
 const FRESH_MS = 300_000;
 
-/** What VORN has cost over the last month. */
+/** The price of VORN over the last month. */
 export function VornPriceChart() {
   return (
     <CollapsibleSection label={strings('ecosystem.price.title')} testID={IDs.PRICE}>
@@ -126,7 +126,7 @@ function DailyPriceRow({ timestamp, price }: Pick<VornPricePoint, 'timestamp' | 
   );
 }
 
-/** Candles where there are any, else the plain history. Without either there is no chart, and no fault. */
+/** Uses candles if there are any, else the price history. Without either the chart is empty, which is no error. */
 async function loadPrices(): Promise<VornPricePoint[]> {
   const candles = normalizeVornPriceCandles(await getVornMarketPriceCandles('VORN', DAYS).catch(() => []));
   if (candles.length > 0) return candles;

@@ -5,7 +5,7 @@ import type { VornPageContext } from '~/components/UI/VornProgramme';
 import { getVornOrders, withRestoredVornSession } from '~/util/vorn';
 
 export type VornOrderHistoryState = {
-  /** Whose orders these are. */
+  /** Identifies the wallet and chain of the orders. */
   contextKey: string;
   orders: VornOrder[];
   nextCursor?: string;
@@ -26,7 +26,10 @@ const nothingOf = (contextKey: string): VornOrderHistoryState => ({
   failed: false,
 });
 
-/** The wallet's orders, page by page. Only the last load counts, and a silent one gives way to any other. */
+/**
+ * The wallet's orders, page by page. Only the latest load counts, and a background refresh never interrupts another
+ * load.
+ */
 export function useVornOrderHistory({ config, wallet, isConnected }: VornPageContext) {
   const contextKey = `${wallet.toLowerCase()}:${config.chainId}`;
   const [known, setState] = useState(() => nothingOf(contextKey));
@@ -76,7 +79,7 @@ export function useVornOrderHistory({ config, wallet, isConnected }: VornPageCon
   const hasLoaded = useRef<string>(undefined);
   useEffect(() => {
     if (!isShown) return;
-    // What is on the screen already is renewed without a sign.
+    // Refresh orders that are already visible without a loading indicator.
     read(undefined, hasLoaded.current === contextKey);
     hasLoaded.current = contextKey;
   }, [isShown, read, contextKey]);

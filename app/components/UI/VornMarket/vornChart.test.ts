@@ -3,7 +3,7 @@ import { CHART, getVornChartCoordinates, listDailyPrices, normalizeVornPricePoin
 
 const at = (day: number) => `2026-01-0${day}T00:00:00Z`;
 
-it('draws whatever history there is', () => {
+it('draws price histories of any length', () => {
   const points = normalizeVornPricePoints([
     { priceUsd: '2', observedAt: 'yesterday' },
     { priceUsd: '3' },

@@ -3,13 +3,13 @@ import type { VornPriceEntry as PriceEntry, VornPriceCandle } from '~/util/vorn'
 export type VornPricePoint = { price: number; timestamp: number; source: object };
 export type VornChartCoordinate = { x: number; y: number; price: number };
 
-/** In the drawing's own units. The one point of a price without a history stands in the middle. */
+/** In SVG units. A single price is drawn in the middle. */
 export const CHART = { width: 320, height: 168, left: 8, right: 8, top: 24, bottom: 24 };
 const MIDDLE = 160;
-/** A price that hardly moves is not blown up to the full height. */
+/** The chart's height covers at least this fraction of the price: smaller moves look flat. */
 const LEAST_RANGE = 0.004;
 
-/** The usable prices, the oldest first and those without a date at the end. */
+/** The valid prices, oldest first. Prices without a date come last. */
 export function normalizeVornPricePoints(entries: readonly Partial<PriceEntry>[]): VornPricePoint[] {
   return entries
     .map((source) => {
@@ -24,12 +24,12 @@ export function normalizeVornPricePoints(entries: readonly Partial<PriceEntry>[]
     .sort(byTime);
 }
 
-/** A candle stands for the price at its end. */
+/** Uses the closing price of each candle. */
 export function normalizeVornPriceCandles(candles: readonly Partial<VornPriceCandle>[]): VornPricePoint[] {
   return normalizeVornPricePoints(candles.map(({ openedAt, close }) => ({ observedAt: openedAt, priceUsd: close })));
 }
 
-// The difference of two endless times is no number, and would leave the order to chance.
+// Equal times are checked first: subtracting two infinite times gives NaN, and the order would be undefined.
 const byTime = ({ timestamp: left }: VornPricePoint, { timestamp: right }: VornPricePoint) =>
   left === right ? 0 : left - right;
 
@@ -55,7 +55,7 @@ export function getVornChartCoordinates(
   }));
 }
 
-/** The last price of each day, the newest first. Prices without a date belong to no day. */
+/** The last price of each day, newest first. Prices without a date are left out. */
 export function listDailyPrices(points: readonly VornPricePoint[], toDay: (time: number) => string): VornPricePoint[] {
   const days = new Map<string, VornPricePoint>();
   for (const point of points) if (Number.isFinite(point.timestamp)) days.set(toDay(point.timestamp), point);

@@ -37,12 +37,12 @@ import type { VornDailyPoolInUse } from './useVornDailyPool';
 
 type DailyPoolSectionProps = VornPageContext & { dailyPool: VornDailyPoolInUse };
 
-/** Dollars are counted with this many decimals in the pool, and typed with fewer. */
+/** Decimals of dollar amounts in the pool. The user types fewer. */
 const WAD_DECIMALS = 18;
 const TYPING_PAUSE_MS = 400;
 const NATIVE_DIGITS = 8;
 
-/** What the programme pays each day: booked in dollars, redeemed for VORN, and taken to the wallet. */
+/** The programme's daily rewards: booked in dollars, redeemed for VORN, and withdrawn to the wallet. */
 export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSectionProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();

@@ -12,7 +12,7 @@ const KEY_BY_KIND = new Map<string, TextKey>([
   [Kind.Withdrawal, 'vorn_pool.record_withdrawal'],
 ]);
 
-/** On a small phone the name of the zone would be cut off. */
+/** On a small phone, one line would cut off the time zone. */
 const TWO_LINES = { numberOfLines: 2 };
 
 /** One entry of the daily pool's ledger. */

@@ -7,10 +7,10 @@ import type { VornDailyPoolInUse } from './useVornDailyPool';
 
 type PoolRecordsProps = { config: VornPublicConfig; dailyPool: VornDailyPoolInUse };
 
-/** The others have a page of their own. */
+/** The full list has its own page. */
 const NEWEST = 4;
 
-/** What last came into the pool and what left it, the newest first. */
+/** The latest deposits into the pool and withdrawals from it, newest first. */
 export function PoolRecords({ config, dailyPool }: PoolRecordsProps) {
   const tw = useTailwind();
   const { pool, metadata, records, recordsError, recordsIndexing, recordsLoaded } = dailyPool;

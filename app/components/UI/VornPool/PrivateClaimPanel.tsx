@@ -61,7 +61,7 @@ const STATUS_KEYS = new Map<string, { words: TextKey; next: TextKey; tone: 'info
   } as const),
 );
 
-/** Turns the points that the programme keeps into VORN. */
+/** Converts points that the programme manages to VORN. */
 export function PrivateClaimPanel(props: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
@@ -75,14 +75,14 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const availableVorn = privatePointsToVornRaw(available, vornPriceUsdt);
   const mostVorn = BigInt(availableVorn ?? 0);
   const { raw, problem } = readVornEntry(text, vornDecimals, { most: mostVorn });
-  // The last unit is rounded up, and may not take more than there is.
+  // Converting VORN back to points rounds up, so use the exact balance for the maximum.
   const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
   const isOver = useIsOver(claim && Date.parse(claim.expiresAt));
   const hasEnded = claim !== undefined && isFinalVornStatus(claim.status);
   const isOverdue = isOver && !hasEnded && !isFeeSent;
   const isOnItsWay = isFeeSent && claim?.status === Status.Signed;
   const stage = claim && STATUS_KEYS.get(isOverdue ? Status.Expired : isOnItsWay ? Status.Confirming : claim.status);
-  // Its fee is paid, and no VORN will come for it.
+  // The fee is paid, but the claim will deliver no VORN.
   const isFeeLost = isFeeRefused || (hasEnded && isFeeSent && claim.status !== Status.Completed);
 
   const renderButton = (kind: ClaimButtonKind, run: () => unknown, isDisabled = false) => (
@@ -99,7 +99,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
       {strings(`private_points.claim.${kind}`)}
     </Button>
   );
-  // What the claim has moved, here and in the wallet.
+  // The claim has changed the points and the wallet's balances.
   const { refetch: refetchBalances } = useVornBalances(config, props.wallet, { enabled: isConnected });
   const status = claim?.status;
   useEffect(() => {
@@ -109,7 +109,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
   }, [status, isConnected, refetch, refetchBalances]);
   const startAgain = async () => {
     setText('');
-    // Points that are held for it are given free.
+    // Cancelling the claim releases the points reserved for it.
     await (claim?.status === Status.Signed ? claims.cancel() : claims.forget());
     await refetch();
   };

@@ -19,7 +19,7 @@ const KEY_BY_CODE: Record<VornDailyPoolErrorCode, TextKey> = {
 };
 const isOwnCode = (code: unknown): code is VornDailyPoolErrorCode => Object.hasOwn(KEY_BY_CODE, String(code));
 
-/** Other errors use some of the same codes, and mean something else by them. */
+/** User message for an error of the daily pool. Other errors use some of the same codes with another meaning. */
 export function describePoolError(error: Error): string {
   const { code } = error as { code?: unknown };
   return error.name === 'VornDailyPoolError' && isOwnCode(code) ? strings(KEY_BY_CODE[code]) : describeVornError(error);

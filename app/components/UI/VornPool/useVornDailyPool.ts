@@ -6,7 +6,7 @@ import { getVornDailyPool, getVornPrivateClaims } from '~/core/VornEarning';
 
 type Subject = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
 
-/** What the programme has booked for the wallet in its daily pool. */
+/** The wallet's account in the programme's daily pool. */
 export function useVornDailyPool({ config, wallet, isConnected }: Subject) {
   const pool = useMemo(() => getVornDailyPool(config, wallet), [config, wallet]);
   return { pool, ...useVornService(pool, isConnected) };
@@ -14,7 +14,7 @@ export function useVornDailyPool({ config, wallet, isConnected }: Subject) {
 
 export type VornDailyPoolInUse = ReturnType<typeof useVornDailyPool>;
 
-/** The claim of private points that is under way, if any. */
+/** The open claim of private points, if any. */
 export function useVornPrivateClaim({ config, wallet, isConnected }: Subject) {
   const claims = useMemo(() => getVornPrivateClaims(config, wallet), [config, wallet]);
   const state = useVornService(claims, isConnected);

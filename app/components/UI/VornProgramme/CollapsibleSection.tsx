@@ -4,14 +4,14 @@ import { View } from 'react-native';
 
 export type CollapsibleSectionProps = {
   label: string;
-  /** Tells the most important thing of it while it is closed. */
+  /** Summary that is shown while the section is closed. */
   value?: string;
   isInitiallyExpanded?: boolean;
   testID: string;
   children: ReactNode;
 };
 
-/** A part of a page that opens below its header. What is closed is not there. */
+/** A section that expands below its header. While it is closed, its content is not mounted. */
 export function CollapsibleSection({ isInitiallyExpanded = false, children, ...header }: CollapsibleSectionProps) {
   const tw = useTailwind();
   const [isExpanded, setIsExpanded] = useState(isInitiallyExpanded);

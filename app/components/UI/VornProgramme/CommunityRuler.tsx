@@ -6,12 +6,12 @@ import type { VornCommunityProgress } from './getCommunityProgress';
 
 type CommunityRulerProps = {
   progress: VornCommunityProgress;
-  /** As it is shown, masked if need be. */
+  /** Formatted, and masked in privacy mode. */
   volume: string;
   volumeTestID?: string;
 };
 
-/** The way of a community to its next level. */
+/** The community's progress towards its next level. */
 export function CommunityRuler({ progress, volume, volumeTestID }: CommunityRulerProps) {
   const tw = useTailwind();
   const { nextLevel, nextThreshold } = progress;

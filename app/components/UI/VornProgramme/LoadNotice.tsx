@@ -4,7 +4,9 @@ import { VornProgrammeSelectorsIDs } from './testIds';
 
 type LoadNoticeProps = { data: unknown; isError: boolean; isFetching: boolean; refetch(): unknown };
 
-/** Says that something could not be read, or that what is shown is old. Until the first answer it keeps its room. */
+/**
+ * Says that data could not be read, or is outdated. Until the first answer it shows a placeholder of about its height.
+ */
 export function LoadNotice({ data, isError, isFetching, refetch }: LoadNoticeProps) {
   if (!isError) return data === undefined ? <Skeleton height={64} /> : null;
   return (

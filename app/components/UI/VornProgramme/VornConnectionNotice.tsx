@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { VornProgrammeSelectorsIDs } from './testIds';
 import type { VornConnection } from './useVornConnection';
 
-/** Says what keeps the wallet from the programme, and mends it with one press. */
+/** Explains why the wallet cannot use the programme, with a button that fixes it. */
 export function VornConnectionNotice({ connection }: { connection: VornConnection }) {
   const { missing, isConnecting, hasFailed, connect } = connection;
   if (!missing) return null;

@@ -15,18 +15,18 @@ import { VornConnectionNotice } from './VornConnectionNotice';
 import { ScreenWithFooter } from './VornPageFooter';
 
 /**
- * What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for, and
- * `hasNetwork` whether it can do what takes the contracts alone.
+ * Data for every page of the programme. `isConnected`: the wallet can pay and has a session. `hasNetwork`: it can at
+ * least use the contracts.
  */
 export type VornPageContext = { config: VornPublicConfig; wallet: Hex; isConnected: boolean; hasNetwork: boolean };
 type VornPageProps = {
   testID?: string;
-  /** For a page that lies over the tabs: the way back stands in the account's place. */
+  /** For a page above the tabs: a back button replaces the account picker. */
   onBack?: () => void;
   children(context: VornPageContext): ReactNode;
 };
 
-/** A page of the programme for a registered wallet, whose account is chosen at its top. */
+/** A page of the programme for a registered wallet. The user can switch the account at the top. */
 export function VornPage(props: VornPageProps) {
   return (
     <VornWalletRegistrationGate>
@@ -49,7 +49,7 @@ function RegisteredPage({ testID, onBack, children }: VornPageProps) {
       {!wallet ? (
         <Text>{strings('vorn_registration.no_wallet')}</Text>
       ) : config ? (
-        // Nothing that was typed or begun for one account may show under another.
+        // The key resets the page, so that input for one account never appears under another.
         <ConnectedPage key={`${wallet} ${config.chainId}`} config={config} wallet={wallet}>
           {children}
         </ConnectedPage>

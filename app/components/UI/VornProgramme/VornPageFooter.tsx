@@ -3,16 +3,16 @@ import { createContext, type ReactNode, useContext, useLayoutEffect, useState } 
 
 const FooterContext = createContext<(footer: ReactNode) => void>(() => undefined);
 
-/** Draws its children at the bottom of the page, outside of what scrolls, wherever in the page it stands itself. */
+/** Renders its children in the page's fixed footer, from anywhere in the page. */
 export function VornPageFooter({ children }: { children: ReactNode }) {
   const setFooter = useContext(FooterContext);
   useLayoutEffect(() => setFooter(children), [setFooter, children]);
-  // A later cleanup would take away the footer of what has replaced this one.
+  // The cleanup of a normal effect would run too late, and remove the footer of the component that replaces this one.
   useLayoutEffect(() => () => setFooter(undefined), [setFooter]);
   return null;
 }
 
-/** The screen alone is drawn again for a new footer. Its content stays, or the two would draw each other for ever. */
+/** A new footer renders only the screen again, not its content. Otherwise the two would update each other endlessly. */
 export function ScreenWithFooter(props: Omit<ScreenProps, 'footer'>) {
   const [footer, setFooter] = useState<ReactNode>();
   return (

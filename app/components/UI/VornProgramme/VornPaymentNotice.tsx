@@ -7,7 +7,7 @@ import { VORN_EARNING_STEPS, type VornTransferInformation } from '~/util/vorn/tr
 import { writeAmount } from '~/util/vorn/write-amounts';
 import { VornProgrammeSelectorsIDs } from './testIds';
 
-/** On the confirmation of a payment or a step that the programme's pages have begun: what it is for. */
+/** Shown on the confirmation of a transaction that the programme's pages have started: says what it is for. */
 export function VornPaymentNotice() {
   const transaction = useTransactionMetadataRequest();
   const stage = getVornReturnToSourceStage(transaction?.actionId);
@@ -28,7 +28,7 @@ export function VornPaymentNotice() {
   );
 }
 
-/** Which payment it is of how many. */
+/** Position of the payment, such as the first of two. */
 function describePayment(payment: unknown): string {
   const { position, count } = isObject(payment) ? payment : {};
   if (!(Number(count) > 1)) return strings('vorn.payment.only');

@@ -1,7 +1,7 @@
 import { type AvatarBaseSize, AvatarToken } from '@nembra/design-system';
 import { vornPaymentLogos } from '~/images/vorn';
 
-/** A token that the programme trades in. */
+/** Icon of a token that the programme uses. */
 export function VornTokenIcon({ symbol, size = 'md' }: { symbol: string; size?: AvatarBaseSize }) {
   const uri = vornPaymentLogos.get(symbol);
   return <AvatarToken name={symbol} src={uri ? { uri } : undefined} size={size} />;

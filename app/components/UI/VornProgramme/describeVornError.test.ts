@@ -18,6 +18,6 @@ it.each([
   [new ConnectionLostError('Network request failed'), "VORN isn't answering"],
   // The back end may send any text as its code.
   [new VornApiError('', 'constructor', 500), "VORN isn't answering"],
-])('tells what %s means', (error, text) => {
+])('describes %s', (error, text) => {
   expect(describeVornError(error)).toContain(text);
 });

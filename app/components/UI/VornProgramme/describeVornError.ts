@@ -6,7 +6,7 @@ import { describeObstacle } from '~/util/describeObstacle';
 import { type VornAmount, VornShortfallError } from '~/util/vorn/transactions';
 import { writeAmount } from '~/util/vorn/write-amounts';
 
-/** By the code that tells what went wrong, whoever has thrown it. */
+/** Messages by error code, whichever service has thrown the error. */
 const KEY_BY_CODE = new Map<unknown, TextKey>(
   Object.entries({
     USER_REJECTED: 'vorn.error.rejected',
@@ -32,7 +32,7 @@ const KEY_BY_CODE = new Map<unknown, TextKey>(
 );
 const UNAUTHORIZED = 401;
 
-/** What the user is told of a failure: the cause and the way out. */
+/** User message for an error: its cause and what to do. */
 export function describeVornError(error: Error): string {
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   const known = KEY_BY_CODE.get(code ?? errorCode);
@@ -40,7 +40,7 @@ export function describeVornError(error: Error): string {
   const obstacle = describeObstacle(error);
   if (obstacle) return obstacle;
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
-  // The contracts on the chain are not those that the programme names.
+  // The contracts on the chain differ from those in the programme's configuration.
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
   if (error instanceof VornShortfallError) return describeShortfall(error);

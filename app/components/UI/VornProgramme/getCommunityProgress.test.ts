@@ -11,7 +11,7 @@ it.each([
   ['V1', 500, { progress: 0 }],
   ['V2', 9000, { progress: 1 }],
   [undefined, 250, { progress: 0.25, nextLevel: 'V1' }],
-])('with level %s and %s dollars a community is at %o', (teamLevel, dollars, expected) => {
+])('with level %s and %s dollars, a community has the progress %o', (teamLevel, dollars, expected) => {
   const data = { communityUsdtRaw: `${dollars}000000`, usdtDecimals: 6, teamLevel, teamTiers: tiers };
   expect(getCommunityProgress(data)).toMatchObject(expected);
 });

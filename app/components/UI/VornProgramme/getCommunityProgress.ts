@@ -9,7 +9,7 @@ export type VornCommunityData = {
 };
 export type VornCommunityProgress = { level?: string; nextLevel?: string; nextThreshold?: string; progress: number };
 
-/** How far a community has come from its level to the next one. */
+/** A community's progress from its level to the next one. */
 export function getCommunityProgress(data: VornCommunityData | undefined): VornCommunityProgress {
   if (!data?.communityUsdtRaw) return { progress: 0 };
   const { communityUsdtRaw, usdtDecimals, teamLevel, teamTiers } = data;

@@ -7,7 +7,7 @@ import { readVornTokenBalances } from '~/util/vorn/transactions';
 
 const FRESH_MS = 10_000;
 
-/** What the wallet holds of the programme's tokens, in raw amounts by token address in lower case. */
+/** The wallet's balances of the programme's tokens, as raw amounts by lower-case token address. */
 export function useVornBalances(config: VornPublicConfig, wallet: Hex, { enabled }: { enabled: boolean }) {
   return useQuery({
     queryKey: ['vorn', 'balances', config.chainId, wallet],
@@ -17,7 +17,7 @@ export function useVornBalances(config: VornPublicConfig, wallet: Hex, { enabled
       const tokens = [config.vornToken, config.usdtToken, ...assets.map(({ tokenAddress }) => tokenAddress)];
       return readVornTokenBalances(provider, tokens, wallet);
     },
-    // A stored answer cannot hold a big whole number, and none is stored.
+    // Structural sharing does not support bigint values.
     structuralSharing: false,
     staleTime: FRESH_MS,
     enabled,

@@ -10,5 +10,5 @@ export const vornConfigQuery = () =>
     staleTime: FRESH_MS,
   });
 
-/** The programme's terms. What was read once stays when a later read fails. */
+/** The programme's configuration. When a later read fails, the last known one stays. */
 export const useVornConfig = ({ enabled }: { enabled?: boolean } = {}) => useQuery({ ...vornConfigQuery(), enabled });

@@ -16,18 +16,18 @@ import {
 import { vornConfigQuery } from './useVornConfig';
 
 export type VornConnection = {
-  /** What keeps the wallet from the programme, if anything does. With "view" its chain is there, and not shown. */
+  /** What the wallet lacks to use the programme. "view": its network is added, but not enabled in the wallet. */
   missing?: 'network' | 'view' | 'session';
   isConnecting: boolean;
   hasFailed: boolean;
-  /** Mends it. */
+  /** Fixes what is missing. */
   connect(): Promise<void>;
 };
 
-// Two screens of one wallet must not add the network, or sign in, at the same time.
+// Two screens must not add the network, or sign in, for the same wallet at the same time.
 const underWay = new Set<string>();
 
-/** The wallet's line to the programme's chain, and its session with the back end. */
+/** The wallet's access to the programme's chain, and its session with the back end. */
 export function useVornConnection(config: VornPublicConfig, wallet: Hex): VornConnection {
   const queryClient = useQueryClient();
   const isConfigured = useSelector(selectEvmNetworkConfigurationsByChainId)[config.chainHex] !== undefined;
@@ -63,7 +63,7 @@ export function useVornConnection(config: VornPublicConfig, wallet: Hex): VornCo
   return { missing, isConnecting, hasFailed, connect };
 }
 
-/** Nothing until the phone's store has been asked. */
+/** Undefined until the secure storage has been read. */
 function useHasSession(wallet: Hex, chainId: number): boolean | undefined {
   const [known, setKnown] = useState<{ wallet: Hex; hasSession: boolean }>();
   useEffect(() => {

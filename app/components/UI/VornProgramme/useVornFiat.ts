@@ -5,7 +5,10 @@ import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
 
-/** Writes an amount of dollars in the user's currency; nothing for what is no amount, or without a rate. */
+/**
+ * Returns a function that formats a dollar amount in the user's currency. Undefined for an invalid amount, or without
+ * an exchange rate.
+ */
 export function useVornFiat(): (dollars: string | undefined) => string | undefined {
   const currency = useSelector(selectCurrentCurrency);
   const rate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));

@@ -11,7 +11,7 @@ export type VornQuerySubject = { config: VornPublicConfig; wallet: Hex; isConnec
 
 const FRESH_MS = 15_000;
 
-/** Whose books, and of which period: no answer about another is ever shown. */
+/** Query key of a wallet, chain and accounting period, so that data of another one is never shown. */
 export const getVornQueryScope = ({ config, wallet }: VornQuerySubject) => [
   wallet,
   config.chainId,
@@ -19,7 +19,7 @@ export const getVornQueryScope = ({ config, wallet }: VornQuerySubject) => [
   config.businessEpoch ?? config.pointsEpoch ?? '',
 ];
 
-/** Reads something of the wallet from the programme. What was read once stays when a later read fails. */
+/** Reads data of the wallet from the programme. When a later read fails, the last known data stays. */
 export function useVornQuery<Data>(
   subject: VornQuerySubject,
   name: string,
@@ -33,14 +33,14 @@ export function useVornQuery<Data>(
       withVornReadTimeout(() => withRestoredVornSession(wallet, config.chainId, (session) => read(config, session))),
     staleTime: FRESH_MS,
     enabled: isConnected && enabled,
-    // A tab stays where it is: coming back to it is what a visit is elsewhere.
+    // Tabs stay mounted, so subscribe only while focused: returning to the tab then refreshes the data.
     subscribed: useIsFocused(),
   });
   const isOutdated = useVornScopeChange(result.error);
   return { ...result, data: isOutdated ? undefined : result.data };
 }
 
-/** A new period of the programme's books has begun: its terms are read anew, and what was shown is dropped. */
+/** Whether a new accounting period has begun. The configuration is then read again, and the old data is hidden. */
 export function useVornScopeChange(error: Error | null): boolean {
   const queryClient = useQueryClient();
   const isChanged = error instanceof VornApiError && error.errorCode === 'BUSINESS_SCOPE_CHANGED';
@@ -50,7 +50,7 @@ export function useVornScopeChange(error: Error | null): boolean {
   return isChanged;
 }
 
-/** The account of points, where the programme keeps them. */
+/** The points account, in programmes that manage the points themselves. */
 export const useVornPrivatePoints = (subject: VornQuerySubject) =>
   useVornQuery(subject, 'private-points', getVornPrivatePointsAccount, {
     enabled: subject.config.accountingMode === 'PRIVATE_POINTS',

@@ -4,7 +4,7 @@ import { subscribeToVornSessions } from '~/util/vorn';
 
 type Service<State> = { state: State; subscribe(listener: () => void): () => void; load(): Promise<void> };
 
-/** Shows what a wallet's service knows, and lets it look again whenever the screen comes to the front. */
+/** Subscribes to the state of a wallet's service, and refreshes it whenever the screen gets focus. */
 export function useVornService<State>(service: Service<State>, isConnected: boolean): State {
   const state = useSyncExternalStore(service.subscribe, () => service.state);
   const isFocused = useIsFocused();

@@ -11,15 +11,15 @@ import {
   VORN_WALLET_DISCOVERY_RETRY_MS,
 } from '~/util/vorn/distribution';
 
-/** The home comes first. */
+/** Waits until the home has loaded. */
 const FIRST_LOOK_MS = 5_000;
 
-/** Looks for the programme's tokens now and then, while the wallet is open and in front. */
+/** Searches for the programme's tokens at intervals, while the wallet is unlocked and in the foreground. */
 export function useVornWalletDiscovery(): void {
   const isUnlocked = useSelector(selectIsUnlocked);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const wallet = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
-  // Another account is looked at soon, not after the rest of the interval.
+  // Start again for another account, instead of waiting for the rest of the interval.
   const subject = isVornDistribution() && isUnlocked && mayAsk ? wallet : undefined;
 
   useEffect(() => {

@@ -25,15 +25,15 @@ import type { InviterPolicyResult } from './useVornInviterPolicy';
 
 export type InviterFieldProps = {
   value: string;
-  /** The text comes without white space. */
+  /** Receives the text without white space. */
   onChange: (inviter: string) => void;
   policyResult: InviterPolicyResult;
-  /** Why the last registration failed. */
+  /** Error of the last registration. */
   errorKey?: TextKey;
   isDisabled?: boolean;
 };
 
-/** The inviter's address, typed, pasted or scanned. It stands there whole, since the choice is for good. */
+/** The inviter's address, typed, pasted or scanned. It is shown in full, because the choice is permanent. */
 export function InviterField({ value, onChange, policyResult, errorKey, isDisabled }: InviterFieldProps) {
   const navigation = useNavigation();
   const [intakeErrorKey, setIntakeErrorKey] = useState<TextKey>();
@@ -46,7 +46,7 @@ export function InviterField({ value, onChange, policyResult, errorKey, isDisabl
     setIntakeErrorKey(undefined);
     onChange(text.replace(/\s/g, ''));
   };
-  // What is no address is not shown: it might be a secret.
+  // Do not show pasted text that is no address: it might be a secret.
   const take = (text: string, refusalKey: TextKey) =>
     isValidVornReferralAddress(text.trim()) ? change(text) : setIntakeErrorKey(refusalKey);
   const paste = async () => take(await ClipboardHelper.getString().catch(() => ''), 'vorn_registration.paste_error');

@@ -3,7 +3,7 @@ import { strings, type TextKey } from '~/locales/i18n';
 import { InviterFieldSelectorsIDs as IDs } from './testIds';
 import type { InviterPolicyResult } from './useVornInviterPolicy';
 
-/** Says whether an inviter is needed, or that nobody can tell now. */
+/** Says whether an inviter is required, or that this cannot be read now. */
 export function InviterPolicyHelp({ policyResult }: { policyResult: InviterPolicyResult }) {
   return (
     <Box twClassName="items-start gap-3" accessibilityLiveRegion="polite">

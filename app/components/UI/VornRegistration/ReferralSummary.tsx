@@ -4,7 +4,7 @@ import type { VornReferralProfile } from '@nembra/vorn-protocol';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { strings, type TextKey } from '~/locales/i18n';
 
-/** A wallet's place in the referral tree: one sentence, with the particulars folded away. */
+/** A wallet's place in the referral tree: a short summary, with collapsed details. */
 export function ReferralSummary({ profile, testID }: { profile: VornReferralProfile; testID?: string }) {
   const { network, chainId, wallet, inviterWallet, depth, bound } = profile;
   return (

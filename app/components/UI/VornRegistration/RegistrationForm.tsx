@@ -20,21 +20,22 @@ type RegistrationFormProps = Pick<VornWalletRegistration, 'submit'> & {
   onBack?: () => void;
 };
 
-/** Asks for the inviter, unless the back end knows the wallet already. */
+/** Asks for the inviter, unless the back end already knows the wallet. */
 export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: RegistrationFormProps) {
   const [inviter, setInviter] = useState('');
   const [errorKey, setErrorKey] = useState<TextKey>();
   const policyResult = useVornInviterPolicy();
   const policy = policyResult.data;
-  // Only by rules read just now: under others, the question alone might bind the wallet.
-  // The question takes a signature, and no device may light up for what nobody has asked for.
+  // Check for an existing registration only with rules that were just read: under outdated ones, the check itself could
+  // register the wallet for good. It needs a signature, so skip it for hardware accounts: the device would ask for one
+  // that the user did not request.
   const mayAsk = policy && policyResult.isFetchedAfterMount && policyResult.isSuccess && !isHardwareAccount(wallet);
   const recognition = useQuery({
     queryKey: ['vorn', 'recognition', wallet],
     queryFn: mayAsk ? () => recogniseVornWallet({ wallet, policy, signMessage: signVornMessage }) : skipToken,
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
-    // After a failure the user is typing an inviter: a sign-in without one must not come between.
+    // Do not retry after an error: the user may be typing an inviter, and a sign-in without one must not interfere.
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
   });

@@ -35,10 +35,10 @@ const Main = () => (
   </VornWalletRegistrationProvider>
 );
 
-it('with basic functionality off, asks the back end for its rules only when a VORN page opens', async () => {
+it('with basic functionality off, reads the rules from the back end only when a VORN page opens', async () => {
   const { store } = await startSignedInWallet(testWallets.new);
   const [wallet] = testWallets.new.addresses;
-  // The chain starts with the first question.
+  // The chain starts at the first request.
   const policy = await getVornInviterPolicy(60_000);
   await registerVornWallet({ wallet, inviter: '', policy, signMessage: signVornMessage });
   store.dispatch(toggleBasicFunctionality(false));
@@ -74,7 +74,7 @@ it('keeps the height of its notice when the rules arrive', async () => {
   await expect.element(notice).toBeVisible();
   const { height } = notice.element().getBoundingClientRect();
   const [short, long] = [strings('vorn_registration.about'), strings('vorn_registration.about_optional')];
-  // The long text is there, unseen, below the short one.
+  // The long text is present but invisible, below the short one.
   await expect.element(notice).toHaveTextContent(long + short);
   answer();
   await expect.element(notice).not.toHaveTextContent(long + short);
@@ -82,7 +82,7 @@ it('keeps the height of its notice when the rules arrive', async () => {
   expect(notice.element().getBoundingClientRect().height).toBe(height);
 });
 
-it('shows its notice from the start where it was due before, and does not come late', async () => {
+it('shows its notice from the start if it was shown before', async () => {
   const { store } = await startSignedInWallet(testWallets.new);
   const first = await renderScreen(HomeWithNotice, { store });
   await expect.element(first.getByTestId(VornRegistrationSelectorsIDs.NOTICE)).toBeVisible();

@@ -13,12 +13,12 @@ import { VornRegistrationSelectorsIDs } from './testIds';
 import { useVornInviterPolicy } from './useVornInviterPolicy';
 import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
 
-/** The wallets that had no registration when they were last looked at, with whether the rules allow that for good. */
+/** Wallets that were unregistered at the last check, with "optional" when the rules allow that. */
 const unregistered = openFastStorage('vorn-unregistered');
 
 /**
- * Offers the registration to a wallet that this phone knows none of; another phone may have registered it. Closed, it
- * stays away until the next login.
+ * Offers registration to a wallet that this phone does not know as registered. Another phone may have registered it.
+ * Once closed, the notice stays away until the next login.
  */
 export function VornRegistrationNotice() {
   const { navigate } = useNavigation<NavigationReference>();
@@ -35,7 +35,8 @@ export function VornRegistrationNotice() {
     if (status === 'ready') unregistered.remove(wallet);
     else unregistered.set(wallet, isOptional ? 'optional' : 'true');
   }, [wallet, status, isOptional, isReadingRules]);
-  // The registration is read after the home is drawn: a notice that came then would push the tokens down.
+  // The registration is read after the home has rendered. Show an expected notice at once: appearing late, it would
+  // push the tokens down.
   const isExpected = status === 'checking' && known !== undefined;
   if (isClosed || !(status === 'unregistered' || isExpected)) return null;
   return (
@@ -52,7 +53,7 @@ export function VornRegistrationNotice() {
   );
 }
 
-/** A text that may still become the longest one about VORN. It has that one's height already: the tokens below would jump. */
+/** Reserves the height of the longest text about VORN while the rules load, so that the tokens below do not move. */
 function RoomForMore({ children }: { children: string }) {
   const tw = useTailwind();
   return (

@@ -8,7 +8,7 @@ import { VornRegistrationSelectorsIDs } from './testIds';
 import { VornWalletRegistrationGate } from './VornWalletRegistrationGate';
 import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
 
-/** Registers the selected wallet, or shows that it is. */
+/** Registers the selected wallet, or shows its registration. */
 export function VornRegistrationScreen() {
   const { goBack } = useNavigation();
   const { profile } = useVornWalletRegistrationContext();

@@ -5,7 +5,10 @@ import { RegistrationForm } from './RegistrationForm';
 import { dependsOnPolicy, useVornInviterPolicy } from './useVornInviterPolicy';
 import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
 
-/** Keeps a wallet that is not registered out of a VORN page. Never put it around anything else: the back end may be dead. */
+/**
+ * Shows a VORN page only to registered wallets. Use it for VORN pages only: when the back end fails, the content is
+ * blocked.
+ */
 export function VornWalletRegistrationGate({ children, allowed = false }: { children: ReactNode; allowed?: boolean }) {
   const navigation = useNavigation();
   const { wallet, status, profile, submit } = useVornWalletRegistrationContext();

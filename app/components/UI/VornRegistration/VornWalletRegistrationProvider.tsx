@@ -13,7 +13,10 @@ export type VornWalletRegistration = {
   wallet?: string;
   status: 'checking' | 'ready' | 'submitting' | 'unregistered';
   profile?: VornReferralProfile;
-  /** Registers the wallet, without an inviter for a blank text. Gives the key of what went wrong, if anything did. */
+  /**
+   * Registers the wallet; an empty text means without an inviter. Resolves to the text key of the error, if there is
+   * one.
+   */
   submit(inviter: string): Promise<TextKey | undefined>;
 };
 
@@ -22,13 +25,13 @@ const Context = createContext(NOTHING_TO_REGISTER);
 
 export const useVornWalletRegistrationContext = () => useContext(Context);
 
-/** Knows whether the selected wallet is registered. It goes by what the phone has stored, so it also knows offline. */
+/** Provides whether the selected wallet is registered. This is read from the phone's storage, so it works offline. */
 export function VornWalletRegistrationProvider({ children }: { children: ReactNode }) {
   const queryClient = useQueryClient();
   const account = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const wallet = isVornDistribution() ? account?.address : undefined;
   const { isLoaded, profile } = useStoredVornProfile(wallet);
-  // With basic functionality off the back end is asked only by a VORN page, whose answer arrives here too.
+  // With basic functionality off, only a VORN page asks the back end. Its answer is shared through the query cache.
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const { data: policy } = useVornInviterPolicy({ enabled: mayAsk && dependsOnPolicy(profile) });
   const [submitting, setSubmitting] = useState<readonly string[]>([]);

@@ -10,9 +10,11 @@ import {
 
 type NewWallet = { wallet: string; inviter: string; policy?: VornInviterPolicy };
 
-/** Registers a wallet that has just been made. Never fails: after a refusal the home and the menu offer it again. */
+/**
+ * Registers a newly created wallet. Never throws: after an error the home and the menu offer the registration again.
+ */
 export async function registerNewWallet({ wallet, inviter, policy }: NewWallet): Promise<void> {
-  // Under rules that nobody has seen, going without an inviter might bind the wallet to the root for good.
+  // Without known rules, registering without an inviter could place the wallet at the root for good.
   if (!policy && !inviter) return;
   try {
     const knownPolicy = policy ?? (await getVornInviterPolicy());

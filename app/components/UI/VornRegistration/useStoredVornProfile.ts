@@ -5,8 +5,8 @@ import { getRegisteredVornProfile, getStoredVornReferralProfile, subscribeToVorn
 type Loaded = { wallet: string; chainId?: number; profile?: VornReferralProfile };
 
 /**
- * The wallet's stored profile on the given chain, or else on that of the last registration. It follows registrations
- * as they end, and is never that of a wallet or chain that was asked for before.
+ * The wallet's stored profile on the given chain, by default that of the last registration. It updates after each
+ * registration, and never returns the profile of a previous wallet or chain.
  */
 export function useStoredVornProfile(wallet: string | undefined, chainId?: number) {
   const [loaded, setLoaded] = useState<Loaded>();

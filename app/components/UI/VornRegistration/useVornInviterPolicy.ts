@@ -7,12 +7,15 @@ export const inviterPolicyQuery = queryOptions({
   queryFn: () => getVornInviterPolicy(),
 });
 
-/** Whether an inviter is needed. */
+/** The rules that say whether an inviter is required. */
 export function useVornInviterPolicy({ enabled, timeoutMs }: { enabled?: boolean; timeoutMs?: number } = {}) {
   return useQuery({ ...inviterPolicyQuery, queryFn: () => getVornInviterPolicy(timeoutMs), enabled });
 }
 
-/** Only a wallet that came in without an inviter can be put out again by a change of the rules. */
+/**
+ * Whether a change of the rules can end the wallet's registration. This affects only wallets registered without an
+ * inviter.
+ */
 export const dependsOnPolicy = (profile?: VornReferralProfile) => profile !== undefined && !isInVornTree(profile);
 
 export type InviterPolicyResult = ReturnType<typeof useVornInviterPolicy>;

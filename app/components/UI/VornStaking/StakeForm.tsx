@@ -27,14 +27,14 @@ type StakeFormProps = {
   onClose(): void;
 };
 
-/** Asks how much VORN is to be staked, or taken out. */
+/** Asks for the amount of VORN to stake or withdraw. */
 export function StakeForm({ config, staking, isConnected, direction, onClose }: StakeFormProps) {
   const tw = useTailwind();
   const { held, pool, action, stage, pendingTransaction, actionError } = staking;
   const { vornDecimals } = config;
   const isStaking = direction === 'stake';
   const most = isStaking ? held?.balanceRaw : held?.stakedRaw;
-  // What an approval was given for is what was meant to be staked.
+  // Start with the approved amount: it is the one that the user intended to stake.
   const approved = isStaking && held && held.allowanceRaw <= held.balanceRaw ? held.allowanceRaw : 0n;
   const [text, setText] = useState(approved > 0n ? formatVornInputAmount(approved, vornDecimals) : '');
   const { raw, problem } = readVornEntry(text, vornDecimals, { most });

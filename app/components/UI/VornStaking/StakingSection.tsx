@@ -40,7 +40,7 @@ import type { VornStakingInUse } from './useVornStaking';
 
 type StakingSectionProps = VornPageContext & { staking: VornStakingInUse };
 
-/** VORN that earns a reward: what is staked, what it has brought, and each step with it. */
+/** The wallet's staked VORN, its rewards, and the staking actions. */
 export function StakingSection(props: StakingSectionProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();

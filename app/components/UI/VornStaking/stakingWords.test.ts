@@ -8,7 +8,7 @@ it.each([
   ['ENDED', undefined, 'Ended'],
   ['RESTING', undefined, 'Not known'],
   [undefined, undefined, 'Not known'],
-])('a programme that is %s (paused: %s) is called "%s"', (status, isPaused, label) => {
+])('labels a programme that is %s (paused: %s) as "%s"', (status, isPaused, label) => {
   expect(getProgramStatusLabel(status, isPaused)).toBe(label);
 });
 
@@ -19,11 +19,11 @@ it.each([
   [{ ...pending('exit'), automationCompleted: 'compound' as const }, /on its way/],
   [pending('stake'), /^$/],
   [{ automationCompleted: 'claim-reward' as const }, /reward has arrived/],
-])('tells of %o: %s', (state, words) => {
+])('describes %o as %s', (state, words) => {
   expect(getStakingNotice(state)).toMatch(words);
 });
 
-it('lets the live figures stand for an open record only', () => {
+it('uses the live figures only for an open record', () => {
   const record = {
     status: 'ACTIVE',
     currentStakedRaw: '5',
@@ -44,6 +44,6 @@ it.each([
   ],
   [{ isAutomatic: true, compoundedAt: 1000, interval: Number(2n ** 255n) }, undefined],
   [{ isAutomatic: false, compoundedAt: 1000, interval: 60 }, undefined],
-])('writes no date that there is not: %o', (held, times) => {
+])('gives dates only for automatic compounding with a valid interval: %o', (held, times) => {
   expect(getCompoundTimes(held as Parameters<typeof getCompoundTimes>[0])).toEqual(times);
 });

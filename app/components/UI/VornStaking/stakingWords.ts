@@ -3,7 +3,7 @@ import type { VornStakingRecord } from '@nembra/vorn-protocol';
 import type { VornStakingState } from '~/core/VornEarning';
 import { strings } from '~/locales/i18n';
 
-/** What a programme's status is called. */
+/** Label of a programme's status. */
 export function getProgramStatusLabel(status: string | undefined, paused?: boolean): string {
   if (paused || status === 'PAUSED') return strings('ecosystem.program_paused');
   if (status === 'ACTIVE') return strings('ecosystem.program_active');
@@ -13,7 +13,7 @@ export function getProgramStatusLabel(status: string | undefined, paused?: boole
 
 type NoticeState = Pick<VornStakingState, 'automationError' | 'pendingTransaction' | 'automationCompleted'>;
 
-/** How the last step with the stake stands; empty when there is nothing to tell. */
+/** Result or progress of the last staking action; empty when there is nothing to report. */
 export function getStakingNotice({ automationError, pendingTransaction, automationCompleted }: NoticeState): string {
   if (automationError) return strings('ecosystem.auto_compound_action_failed');
   switch (pendingTransaction?.stage) {
@@ -44,7 +44,10 @@ export function getStakingNotice({ automationError, pendingTransaction, automati
   }
 }
 
-/** When the reward was last added to the stake, and when it is next. Any app may have chosen an interval without an end. */
+/**
+ * When the reward was last added to the stake, and when it will be next. Another app may have set an interval too long
+ * for a date.
+ */
 export function getCompoundTimes({ isAutomatic, compoundedAt, interval }: NonNullable<VornStakingState['stake']>) {
   const [lastMs, nextMs] = [compoundedAt * 1000, (compoundedAt + interval) * 1000];
   return isAutomatic && interval > 0 && isTimeMs(nextMs) ? { lastMs, nextMs } : undefined;
@@ -52,7 +55,10 @@ export function getCompoundTimes({ isAutomatic, compoundedAt, interval }: NonNul
 
 type Live = { stakedRaw?: bigint | string; rewardRaw?: bigint | string };
 
-/** The figures of a record. The live ones are the wallet's, so they stand for a record only where it is the one that is open. */
+/**
+ * The amounts of a record. The live figures are those of the wallet's current stake, so they apply only to the open
+ * record.
+ */
 export function getRecordFigures(record: VornStakingRecord, live: Live | undefined) {
   if (record.status !== 'ACTIVE') {
     const { totalWithdrawnRaw: amountRaw, rewardClaimedRaw: rewardRaw } = record;

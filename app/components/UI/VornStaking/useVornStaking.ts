@@ -6,7 +6,7 @@ import { getVornStaking } from '~/core/VornEarning';
 
 type Subject = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
 
-/** The wallet's stake. It is looked up whenever the screen comes to the front. */
+/** The wallet's stake, refreshed whenever the screen gets focus. */
 export function useVornStaking({ config, wallet, isConnected }: Subject) {
   const staking = useMemo(() => getVornStaking(config, wallet), [config, wallet]);
   const state = useVornService(staking, isConnected);

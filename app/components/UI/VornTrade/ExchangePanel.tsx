@@ -38,13 +38,13 @@ import { OpenPurchase } from './OpenPurchase';
 import { VornTradeSelectorsIDs as IDs } from './testIds';
 import { useVornDirectExchange } from './useVornDirectExchange';
 
-/** The price is asked for once the user has stopped typing. */
+/** The quote is requested after this pause in typing. */
 const TYPING_PAUSE_MS = 400;
-/** Close together, so that the button stands above the tabs. */
+/** Reduced row height, so that the button is visible above the tabs. */
 const FACT = 'min-h-9 py-0';
 
 type ExchangePanelProps = VornPageContext & {
-  /** Stands between what is paid and what is received. */
+  /** Shown between the paid and the received token. */
   directionSwitch?: ReactNode;
 };
 
@@ -73,7 +73,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     setText('');
     refetch();
   }, [boughtHash, refetch]);
-  // What has failed may have moved the balance too, and so has what an earlier run has sent, once it has ended.
+  // Refresh the balance after failed purchases too, and when one from an earlier run of the app ends.
   const isMoving = isPending || isBusy;
   useEffect(() => (isMoving ? () => void refetch() : undefined), [isMoving, refetch]);
 

@@ -40,7 +40,7 @@ const STATUS_KEYS = new Map<string, { status: TextKey; next: TextKey }>(
   } as const),
 );
 
-/** A purchase that is under way takes the place of the form that began it. */
+/** An open purchase, which replaces the form. */
 export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
   const tw = useTailwind();
   const { purchase, action, error, isPending } = state;

@@ -10,7 +10,7 @@ import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { ExchangePanel } from './ExchangePanel';
 import { VornTradeSelectorsIDs } from './testIds';
 
-/** Buys VORN, or redeems it. The route keeps the direction. */
+/** Buys VORN, or redeems it. The direction is a route parameter. */
 export function VornSwapPage() {
   const tw = useTailwind();
   const { setParams } = useNavigation<{ setParams(params: { direction: SwapDirection }): void }>();

@@ -26,11 +26,11 @@ const [wallet] = testWallets.new.addresses;
 const PATIENT = { timeout: 30_000 };
 const play = (scenario: string) => controlWorld(worldUrl).setScenario('vorn', scenario);
 
-it('mends with one press what keeps the wallet from the programme', async () => {
+it('fixes with one press whatever prevents the wallet from using the programme', async () => {
   onTestFinished(async () => {
     await play('normal');
   });
-  // The chain starts with the first question.
+  // The chain starts at the first request.
   const { chainId } = await getVornPublicConfig({ timeoutMs: 60_000 });
   await renderFeature({ screens: { [RouteNames.VORN_SWAP]: { getComponent: () => VornSwapPage } } }, testWallets.new);
   await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
@@ -46,7 +46,7 @@ it('mends with one press what keeps the wallet from the programme', async () => 
   await expect.element(page.getByText('Balance 0 USDT'), PATIENT).toBeVisible();
   expect(Engine.context.NetworkController.getNetworkConfigurationByChainId(OPTIMISM)).toBeDefined();
 
-  // The press says what it does to the rest of the wallet.
+  // The button's label says that other networks will be shown too.
   Engine.context.NetworkEnablementController.enableNetwork('0x1');
   await page.getByRole('button', { name: 'Show all popular networks' }).click();
   await expect.element(page.getByText('your wallet shows other networks only')).not.toBeInTheDocument();
@@ -62,7 +62,7 @@ it('mends with one press what keeps the wallet from the programme', async () => 
   await expect.element(page.getByText('Your VORN sign-in has ended.')).not.toBeInTheDocument();
 });
 
-it('opens from the page of its token, which lies over the tabs', async () => {
+it("opens from the token's page, which is above the tabs", async () => {
   const empty = { getComponent: () => Empty };
   const { store } = await renderFeature({
     tabs: { [RouteNames.VORN_SWAP]: empty },

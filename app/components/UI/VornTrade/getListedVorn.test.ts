@@ -6,7 +6,7 @@ it.each([
   ['4', '2.5'],
   ['0.12500000', '80'],
   [undefined, undefined],
-])('at %s a payment of 10 USDT is worth %s VORN', (vornPriceUsdt, vorn) => {
+])('at the price %s, 10 USDT buy %s VORN', (vornPriceUsdt, vorn) => {
   const raw = getListedVorn(10_000_000n, { vornPriceUsdt, vornDecimals: 18, usdtDecimals: 6 });
   expect(raw).toBe(vorn && BigInt(Number(vorn) * 10) * 10n ** 17n);
 });

@@ -1,7 +1,7 @@
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { parseVornAmount } from '~/util/vorn/transactions';
 
-/** At the list price, before any fee. The price may have more decimals than USDT. */
+/** VORN for a payment at the list price, before fees. The price may have more decimals than USDT. */
 export function getListedVorn(
   paymentRaw: bigint,
   {

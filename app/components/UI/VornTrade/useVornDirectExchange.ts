@@ -4,7 +4,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { getVornDirectExchange, type VornDirectExchange, type VornExchangeState } from '~/core/VornExchange';
 
-/** The wallet's direct purchases. What an earlier run has left is taken up whenever the screen comes to the front. */
+/** The wallet's direct purchases. Purchases left open by an earlier run are resumed whenever the screen gets focus. */
 export function useVornDirectExchange(
   config: VornPublicConfig,
   wallet: Hex,

@@ -23,7 +23,7 @@ import { RouteNames } from '~/navigation/routes';
 import { YieldViewTestIds as IDs } from './testIds';
 import { formatVornPromotionRate } from './yieldValues';
 
-/** The level that the wallet's community has reached, and the way to the next. */
+/** The level of the wallet's community, and its progress to the next one. */
 export function PromotionSection(context: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
@@ -32,7 +32,7 @@ export function PromotionSection(context: VornPageContext) {
   const { data: team, progress } = useVornTeam(context);
   const write = (raw: string | undefined) =>
     raw === undefined ? UNKNOWN_AMOUNT : `${maskHeld(writeAmount(raw, context.config.usdtDecimals))} USDT`;
-  // Without an answer nobody knows whether there is a level.
+  // Without an answer it is unknown whether the community has a level.
   const title = strings(team && !progress.level ? 'yield.promotion.no_level' : 'yield.promotion.level', {
     level: progress.level ?? UNKNOWN_AMOUNT,
   });
@@ -78,7 +78,7 @@ export function PromotionSection(context: VornPageContext) {
   );
 }
 
-/** Each level with the volume that it takes, and the share that it gives. */
+/** All levels, with the volume that each requires and the share that it gives. */
 export function PromotionLevels({ tiers, current }: { tiers: readonly VornTeamTier[]; current?: string }) {
   const tw = useTailwind();
   return tiers.map(({ level, threshold, rateNumerator, rateDenominator }) => (

@@ -49,7 +49,7 @@ import {
 
 type Ledger = Omit<ReturnType<typeof useVornLedgerPage>, 'items'> & { items: unknown[] | undefined };
 
-/** One kind of earnings with all its entries, or all that went through the daily pool. */
+/** All entries of one kind of earnings, or of the daily pool. */
 export function VornEarningsDetailScreen() {
   const { goBack } = useNavigation();
   const { category = '' } = useParams<{ category?: string }>();
@@ -162,7 +162,7 @@ function VornEarningsDetailView({ title, total, ledger, children }: DetailViewPr
   );
 }
 
-/** On a small phone the name of the zone would be cut off. */
+/** On a small phone, one line would cut off the time zone. */
 const TWO_LINES = { numberOfLines: 2 };
 
 function EarningsLedgerRow({ item }: { item: VornEarningsLedgerItem }) {

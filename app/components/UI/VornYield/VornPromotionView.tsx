@@ -7,7 +7,7 @@ import { strings } from '~/locales/i18n';
 import { PromotionLevels } from './PromotionSection';
 import { VornPromotionViewTestIds as IDs } from './testIds';
 
-/** The levels that a community can reach, and what each gives. */
+/** The levels that a community can reach, with their benefits. */
 export function VornPromotionView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -22,7 +22,7 @@ async function openYield(scenario: string, testWallet: TestWallet = testWallets.
   onTestFinished(async () => {
     await setScenario('vorn', 'normal');
   });
-  // The chain starts with the first question.
+  // The chain starts at the first request.
   await getVornPublicConfig({ timeoutMs: 60_000 });
   await setScenario('vorn', scenario);
   await run('vorn', 'recordPurchase', { wallet, usdt: '1000' });
@@ -33,7 +33,7 @@ async function openYield(scenario: string, testWallet: TestWallet = testWallets.
   NavigationHolder.navigation?.navigate(RouteNames.YIELD);
 }
 
-it('never takes a silent back end for nothing earned, and hides what was earned on request', async () => {
+it('does not show zero earnings when the back end fails, and hides amounts in privacy mode', async () => {
   await openYield('no-earnings');
   await expect.element(page.getByTestId(IDs.DATA_UNAVAILABLE), PATIENT).toBeVisible();
   await expect.element(total).toHaveTextContent('--');
@@ -49,7 +49,7 @@ it('never takes a silent back end for nothing earned, and hides what was earned 
   await expect.element(page.getByTestId(IDs.BALANCE('VORN'))).not.toHaveTextContent(/\d/);
 });
 
-it('shows points that the programme keeps, entry by entry', async () => {
+it('lists the entries of points that the programme manages', async () => {
   await openYield('private-points');
   await expect.element(total, PATIENT).toHaveTextContent(/\d U$/);
   await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
@@ -58,7 +58,7 @@ it('shows points that the programme keeps, entry by entry', async () => {
   await expect.element(entry).toHaveTextContent(/Value\d U/);
 });
 
-it('shows nothing of one account under another, however slow the line', async () => {
+it("never shows one account's data under another, however slow the connection is", async () => {
   await openYield('normal', testWallets.manyAccounts);
   await expect.element(total, PATIENT).toHaveTextContent(/\d\s*VORN$/);
   const earned = total.element().textContent ?? '';

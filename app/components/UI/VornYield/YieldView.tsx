@@ -66,7 +66,7 @@ const ICONS: Record<EarningsKey, IconName> = {
   community: 'People',
 };
 
-/** What the programme has paid the wallet, and for what. */
+/** What the programme has paid the wallet, by kind of earnings. */
 export function YieldView() {
   return <VornPage testID={IDs.CONTAINER}>{(context) => <Yield {...context} />}</VornPage>;
 }
@@ -173,7 +173,9 @@ function Categories({ describe }: { describe(key: EarningsKey): string }) {
   );
 }
 
-/** Of the programme's own tokens on its own chain; from its back end while the chain cannot be asked. */
+/**
+ * Balances of the programme's tokens on its chain. While the chain cannot be asked, the back end's figures are used.
+ */
 function WalletBalances(context: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();

@@ -20,13 +20,13 @@ export type VornLedgerLoader<Item> = (
 const FRESH_MS = 15_000;
 const NEWEST_POOL_VERSION = 5;
 
-/** What the programme has paid the wallet so far. Private points are read from their account instead. */
+/** The programme's payments to the wallet so far. Private points have their own account. */
 export const useVornEarnings = (subject: VornQuerySubject) =>
   useVornQuery(subject, 'earnings', (config, session) => getVornEarningsSummary(config, session), {
     enabled: subject.config.accountingMode !== 'PRIVATE_POINTS',
   });
 
-/** One ledger, page by page. An entry that comes twice is shown once, and a cursor that comes again ends the list. */
+/** One ledger, page by page. Duplicate entries are removed, and a repeated cursor ends the list. */
 export function useVornLedgerPage<Item extends { id: string }>(
   subject: VornQuerySubject,
   kind: string,

@@ -33,14 +33,14 @@ it.each<[string, object, Partial<VornEarningsSummary>?]>([
   expect(value).toBe(text);
 });
 
-it('never makes one total of two', () => {
+it('never merges several totals into one', () => {
   expect(getTotalEarningsValue(summary)).toBe('4 VORN');
   expect(getTotalEarningsValue({ ...summary, totalsByAsset: [total, total] })).toBe('--');
   expect(getTotalEarningsValue({ ...summary, poolAssetsVornRaw: vorn(9) })).toBe('9 VORN');
   expect(getTotalEarningsValue(undefined)).toBe('--');
 });
 
-it('adds up balances, and shows none as nothing rather than zero', () => {
+it('adds up balances, and shows an unknown one as a dash instead of zero', () => {
   const tokens = [
     { symbol: 'vorn', balance: '1234.5' },
     { symbol: 'VORN', balance: '0.0000005' },
@@ -81,7 +81,7 @@ const settled = {
   historicalRateDenominator: '500000',
 };
 
-it('tells what an entry was worth only where that agrees with what was paid', () => {
+it("shows an entry's dollar value only when it matches the payment", () => {
   expect(formatLedgerEarning({ ...item, calculation: settled })).toBe('2.5 U');
   expect(formatLedgerEarning({ ...item, amountRaw: `${vorn(5).slice(0, -1)}1`, calculation: settled })).toBe('+5 VORN');
   expect(

@@ -11,13 +11,13 @@ import { strings, type TextKey } from '~/locales/i18n';
 import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn/format-amounts';
 import { UNKNOWN_AMOUNT, writeAmount } from '~/util/vorn/write-amounts';
 
-/** The symbols whose balances stand on the yield screen. */
+/** Symbols of the balances on the yield screen. */
 export const YIELD_SYMBOLS = ['VORN', 'USDT', 'WLD', 'ZELK'] as const;
 type Balances = Record<string, string | undefined>;
 
 export type EarningsKey = 'compound_pool' | 'onchain_contribution' | 'referral' | 'community';
 
-/** What the wallet calls a kind of earnings, its name in the summary, and that in a ledger of private points. */
+/** Each kind of earnings with its name in the summary, and in the ledger of private points. */
 export const EARNINGS_CATEGORIES: Record<EarningsKey, { category: string; entryType: string }> = {
   compound_pool: { category: 'STAKING_REWARD', entryType: 'COMPOUND_REWARD' },
   onchain_contribution: { category: 'CHAIN_CONTRIBUTION', entryType: 'BASE_REWARD' },
@@ -51,7 +51,7 @@ export function getTotalEarningsValue(summary: VornEarningsSummary | undefined):
   return total ? formatEarningsAmount(total.amountRaw, total.decimals, 'VORN') : UNKNOWN_AMOUNT;
 }
 
-/** Nothing where the answer does not say it in one figure. */
+/** Undefined when the answer contains no single total. */
 export function getTotalEarnings(summary: VornEarningsSummary | undefined) {
   if (!summary) return undefined;
   const { poolAssetsVornRaw, valuation, totalsByAsset } = summary;
@@ -61,7 +61,7 @@ export function getTotalEarnings(summary: VornEarningsSummary | undefined) {
   return others.length === 0 ? total : undefined;
 }
 
-/** Only for tokens that are known to be the programme's: anybody can call a token VORN. */
+/** Sums the balances by symbol. Pass only the programme's own tokens: anyone can name a token VORN. */
 export function getBalancesBySymbol(tokens: readonly { symbol: string; balance?: string }[]): Balances {
   const sumOf = (symbol: string) => {
     const balances = tokens
@@ -121,7 +121,7 @@ export function formatLedgerAmount({ status, amountRaw, decimals, assetId }: Vor
   }, UNKNOWN_AMOUNT);
 }
 
-/** What the entry was worth in dollars when it was earned, where that can be told for sure. */
+/** The entry's dollar value at the time it was earned, when it can be determined; else its amount. */
 export function formatLedgerEarning(item: VornEarningsLedgerItem): string {
   return orElse(() => getEarningInDollars(item), undefined) ?? formatLedgerAmount(item);
 }

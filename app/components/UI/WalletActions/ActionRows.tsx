@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { WALLET_ACTIONS, type WalletAction } from './actions';
 import { WalletActionsBottomSheetSelectorsIDs as ids } from './testIds';
 
-/** The actions that exist in this build and for this user. */
+/** The actions available in this build and to this user. */
 export function ActionRows({ onPress, areTrades }: { onPress: (action: WalletAction) => void; areTrades?: boolean }) {
   const tw = useTailwind();
   const isOffline = useSelector(selectIsOffline);

@@ -3,14 +3,14 @@ import Svg, { Path } from 'react-native-svg';
 export type OverlayWithHoleProps = {
   width: number;
   height: number;
-  /** Across. */
+  /** Diameter. */
   circleSize: number;
   circleX: number;
   circleY: number;
   fill?: string;
 };
 
-/** A shade over all but one circle. */
+/** A dark overlay with a circular hole. */
 export function OverlayWithHole({ fill = 'black', ...hole }: OverlayWithHoleProps) {
   const { width, height } = hole;
   return (

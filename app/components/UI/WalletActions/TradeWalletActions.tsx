@@ -16,7 +16,7 @@ const GAP = 16;
 
 export type Hole = { circleX: number; circleY: number; circleSize: number };
 
-/** All ways to trade, above the button that has opened them, which stays in sight. */
+/** A menu of all ways to trade, above the button that opened it, which stays visible. */
 export function TradeWalletActions() {
   const tw = useTailwind();
   const colors = useThemeColors();

@@ -14,8 +14,8 @@ const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
 beforeEach(() => page.viewport(412, 915));
 
-it('closes before it opens what was chosen, with the tokens that can earn', async () => {
-  // The tokens open over the tabs, in another navigator than the sheet's.
+it('closes before it opens the chosen action', async () => {
+  // This screen opens above the tabs, in another navigator than the sheet.
   const screens = { StakeModals: { getComponent: () => Empty } };
   await renderFeature({ sheets: WALLET_ACTIONS_SHEETS, screens }, testWallets.funded);
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.WALLET_ACTIONS });
@@ -31,7 +31,7 @@ it('closes before it opens what was chosen, with the tokens that can earn', asyn
     });
 });
 
-it('leaves the control in sight that has opened the ways to trade, and goes by a press beside them', async () => {
+it('keeps the button visible that opened the trade menu, and closes on a press outside', async () => {
   await renderFeature({ sheets: WALLET_ACTIONS_SHEETS }, testWallets.funded);
   const hole = { circleX: 206, circleY: 880, circleSize: 60 };
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.TRADE_WALLET_ACTIONS, params: hole });

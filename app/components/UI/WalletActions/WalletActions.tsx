@@ -8,7 +8,7 @@ import { ActionRows } from './ActionRows';
 import { openAction } from './actions';
 import { WalletActionsBottomSheetSelectorsIDs as ids } from './testIds';
 
-/** All that can be done, in one list. */
+/** All actions in one list. */
 export function WalletActions() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

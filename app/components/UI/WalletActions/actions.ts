@@ -21,14 +21,14 @@ export type WalletAction = {
   label: TextKey;
   description?: TextKey;
   testID: string;
-  /** Also stands in the menu of the bar's Trade item. */
+  /** Also listed in the menu of the tab bar's Trade button. */
   isTrade?: boolean;
   worksOffline?: boolean;
   isOffered?(state: RootState): boolean;
   open(navigate: NavigationReference['navigate'], state: RootState): void;
 };
 
-/** All that can be done with a wallet, the commonest first. */
+/** All actions of the wallet, most common first. */
 export const WALLET_ACTIONS: readonly WalletAction[] = [
   {
     iconName: 'Arrow2UpRight',
@@ -99,7 +99,7 @@ export const WALLET_ACTIONS: readonly WalletAction[] = [
   },
 ];
 
-/** From where the user is once the sheet has closed: the sheet itself lies outside the screens that actions open. */
+/** Opens an action after the sheet has closed. It uses the main navigator, because the sheet belongs to another one. */
 export function openAction({ open }: WalletAction): void {
   const { navigation } = NavigationHolder;
   if (navigation) open(navigation.navigate, ReduxService.store.getState());

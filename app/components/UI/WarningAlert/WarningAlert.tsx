@@ -5,11 +5,11 @@ type WarningAlertProps = {
   text: string;
   dismissAlert(): void;
   onPressLearnMore?: () => void;
-  /** Something else already lies at the bottom. */
+  /** Another alert is already at the bottom. */
   precedentAlert?: boolean;
 };
 
-/** A warning that floats over the bottom of its parent until it is closed. */
+/** A warning at the bottom of its parent, until the user closes it. */
 export function WarningAlert({ text, dismissAlert, onPressLearnMore, precedentAlert }: WarningAlertProps) {
   const { colors } = useTheme();
   return (

@@ -10,7 +10,7 @@ import { WatchlistFullScreenViewSelectorsIDs as ids } from './testIds';
 
 type Drag = { assetId: string; offset: number };
 
-/** Rows that are dragged by their handle into a new order, or moved by a screen reader's actions, or dropped. */
+/** Rows that can be reordered by dragging their handle or by screen reader actions, and removed. */
 export function EditableList({
   tokens,
   onReorder,
@@ -22,7 +22,7 @@ export function EditableList({
 }) {
   const tw = useTailwind();
   const [drag, setDrag] = useState<Drag>();
-  // Large letters make a row higher.
+  // Enlarged text makes the rows higher.
   const [rowHeight, setRowHeight] = useState<number>(layout.row);
   const assetIds = tokens.map(({ assetId }) => assetId);
   const moveBy = (assetId: string, steps: number) => {
@@ -35,7 +35,7 @@ export function EditableList({
 
   const draggedFrom = drag ? assetIds.indexOf(drag.assetId) : -1;
   const steps = drag ? Math.round(drag.offset / rowHeight) : 0;
-  /** How far a row makes room for the one that is dragged over it. */
+  /** How far a row moves to make space for the dragged one. */
   const shiftOf = (index: number) => {
     if (!drag || index === draggedFrom) return drag?.offset ?? 0;
     if (steps > 0 && index > draggedFrom && index <= draggedFrom + steps) return -rowHeight;
@@ -103,10 +103,10 @@ function DragHandle(props: HandleProps) {
     () =>
       Gesture.Pan()
         .runOnJS(true)
-        // Sooner than the list begins to scroll.
+        // Starts before the list's own scroll gesture.
         .minDistance(1)
         .onUpdate(({ translationY }) => latest.current.onDrag(translationY))
-        // Whoever is interrupted has not chosen a place.
+        // Ignore the position when the gesture was interrupted.
         .onFinalize(({ translationY }, isDropped) => latest.current.onDrop(isDropped ? translationY : 0)),
     [],
   );

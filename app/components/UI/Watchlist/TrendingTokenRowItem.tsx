@@ -21,17 +21,17 @@ import { getTrendingTokenRowItemTestId } from './testIds';
 export type TrendingTokenRowItemProps = {
   asset: TrendingRowAsset;
   source: TokenDetailsSource;
-  /** From the top, beginning with 0. */
+  /** Position in the list, starting at 0. */
   position: number;
-  /** Over which stretch the change is told. */
+  /** Period of the price change. */
   changeOver?: keyof NonNullable<TrendingRowAsset['priceChangePct']>;
   endAccessory?: ReactNode;
   isInteractive?: boolean;
-  /** Hears of the press before the token's page opens. */
+  /** Called on a press, before the token's page opens. */
   onCardPress?: () => void;
 };
 
-/** A token that need not be held: its market, its price, and how that did today. */
+/** A token that the user may not hold, with its market data, price and price change. */
 export function TrendingTokenRowItem({
   asset,
   source,

@@ -24,7 +24,7 @@ afterEach(() => control.setScenario(STORAGE, 'normal'));
 
 const readStored = async () =>
   (await Engine.context.AuthenticatedUserStorageService.getAssetsWatchlist())?.assets ?? [];
-/** The wallet is signed in then. A screen that asks before, on a busy machine, can only say that the list is unreadable. */
+/** Opens the watchlist after the sign-in: a request before it would only show an error on a slow machine. */
 async function openWallet(): Promise<void> {
   await renderFeature({ screens: WATCHLIST_SCREENS });
   await vi.waitFor(readStored, SOON);
@@ -32,7 +32,7 @@ async function openWallet(): Promise<void> {
 const stars = page.getByTestId(WatchlistStarButtonTestIds.BUTTON);
 const row = (assetId: string) => page.getByTestId(getTrendingTokenRowItemTestId(assetId));
 
-it('starts with suggestions, and ends ten quick stars and a move as one right list that other phones see', async () => {
+it('starts with suggestions, and stores ten quick stars and a move as one correct list for other phones', async () => {
   await openWallet();
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
   await page.getByTestId(WatchlistEmptyCTATestIds.ADD_BUTTON).click(SOON);
@@ -45,7 +45,7 @@ it('starts with suggestions, and ends ten quick stars and a move as one right li
   await expect.element(stars.nth(0), SOON).toBeEnabled();
   for (const index of [0, 1, 2, 3, 4, 0, 1, 2, 3, 4]) await stars.nth(index).click();
   NavigationHolder.navigation?.goBack();
-  // What was taken away and starred again stands at the end.
+  // A token that was removed and starred again comes last.
   await expect.poll(readStored, SOON).toEqual([others.at(-1), first, second, ...others.slice(0, -1)]);
 
   await page.getByTestId(ids.EDIT_BUTTON).click();
@@ -53,7 +53,7 @@ it('starts with suggestions, and ends ten quick stars and a move as one right li
   await expect.poll(readStored, SOON).toEqual([first, second, ...others.slice(0, -1)]);
 });
 
-it('puts a token where it is dragged to', async () => {
+it('moves a token to where it is dragged', async () => {
   await openWallet();
   const assets = [ETHER, 'eip155:137/slip44:966', 'eip155:56/slip44:714'];
   const { AuthenticatedUserStorageService } = Engine.context;
@@ -66,7 +66,7 @@ it('puts a token where it is dragged to', async () => {
   await expect.poll(readStored, SOON).toEqual([assets[1], assets[0], assets[2]]);
 });
 
-it('undoes what could not be saved, and writes nothing over a list that it could not read', async () => {
+it('undoes a change that could not be saved, and never overwrites a list that it could not read', async () => {
   await openWallet();
   await Engine.context.AuthenticatedUserStorageService.setAssetsWatchlist({ assets: [ETHER], version: 1 });
   NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
@@ -81,7 +81,7 @@ it('undoes what could not be saved, and writes nothing over a list that it could
   await control.setScenario(STORAGE, 'wrong');
   await control.forgetRequests(STORAGE);
   await page.getByTestId(ids.UNWATCH_STAR).click();
-  // The change leaves a moment after the press. Until then the row may still stand there.
+  // The change is sent a moment after the press. Until then the row may still be visible.
   await expect.poll(() => control.readRequests(STORAGE), SOON).not.toHaveLength(0);
   await expect.element(row(ETHER), SOON).toBeVisible();
   await control.setScenario(STORAGE, 'normal');

@@ -32,7 +32,7 @@ import { useTokenWatchlistAddItemMutation } from './useWatchlistMutation';
 const CARD_WIDTH = '48%';
 const PLACEHOLDERS = ['one', 'two', 'three', 'four'];
 
-/** What to follow, for who follows nothing yet. */
+/** Suggests tokens to a user whose watchlist is empty. */
 export function WatchlistEmptyCTA() {
   const tw = useTailwind();
   const { data, isLoading, refetch } = useSuggestedWatchlistItemsQuery();

@@ -17,7 +17,7 @@ import { useTokenWatchlistQuery } from './useTokenWatchlistQuery';
 import { useTokenWatchlistRemoveItemMutation, useTokenWatchlistUpdateListMutation } from './useWatchlistMutation';
 import { WatchlistEmptyCTA } from './WatchlistEmptyCTA';
 
-/** All that the user follows, in an order that they can change. */
+/** The full watchlist, which the user can reorder. */
 export function WatchlistFullScreenView() {
   const tw = useTailwind();
   const { navigate, goBack } = useNavigation<NavigationReference>();

@@ -17,7 +17,7 @@ import { WatchlistSearchContentTestIds as ids, WatchlistSearchRowItemTestIds } f
 import { useSearchedTokens } from './useSearchedTokens';
 import { WatchlistStarButton } from './WatchlistStarButton';
 
-/** Finds tokens on the wallet's networks, each with its star. Before anything is typed it suggests some. */
+/** Searches tokens on the wallet's networks, each with a star button. Suggests some before the user types. */
 export function WatchlistSearchView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -80,7 +80,7 @@ export function WatchlistSearchView() {
   );
 }
 
-/** The list is uncovered two frames after it has rows: before that it still measures them. */
+/** True two frames after the list has rows: until then it still measures them and stays hidden. */
 function useIsListReady(hasRows: boolean): boolean {
   const [isReady, setReady] = useState(false);
   useEffect(() => {

@@ -11,7 +11,7 @@ import { useTokenWatchlistQuery } from './useTokenWatchlistQuery';
 
 const MOST_ROWS = 3;
 
-/** The first tokens that the user follows, on the home. */
+/** The first tokens of the watchlist, on the home. */
 export function WatchlistSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { data, assetIds, isListKnown, isEnabled, isLoading, refetch } = useTokenWatchlistQuery(undefined, {

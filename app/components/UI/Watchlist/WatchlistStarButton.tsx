@@ -6,7 +6,7 @@ import { WatchlistStarButtonTestIds } from './testIds';
 import { useWatchedAssetIds } from './useTokenWatchlistQuery';
 import { useTokenWatchlistAddItemMutation, useTokenWatchlistRemoveItemMutation } from './useWatchlistMutation';
 
-/** Follows a token, or no longer does. Without a readable list it only tries to read it again. */
+/** Adds a token to the watchlist or removes it. If the list could not be read, a press only reads it again. */
 export function WatchlistStarButton({ assetId, name }: { assetId: string | undefined; name: string }) {
   const { assetIds, isEnabled, isPending, refetch } = useWatchedAssetIds();
   const { mutate: add } = useTokenWatchlistAddItemMutation();

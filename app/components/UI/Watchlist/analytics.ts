@@ -33,7 +33,7 @@ export function trackTokenListItemClicked(
   trackEvent(event.addProperties({ asset, source, position }).build());
 }
 
-/** Reports the page once, with what it shows when it has loaded. */
+/** Reports the page once, with its content after loading. */
 export function useTrackWatchlistPageViewed({
   tokenCount,
   isEmpty,

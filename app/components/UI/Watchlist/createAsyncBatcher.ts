@@ -1,13 +1,16 @@
 export type AsyncBatcher<Item> = {
-  /** Settles with the batch of the item. */
+  /** Settles when the item's batch does. */
   submit(item: Item): Promise<void>;
-  /** Starts what waits, and settles when every batch so far has ended. */
+  /** Starts the waiting batch, and resolves when all batches so far have ended. */
   flush(): Promise<void>;
 };
 
 type Waiting<Item> = { item: Item; resolve: () => void; reject: (error: unknown) => void };
 
-/** Hands items on together once no other has come for a while. Batches run one after the other, in order. */
+/**
+ * Collects items until none has arrived for a while, and passes them on together. Batches run one after the other, in
+ * order.
+ */
 export function createAsyncBatcher<Item>(
   worker: (items: Item[]) => Promise<unknown>,
   waitMs = 200,

@@ -5,11 +5,11 @@ import { syncPriceAlertsWatchlistMirror } from './mirror';
 import { applyOperation, type WatchlistOperation } from './operations';
 import { changeTokenWatchList, readFromTokenWatchList, tokenWatchlistQueryKeys } from './storage';
 
-/** The list as the back end has it. */
+/** The list that the back end has stored. */
 let stored: AssetsWatchlist | undefined;
-/** What the user has done since, in order. */
+/** The user's changes since then, in order. */
 let pending: WatchlistOperation[] = [];
-/** Counts the writes: a read that began before one tells of an older list. */
+/** Number of writes. A read that began before the latest write returns an outdated list. */
 let writes = 0;
 
 const batcher = createAsyncBatcher(async (operations: WatchlistOperation[]) => {
@@ -23,12 +23,12 @@ const batcher = createAsyncBatcher(async (operations: WatchlistOperation[]) => {
     void syncPriceAlertsWatchlistMirror(previous, stored.assets);
   } finally {
     pending = pending.filter((operation) => !operations.includes(operation));
-    // Of a change that failed nothing stays.
+    // Show the list without the changes that failed.
     show();
   }
 });
 
-/** The list with all that the user has done to it, also what is still on its way. */
+/** The list with all of the user's changes, including those not stored yet. */
 export async function readWatchlist(): Promise<AssetsWatchlist> {
   const before = writes;
   const read = await readFromTokenWatchList();
@@ -36,7 +36,7 @@ export async function readWatchlist(): Promise<AssetsWatchlist> {
   return withPending(stored);
 }
 
-/** Shows the change at once. Fails when it could not be stored, and is then undone. */
+/** Shows the change at once. Throws and undoes it when it could not be stored. */
 export function changeWatchlist(operation: WatchlistOperation): Promise<void> {
   pending = [...pending, operation];
   show();
@@ -47,7 +47,7 @@ const withPending = (list: AssetsWatchlist) => pending.reduce(applyOperation, li
 
 function show(): void {
   const { queryClient } = reactQueryService;
-  // Erasing the wallet empties the cache, and the next one must not see the list of the last.
+  // Erasing the wallet clears the cache. The next wallet must not see this list.
   if (!stored || !queryClient.getQueryData(tokenWatchlistQueryKeys.blob)) return;
   queryClient.setQueryData(tokenWatchlistQueryKeys.blob, withPending(stored));
 }

@@ -13,7 +13,7 @@ export type WatchedToken = Pick<
   };
 };
 
-/** What the rows of trending tokens show. */
+/** Data of a trending token's row. */
 export type TrendingRowAsset = TrendingAsset & { price: string; marketCap: number; aggregatedUsdVolume: number };
 
 export function mapWatchlistTokenToTrendingAsset({ marketData = {}, ...token }: WatchedToken): TrendingRowAsset {

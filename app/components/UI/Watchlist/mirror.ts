@@ -2,7 +2,7 @@ import { type ApiResponse, addWatchlistAlerts, assertOkResponse, removeWatchlist
 import { AppLogger } from '~/util/logger';
 import { includesAsset } from './operations';
 
-/** Has the price alerts follow the list. Never fails: the list holds without them. */
+/** Updates the price alerts after a change of the watchlist. Never throws: the list does not depend on them. */
 export async function syncPriceAlertsWatchlistMirror(
   previous: readonly string[],
   next: readonly string[],

@@ -2,14 +2,14 @@ import { ASSETS_WATCHLIST_MAX_ASSETS, type AssetsWatchlist } from '@nembra/authe
 
 export type WatchlistOperation =
   | { type: 'add' | 'remove'; assetIds: readonly string[] }
-  /** All that the user saw, in the new order. */
+  /** All tokens that the user saw, in the new order. */
   | { type: 'order'; assetIds: readonly string[] };
 
 export const isSameAsset = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 export const includesAsset = (assetIds: readonly string[], assetId: string) =>
   assetIds.some((other) => isSameAsset(other, assetId));
 
-/** Says only what the user did, so that it also fits a list which has changed elsewhere meanwhile. */
+/** Applies only the user's own change, so that it also works on a list that another phone has changed meanwhile. */
 export function applyOperation(list: AssetsWatchlist, { type, assetIds }: WatchlistOperation): AssetsWatchlist {
   const { assets } = list;
   if (type === 'remove') return { ...list, assets: assets.filter((assetId) => !includesAsset(assetIds, assetId)) };

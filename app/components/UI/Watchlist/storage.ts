@@ -10,13 +10,13 @@ export const tokenWatchlistQueryKeys = {
   suggested: (includesSpaceX: boolean) => ['tokenWatchlist', 'suggested', includesSpaceX ? 'with-spacex' : 'base'],
 } as const;
 
-/** The user's list. One that cannot be read is a failure, and no empty list. */
+/** The user's watchlist. Throws when it cannot be read, instead of returning an empty one. */
 export async function readFromTokenWatchList(): Promise<AssetsWatchlist> {
   const { controllerMessenger } = EngineHolder;
   return (await controllerMessenger.call('AuthenticatedUserStorageService:getAssetsWatchlist')) ?? EMPTY_BLOB;
 }
 
-/** Reads, changes and writes the list as one step: another phone, or a quick second tap, may have changed it. */
+/** Reads, changes and writes the list as one step: another phone, or a quick second press, may have changed it. */
 export async function changeTokenWatchList(
   change: (stored: AssetsWatchlist) => AssetsWatchlist,
 ): Promise<AssetsWatchlist> {

@@ -4,7 +4,7 @@ import { suggestedStockAssetId } from '~/platform/build-settings';
 import { getDetectedGeolocation } from '~/selectors/geolocationController';
 import { useTokenWatchlistQuery } from './useTokenWatchlistQuery';
 
-/** The coins of the largest networks, and two dollars. */
+/** The native coins of the largest networks, and two dollar stablecoins. */
 export const DEFAULT_WATCHLIST_BASE_ASSET_IDS: readonly string[] = [
   'eip155:1/slip44:60',
   'eip155:56/slip44:714',
@@ -14,7 +14,7 @@ export const DEFAULT_WATCHLIST_BASE_ASSET_IDS: readonly string[] = [
   'eip155:1/erc20:0xdac17f958d2ee523a2206206994597c13d831ec7',
 ];
 
-/** Whether the build suggests a stock, and it may be bought there. */
+/** Whether this build suggests a stock, and it may be bought in the region. */
 export function isSpaceXDefaultEligible(region: string | undefined): boolean {
   const country = region?.split('-')[0]?.toUpperCase();
   return suggestedStockAssetId !== undefined && country !== undefined && !ONDO_RESTRICTED_COUNTRIES.has(country);
@@ -25,7 +25,7 @@ export function getDefaultWatchlistAssetIds(region: string | undefined): readonl
   return [suggestedStockAssetId, ...DEFAULT_WATCHLIST_BASE_ASSET_IDS.slice(0, -1)];
 }
 
-/** What to follow, for who follows nothing yet. */
+/** Suggested tokens for a user whose watchlist is empty. */
 export function useSuggestedWatchlistItemsQuery() {
   const region = useSelector(getDetectedGeolocation);
   return useTokenWatchlistQuery({

@@ -12,7 +12,7 @@ const TYPING_PAUSE_MS = 250;
 const MOST_RESULTS = 50;
 const NONE: TokenAsset[] = [];
 
-/** The tokens on these chains that a text leads to, with their prices. Only what was found for the latest text counts. */
+/** Tokens on these chains that match the latest text, with their prices. */
 export function useSearchedTokens(text: string, chainIds: readonly string[]) {
   const asked = useSettled(text, TYPING_PAUSE_MS);
   const currency = useSelector(selectCurrentCurrency);

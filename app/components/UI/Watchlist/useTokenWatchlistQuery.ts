@@ -17,7 +17,7 @@ import { tokenWatchlistQueryKeys } from './storage';
 
 const NONE: never[] = [];
 
-/** The ids that the user follows, in their order. */
+/** Asset ids of the watchlist, in the user's order. */
 export function useWatchedAssetIds({ waitsForSignIn = false } = {}) {
   const isOn = useSelector(selectTokenWatchlistEnabled);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
@@ -35,12 +35,12 @@ export function useWatchedAssetIds({ waitsForSignIn = false } = {}) {
 }
 
 /**
- * The followed tokens with their prices, in the user's order; with suggestions, those instead. An id that the token
- * service does not know has no row, and stays in the list.
+ * The watchlist's tokens with their prices, in the user's order. When suggestions are given, those are returned
+ * instead. An id that the token service does not know has no row, but stays in the list.
  */
 export function useTokenWatchlistQuery(
   suggestions: { suggestedTokens: readonly string[]; suggestedIncludeSpaceX: boolean } | undefined = undefined,
-  /** Signing in makes a key, which a busy screen leaves to others. */
+  /** Signing in derives a key, which a busy screen leaves to others. */
   options: { waitsForSignIn?: boolean } = {},
 ) {
   const list = useWatchedAssetIds(options);
@@ -53,7 +53,7 @@ export function useTokenWatchlistQuery(
     queryKey: suggestions
       ? tokenWatchlistQueryKeys.suggested(suggestions.suggestedIncludeSpaceX)
       : [...tokenWatchlistQueryKeys.hydrated, usableIds.map((assetId) => assetId.toLowerCase()).sort()],
-    // What is known of a token is not asked for again because another has come or gone.
+    // When a token is added or removed, the records of the others come from the cache.
     queryFn: async ({ client }) => {
       const records = await Promise.all(
         usableIds.map((assetId) => client.fetchQuery(describeTokenAssetQuery(assetId))),
@@ -72,7 +72,7 @@ export function useTokenWatchlistQuery(
       { currency },
       { enabled: list.isEnabled && usableIds.length > 0 && !isOffline, retry: 1, refetchInterval: MINUTE },
     ),
-    // Only in the same currency: yen would show as dollars.
+    // Keep the old prices while loading only if the currency is the same: otherwise yen would be shown as dollars.
     placeholderData: (before, query) => (hasCurrency(query?.queryKey, currency) ? before : undefined),
   });
 
@@ -94,7 +94,7 @@ export function useTokenWatchlistQuery(
   return {
     data,
     assetIds,
-    /** Until then an empty list only means that it has not been read. */
+    /** While false, an empty list only means that it has not been read. */
     isListKnown,
     isEnabled: list.isEnabled,
     isLoading: list.isEnabled && (isListKnown ? usableIds.length > 0 && tokens.isPending : list.isLoading),

@@ -12,7 +12,10 @@ export type WatchlistMutationConfig<Input> = {
   shouldInvalidateHydrated?(client: QueryClient, input: Input): boolean;
 };
 
-/** Changes the list on the screen at once and stores it soon after. What could not be stored is undone and said. */
+/**
+ * Changes the visible list at once, and stores it soon after. If that fails, the change is undone and the user sees an
+ * error.
+ */
 export function useWatchlistMutation<Input>({
   toOp,
   invalidateOnSettled,
@@ -28,7 +31,7 @@ export function useWatchlistMutation<Input>({
         await client.invalidateQueries({ queryKey: tokenWatchlistQueryKeys.hydrated });
       }
     },
-    // Offline is a failure to be told, not a wait without end.
+    // Fail while offline, instead of waiting for the network.
     networkMode: 'always',
     retry: false,
   });

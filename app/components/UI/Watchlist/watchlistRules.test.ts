@@ -12,18 +12,18 @@ const list = (assets: string[]): AssetsWatchlist => ({ assets, version: 1 });
 it.each<{ assets: string[]; operation: WatchlistOperation; becomes: string[] }>([
   { assets: ['a'], operation: { type: 'add', assetIds: ['A', 'b'] }, becomes: ['a', 'b'] },
   { assets: ['a', 'b'], operation: { type: 'remove', assetIds: ['B'] }, becomes: ['a'] },
-  // Another phone has added c and removed a since.
+  // Meanwhile another phone has added c and removed a.
   { assets: ['b', 'c', 'd'], operation: { type: 'order', assetIds: ['D', 'a', 'b'] }, becomes: ['d', 'b', 'c'] },
 ])('$operation.type leaves $becomes', ({ assets, operation, becomes }) => {
   expect(applyOperation(list(assets), operation).assets).toEqual(becomes);
 });
 
-it('never drops what is stored for what does not fit', () => {
+it('keeps all stored tokens when a new one does not fit', () => {
   const full = Array.from({ length: ASSETS_WATCHLIST_MAX_ASSETS + 2 }, (_, index) => `token ${index}`);
   expect(applyOperation(list(full), { type: 'add', assetIds: ['new'] }).assets).toEqual(full);
 });
 
-it('shows the next wallet nothing of the list of the last', async () => {
+it("never shows one wallet's list to the next wallet", async () => {
   const { queryClient } = reactQueryService;
   onTestFinished(() => EngineHolder.hold(undefined));
   let backEnd = list(['old']);
@@ -42,7 +42,7 @@ it('shows the next wallet nothing of the list of the last', async () => {
   expect(backEnd.assets).toEqual(['new']);
 });
 
-it('runs batches in series, and goes on after one that failed', async () => {
+it('runs batches one after the other, and continues after a failed one', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const running = vi.fn();

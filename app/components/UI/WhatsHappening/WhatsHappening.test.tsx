@@ -30,7 +30,7 @@ function openNews() {
   return renderFeature({ screens, sheets: MARKET_INSIGHTS_SHEETS, home }, testWallets.funded);
 }
 
-it('leads from a card to the whole story, to its asset, and to what "written by AI" means', async () => {
+it('opens the full story from a card, and from there its asset and the explanation of AI texts', async () => {
   await openNews();
   const card = page.getByTestId(ids.CARD('miners-sell'));
   await expect.element(card, SOON).toHaveTextContent(/Bearish5 hours ago/);
@@ -50,7 +50,7 @@ it('leads from a card to the whole story, to its asset, and to what "written by 
     });
 });
 
-it('says that the news cannot be had, and has them when they can', async () => {
+it('says that the news cannot be loaded, and loads them on a retry', async () => {
   await control.setScenario('digest', 'wrong');
   await openNews();
   await expect.element(page.getByText("The news can't be loaded right now."), SOON).toBeVisible();
@@ -59,7 +59,7 @@ it('says that the news cannot be had, and has them when they can', async () => {
   await expect.element(page.getByTestId(ids.CARD('ether-staked')), SOON).toBeVisible();
 });
 
-it('shows what was written of a market, without the posts that lead into the wallet', async () => {
+it('shows the report about a market, without posts whose links lead into the wallet', async () => {
   await control.setScenario('digest', 'hostile');
   await openNews();
   NavigationHolder.navigation?.navigate(RouteNames.MARKET_INSIGHTS, { assetId: 'eip155:1/slip44:60', symbol: 'ETH' });

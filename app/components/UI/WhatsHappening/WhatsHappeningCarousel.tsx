@@ -26,7 +26,7 @@ const GAP = 12;
 
 export type WhatsHappeningCarouselProps = { news: Omit<WhatsHappening, 'isEnabled'>; source: WhatsHappeningSource };
 
-/** The latest news, side by side under their title. */
+/** The latest news in a horizontal list, under their title. */
 export function WhatsHappeningCarousel({ news, source }: WhatsHappeningCarouselProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -41,7 +41,7 @@ import { useWhatsHappening } from './useWhatsHappening';
 
 type Params = { source?: WhatsHappeningSource; initialIndex?: number; outdatedItemId?: string };
 
-/** All news at full length. It begins at the piece that was pressed, or that a link has named. */
+/** All news in full. It starts at the item that was pressed or that a link names. */
 export function WhatsHappeningDetailView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -2,7 +2,7 @@ import { WhatsHappeningSource } from './events';
 import { isWhatsHappeningSectionVisible, useWhatsHappening } from './useWhatsHappening';
 import { WhatsHappeningCarousel } from './WhatsHappeningCarousel';
 
-/** The market's news on any other screen. It says so when they cannot be had. */
+/** Market news for screens other than the home. Shows an error when they cannot be loaded. */
 export function WhatsHappeningFeed({ source }: { source: WhatsHappeningSource }) {
   const { isEnabled, ...news } = useWhatsHappening();
   const isVisible = isWhatsHappeningSectionVisible({ isEnabled, ...news }, { tellsOfFailure: true });

@@ -3,7 +3,7 @@ import { WhatsHappeningSource } from './events';
 import { isWhatsHappeningSectionVisible, useWhatsHappening } from './useWhatsHappening';
 import { WhatsHappeningCarousel } from './WhatsHappeningCarousel';
 
-/** The market's news on the home. */
+/** Market news on the home. */
 export function WhatsHappeningSection(section: HomepageSectionProps) {
   const { isEnabled, ...news } = useWhatsHappening();
   return (

@@ -16,7 +16,7 @@ const readNumber = (text: string | undefined): number | undefined => {
   return Number.isNaN(value) ? undefined : value;
 };
 
-/** What is live, and where that cannot be used the last price that could. */
+/** Uses live prices, and the last valid price where the live one is unusable. */
 export function mergeLivePrices(
   symbols: readonly string[],
   live: LivePrices,

@@ -22,7 +22,7 @@ export type RelatedAssetImage =
   | { kind: 'png'; uri: string }
   | { kind: 'perps'; symbol: string; primary: string; fallback: string };
 
-/** The picture of an asset, from the first place that has one. */
+/** The image of an asset, from the first source that has one. */
 export function getRelatedAssetImageSource({
   symbol,
   caip19,
@@ -50,7 +50,7 @@ function findTokenImage(symbol: string, assetId: string): Picture | undefined {
   }
 }
 
-/** Opens the perpetual market of an asset, where it has one. */
+/** Opens the perpetual market of an asset, if it has one. */
 export function useTradeNavigation(asset: Pick<RelatedAsset, 'symbol' | 'name' | 'hlPerpsMarket'>): {
   handleTrade: () => void;
   canTrade: boolean;
@@ -67,7 +67,7 @@ export function useTradeNavigation(asset: Pick<RelatedAsset, 'symbol' | 'name' |
   return { handleTrade, canTrade: symbol !== undefined };
 }
 
-/** Opens the page of an asset, as the wallet and its chain know it. Nothing for one that has no id. */
+/** Opens the token page of an asset. Undefined for an asset without an id. */
 export function useOpenRelatedAsset({ caip19 }: RelatedAsset): (() => Promise<void>) | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   const [assetId] = caip19 ?? [];

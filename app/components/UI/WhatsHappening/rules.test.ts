@@ -8,7 +8,7 @@ import {
   mergeLivePrices,
 } from './prices';
 
-it('keeps the last good price of a market whose live one cannot be used', () => {
+it('keeps the last valid price of a market whose live price is unusable', () => {
   const lastGood = new Map([['ETH', { price: 3000, percentChange24h: 1 }]]);
   const live = { ETH: { price: 'none' }, BTC: { price: '90000', percentChange24h: '' } };
   expect([...mergeLivePrices(['ETH', 'BTC', 'SOL'], live, lastGood)]).toEqual([
@@ -18,7 +18,7 @@ it('keeps the last good price of a market whose live one cannot be used', () => 
   ]);
 });
 
-it('follows each market once, and lets only those be traded that exist', () => {
+it('subscribes to each market once, and offers trading only for existing markets', () => {
   const assets = [
     { symbol: 'ETH', hlPerpsMarket: ['ETH', 'kETH'] },
     { symbol: 'WETH', hlPerpsMarket: ['ETH'] },
@@ -37,11 +37,11 @@ it.each([
   [-0.25, '-0.25%', 'error-default'],
   [0, '+0.00%', 'text-alternative'],
   [Number.NaN, undefined, 'text-alternative'],
-])('writes the change %s as %s', (change, text, color) => {
+])('formats the change %s as %s', (change, text, color) => {
   expect(formatPercentageChange(change)).toEqual({ ...(text && { text }), color });
 });
 
-it('has a dash for a price that nobody knows', () => {
+it('shows a dash for an unknown price', () => {
   expect(formatAssetPrice(undefined, 2).priceText).toBe('—');
   expect(formatAssetPrice(12.5, undefined)).toMatchObject({ priceText: '$12.50', changeText: undefined });
 });

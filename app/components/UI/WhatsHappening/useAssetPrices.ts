@@ -9,7 +9,7 @@ import { getPerpsSymbols, mergeLivePrices, type PerpsPriceBySymbol } from './pri
 const THROTTLE_MS = 3_000;
 const NO_SYMBOLS: readonly string[] = [];
 
-/** The prices of the markets that the news are about, followed only while their screen is in front. */
+/** Live prices of the markets in the news. They are subscribed to only while the screen is focused. */
 export function useWhatsHappeningAssetPrices(relatedAssets: readonly RelatedAsset[]): {
   perpsPriceBySymbol: PerpsPriceBySymbol;
 } {

@@ -13,11 +13,11 @@ export type WhatsHappening = {
   isEnabled: boolean;
   isLoading: boolean;
   isError: boolean;
-  /** Asks anew. What is there stays if that fails. */
+  /** Reloads the news. When this fails, the old ones stay. */
   refetch(): Promise<void>;
 };
 
-/** The market's news, newest first. */
+/** The market news, newest first. */
 export function useWhatsHappening(): WhatsHappening {
   const isEnabled = useSelector(selectWhatsHappeningEnabled);
   const client = useQueryClient();
@@ -39,7 +39,7 @@ export function useWhatsHappening(): WhatsHappening {
   return { items: (isEnabled && data) || NONE, isEnabled, isLoading, isError: isError && !data, refetch };
 }
 
-/** A section without news is left out, and so is one whose news cannot be had, unless it can say so. */
+/** Hides the section when there are no news, or when they failed to load and the section cannot show an error. */
 export const isWhatsHappeningSectionVisible = (
   { isEnabled, isLoading, isError, items }: Omit<WhatsHappening, 'refetch'>,
   { tellsOfFailure }: { tellsOfFailure: boolean },

@@ -5,7 +5,7 @@ import { WhatsHappeningSource } from './events';
 
 const LONGEST_ID = 200;
 
-/** `whats-happening?id=…`: the market's news, from the named piece on where it is still there. */
+/** Handles `whats-happening?id=…`: opens the market news at the named item, if it still exists. */
 export const whatsHappeningLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.whats_happening'),
   async open({ params: { id } }) {

@@ -28,7 +28,7 @@ it('keeps events over an outage and a restart, and sends the anonymous ones with
   ]);
 });
 
-it('lets a refusal be the last that is heard, also after a restart', async () => {
+it('reports a refusal last and sends nothing after it, also after a restart', async () => {
   const arrived: string[] = [];
   vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
     arrived.push(...JSON.parse(body).batch.map(({ event }: CollectedEvent) => event));

@@ -137,7 +137,7 @@ describe.each([
     await expect(adapter.ensureDeviceReady(deviceId)).rejects.toThrow('has been ended');
   }, 60_000);
 
-  it('lets the wallet lock while the device is awaited, with nothing sent', async () => {
+  it('lets the wallet lock while it waits for the device, and sends nothing', async () => {
     const { adapter } = await open(useDmk);
     const deviceId = await find(adapter);
     await adapter.ensureDeviceReady(deviceId);

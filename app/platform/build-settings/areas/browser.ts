@@ -12,7 +12,6 @@ export function toOwnOrigin(gatewayPage: string): string {
 }
 
 export const browserSettings = {
-  /** The page that a new tab opens. */
   homepageUrl: [process.env.EXPO_PUBLIC_HOMEPAGE_URL, `${pagesOf('dapp')}/`],
   /** Gateways for IPNS and Swarm. Both end with a slash, since a name is appended. */
   ipnsGatewayUrl: [process.env.EXPO_PUBLIC_IPNS_GATEWAY_URL, `${pagesOf('ipfs')}/ipns/`],

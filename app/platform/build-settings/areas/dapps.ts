@@ -14,7 +14,7 @@ export const dappsSettings = {
 } satisfies AreaSettings;
 
 /**
- * Origins of web apps that may use the accounts of Moxels without the user's permission. Empty unless the build sets
+ * Origins of web apps that may read the accounts of Moxels and submit requests for them. Empty unless the build sets
  * them.
  */
 export const trustedMoxelDapps: readonly string[] = (process.env.EXPO_PUBLIC_TRUSTED_MOXEL_DAPPS || '')

@@ -1,9 +1,7 @@
 import { type AreaSettings, environmentKind } from '../environment';
 
 export const linksSettings = {
-  /** The host whose links open the app. */
   universalLinkHost: [process.env.EXPO_PUBLIC_UNIVERSAL_LINK_HOST, 'link.vornel.example'],
-  /** The app's page in the phone's store. */
   storePageUrl: [
     process.env.EXPO_PUBLIC_STORE_PAGE_URL,
     'https://play.google.com/store/apps/details?id=com.vornel.wallet',

@@ -2,7 +2,7 @@ import { type AreaSettings, world } from '../environment';
 
 /** The nodes that the preinstalled Moxels use. */
 export const otherChainsSettings = {
-  /** JSON-RPC. */
+  /** The JSON-RPC API of a node. */
   solanaNodeUrl: [process.env.EXPO_PUBLIC_SOLANA_NODE_URL, `${world}/solana`],
   /** The HTTP API of Esplora. */
   bitcoinNodeUrl: [process.env.EXPO_PUBLIC_BITCOIN_NODE_URL, `${world}/bitcoin`],

@@ -16,7 +16,6 @@ export const predictSettings = {
   polymarketCarouselUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CAROUSEL_URL, `${venue}/carousel`],
   /** The venue's website, with a page for each event. */
   polymarketSiteUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SITE_URL, `${venue}/site`],
-  /** The venue's terms of use. */
   polymarketTermsUrl: [process.env.EXPO_PUBLIC_POLYMARKET_TERMS_URL, `${venue}/terms`],
   /** WebSockets for the scores of games, the prices of shares and the prices of coins. */
   polymarketSportsSocketUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SPORTS_SOCKET_URL, `${sockets}/sports/ws`],

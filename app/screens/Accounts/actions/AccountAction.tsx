@@ -10,7 +10,6 @@ export type AccountActionProps = {
   testID?: string;
 };
 
-/** One entry of an account's menu. */
 export function AccountAction({ label, iconName, onPress, isDisabled = false, style, testID }: AccountActionProps) {
   const tw = useTailwind();
   return (

@@ -11,7 +11,6 @@ import type { RootState } from '~/store/types';
 import { AccountAction } from './AccountAction';
 import { ACCOUNT_GROUP_ACTIONS } from './accountActions';
 
-/** The menu of one account group. */
 export function MultichainAccountActions({ accountGroupId, onClose }: { accountGroupId: string; onClose: () => void }) {
   const navigation = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { ClipboardHelper } from '~/util/clipboard';
 
-/** An address with its copy button. */
 export function AddressCopy({ address }: { address: string }) {
   const tw = useTailwind();
   return (

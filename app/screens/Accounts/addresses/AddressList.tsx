@@ -15,7 +15,6 @@ import { MultichainAddressRowsList } from './MultichainAddressRowsList';
 import { type AddressListParams, createShareAddressQRNavigationDetails } from './navigationDetails';
 import { useBackupReminder } from './useBackupReminder';
 
-/** All addresses of one account group, by network. */
 export function AddressList() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();

@@ -15,7 +15,6 @@ import { AccountRows } from './AccountRows';
 import { DetailsRow } from './DetailsRow';
 import { useHeldAccount } from './useKeyringId';
 
-/** One account's full address, and the actions for it. */
 export function AccountDetails() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const { accountId, groupId } = useParams<{ accountId: string; groupId: string }>();

@@ -14,7 +14,6 @@ import { usePastedSecret } from '~/util/clipboard';
 import { ImportAccountFromPrivateKeyIDs as ids } from '../testIds';
 import { tryPrivateKeyImport } from './tryPrivateKeyImport';
 
-/** Imports an account from a private key. */
 export function ImportPrivateKey() {
   const navigation = useNavigation<NavigationReference>();
   const words = useControlWords();

@@ -8,7 +8,6 @@ export type AccountListCellProps = Omit<AccountCellProps, 'startAccessory'> & {
   showCheckbox?: boolean;
 };
 
-/** An account group as a row of a list. */
 export function AccountListCell({ showCheckbox = false, ...props }: AccountListCellProps) {
   const checkbox = showCheckbox ? <Checkbox groupId={props.accountGroup.id} isChecked={props.isSelected} /> : undefined;
   return <AccountCell {...props} startAccessory={checkbox} />;

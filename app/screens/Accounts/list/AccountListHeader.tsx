@@ -24,7 +24,6 @@ export type AccountListHeaderProps = {
   isAboveMenus?: boolean;
 };
 
-/** The name of a wallet, above its accounts. */
 export function AccountListHeader({ title, walletId, isAboveMenus = false }: AccountListHeaderProps) {
   const tw = useTailwind();
   const numberOfLines = useOneLine();

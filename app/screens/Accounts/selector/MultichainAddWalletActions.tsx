@@ -6,7 +6,6 @@ import type { RouteName } from '~/navigation/routes';
 import type { RootState } from '~/store/types';
 import { ADD_WALLET_ACTIONS, type AddWalletAction } from './addWalletActions';
 
-/** The ways to add a wallet. */
 export function MultichainAddWalletActions({
   onNavigate,
   actions = ADD_WALLET_ACTIONS,

@@ -10,7 +10,6 @@ import { selectAvatarAccountType } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
 import { SmartAccountNetworkList } from './SmartAccountNetworkList';
 
-/** The smart account switches in a sheet, over any screen. */
 export function SwitchAccountTypeModal() {
   const { goBack } = useNavigation();
   const { address } = useParams<{ address: Hex }>();

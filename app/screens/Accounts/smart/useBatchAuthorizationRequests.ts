@@ -5,7 +5,6 @@ import { useSelector } from 'react-redux';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 
-/** Whether a change of the account's type is pending on a chain. */
 export function useBatchAuthorizationRequests(address: string, chainId: string) {
   const hasPendingRequests = useSelector((state: RootState) =>
     selectAuthorizations(state, address).some(

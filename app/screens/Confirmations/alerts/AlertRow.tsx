@@ -9,7 +9,6 @@ import { MultipleAlertModal } from './MultipleAlertModal';
 import { getSeverityStyle } from './severity';
 import type { Alert, RowAlertKey } from './types';
 
-/** A row with the alerts about it. */
 export function AlertRow({ field, testID, ...row }: InfoRowProps & { field: RowAlertKey }) {
   return (
     <View testID={testID}>

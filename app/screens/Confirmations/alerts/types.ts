@@ -43,7 +43,6 @@ export const AlertKeys = {
   UnseenOrder: 'unseen_order',
 } as const;
 
-/** The rows that can show an alert. */
 export const RowAlertKey = {
   Amount: 'amount',
   AccountTypeUpgrade: 'accountTypeUpgrade',

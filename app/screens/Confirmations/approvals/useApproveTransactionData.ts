@@ -31,7 +31,6 @@ export function useApproveTransactionData(call?: NestedTransaction): ApproveData
   return takesBack && !approval.isAlone ? undefined : { ...approval, ...described, isLoading: asset.isPending };
 }
 
-/** Describes an approval with the token's data. */
 export function describeApproval(
   { approveMethod, isOfLender, spender, value }: Pick<Approval, 'approveMethod' | 'isOfLender' | 'spender' | 'value'>,
   asset: TokenAsset,

@@ -20,7 +20,6 @@ const PAYMENT_VIEWS: Record<PaymentType, () => ConfirmationView> = {
 
 const views = openTable('confirm', 'views', PAYMENT_VIEWS);
 
-/** The view for the transaction's type, if it has one. */
 export function findView(transaction: TransactionMeta | undefined): ConfirmationView | undefined {
   const view = views.find(transaction?.type);
   // Never for a site's batch: it could hide any call behind one with a reassuring view.

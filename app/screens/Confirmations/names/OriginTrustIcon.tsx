@@ -3,7 +3,6 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { getTrustSignalIcon } from './trustSignals';
 import { useOriginTrustSignals } from './useOriginTrustSignals';
 
-/** The trust icon beside the requesting site's name. */
 export function OriginTrustIcon() {
   const icon = getTrustSignalIcon(useOriginTrustSignals(useConfirmationRequest().origin).state);
   return icon ? <Icon {...icon} testID="trust-signal-icon" /> : null;

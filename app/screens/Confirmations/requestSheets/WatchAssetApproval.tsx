@@ -17,7 +17,6 @@ import { useTokenBalance } from './useTokenBalance';
 type WatchRequest = RequestDataOf<typeof ApprovalType.WatchAsset>;
 type AssetProps<Asset> = { site: string; asset: Asset; chainId: Hex; interactingAddress: Hex | undefined };
 
-/** A token or an NFT that a site suggests for the user's lists. */
 export function WatchAssetApproval({ site, request }: { site: string; request: WatchRequest }) {
   const selectedChainId = useSelector(selectEvmChainId);
   const selectedAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);

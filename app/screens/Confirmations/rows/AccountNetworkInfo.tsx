@@ -34,7 +34,6 @@ const MASK = maskOf(SensitiveTextLength.Short);
 
 type Account = { address: string; chainId: Hex };
 
-/** The account and the network of the request. */
 export function AccountNetworkInfo() {
   const { from, chainId } = useConfirmationRequest();
   if (!from || !chainId) return null;

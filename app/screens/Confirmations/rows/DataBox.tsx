@@ -3,7 +3,6 @@ import { ScrollView } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { InfoRow } from './InfoRow';
 
-/** The raw data of a call. */
 export function DataBox({ data }: { data?: string }) {
   const tw = useTailwind();
   if (!data || data === '0x') return null;

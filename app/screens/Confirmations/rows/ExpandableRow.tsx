@@ -10,7 +10,6 @@ export type ExpandableRowProps = {
   testID?: string;
 };
 
-/** A row whose details open in a sheet. */
 export function ExpandableRow({ collapsedContent, expandedContent, expandedContentTitle, testID }: ExpandableRowProps) {
   const { showSheet } = useConfirmationContext();
   const expand = () => showSheet(<ConfirmationSheet title={expandedContentTitle}>{expandedContent}</ConfirmationSheet>);

@@ -2,7 +2,6 @@ import { useSelector } from 'react-redux';
 import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 
-/** Whether the simulation is still running. */
 export function useIsSimulating(): boolean {
   const transaction = useTransactionMetadataRequest();
   return useSelector(selectUseTransactionSimulations) && transaction !== undefined && !transaction.simulationData;

@@ -1,6 +1,5 @@
 import type { DecodingData } from '@nembra/signature-controller';
 
-/** The analytics properties for the decoding of a signature. */
 export function getSignatureDecodingEventProps(
   data: DecodingData | undefined,
   isLoading: boolean | undefined,

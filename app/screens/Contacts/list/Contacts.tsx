@@ -13,7 +13,6 @@ import { showAlert } from '~/util/alert';
 import { ContactsViewSelectorIDs as ids } from '../testIds';
 import { ContactAddressList } from './ContactAddressList';
 
-/** The address book. */
 export function Contacts() {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   const [search, setSearch] = useState('');

@@ -16,12 +16,12 @@ import { trackOnboardingStep } from '../tracking/trackOnboarding';
 
 type SocialSetup = { isOptedIn: boolean; accountType: AccountType; shouldShowQuestionnaire: boolean };
 
-/** What follows once a wallet has been made behind a social login: no words to write down, but perhaps a question. */
+/** Continues after a wallet with a social login was created: no words to write down, but possibly a question. */
 export function finishSocialSetup(navigation: NavigationReference, setup: SocialSetup): void {
   const { isOptedIn, accountType, shouldShowQuestionnaire } = setup;
   const { store } = ReduxService;
   endJourney(TraceName.OnboardingNewSocialCreateWallet);
-  // The phrase lies in the backup: nobody is to be reminded of one.
+  // The recovery phrase is backed up already, so no reminder is needed.
   store.dispatch(seedphraseBackedUp());
   store.dispatch(setDataCollectionForMarketing(isOptedIn));
   oauthService.updateMarketingOptInStatus(isOptedIn).catch((error) => {
@@ -43,6 +43,6 @@ export function finishSocialSetup(navigation: NavigationReference, setup: Social
     return;
   }
   const params = { onComplete: complete, accountType };
-  // There is a wallet now, and no way back to the landing screen.
+  // A wallet now exists, so Back must not return to the landing screen.
   navigation.reset({ routes: [{ name: RouteNames.ONBOARDING.INTEREST_QUESTIONNAIRE, params }] });
 }

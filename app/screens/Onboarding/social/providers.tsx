@@ -26,7 +26,7 @@ export const PROVIDERS = {
   },
 } as const;
 
-/** Whether this build can log in there. */
+/** Whether this build is configured for a login with the provider. */
 export const isProviderKnown = (connection: AuthConnection): boolean =>
   Boolean(socialProviders[connection].loginUrl && socialProviders[connection].clientId);
 

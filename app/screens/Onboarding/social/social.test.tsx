@@ -28,7 +28,7 @@ async function press(...names: string[]): Promise<void> {
   for (const name of names) await button(name).click(PATIENCE);
 }
 
-/** Plays the provider's page: somebody logs in there, or cancels. */
+/** Simulates the provider's page, where the user logs in or cancels. */
 function visitProviderAs(name: string | undefined): void {
   vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementation(async (url) => ({
     type: 'returned',
@@ -42,11 +42,11 @@ async function choosePassword(): Promise<void> {
   await page.getByTestId(Password.I_UNDERSTAND_CHECKBOX_ID).click();
 }
 
-// A new user is asked about notifications there, sooner or later.
+// After a while, a new user is asked there about notifications.
 const expectWallet = () => expect.poll(getRouteName, PATIENCE).toMatch(/^(WalletView|SheetPushPrePrompt.*)$/);
 const readPhrase = () => Authentication.revealSRP(PASSWORD);
 
-it('makes a wallet with a login and a password, and brings it back on another phone', {
+it('creates a wallet with a social login and a password, and restores it on another phone', {
   timeout: 120_000,
 }, async () => {
   visitProviderAs('ada@example.com');
@@ -73,7 +73,7 @@ it('makes a wallet with a login and a password, and brings it back on another ph
   expect(await readPhrase()).toBe(phrase);
 });
 
-it('leaves nothing behind when the login is cancelled, and finds no wallet where there is none', async () => {
+it('leaves nothing behind when the login is cancelled, and reports an account without a wallet', async () => {
   visitProviderAs(undefined);
   await renderApp();
   await press('I already have one', 'Continue with Apple');
@@ -90,7 +90,7 @@ it('leaves nothing behind when the login is cancelled, and finds no wallet where
   await expectRoute('ChoosePassword');
 });
 
-it('asks for another login where a new password meets one that has ended, and opens with both', {
+it('asks for a new login when the session has expired after a password change, then opens with both', {
   timeout: 120_000,
 }, async () => {
   visitProviderAs('eve@example.com');

@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
-/** Leads back to the logins when the present one has run out before there was a wallet. Tells whether it has. */
+/** Returns to the login choice when the social login has expired before a wallet exists. Returns whether it had. */
 export function tellOfEndedLogin(navigation: NavigationReference, error: unknown): boolean {
   if (!isLoginEndedError(error)) return false;
   navigation.goBack();

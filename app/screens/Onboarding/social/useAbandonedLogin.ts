@@ -25,13 +25,13 @@ const STEPS = [
 
 type Options = { isRunning: RefObject<boolean>; isRehydration: RefObject<boolean>; onAbandoned: () => void };
 
-/** Notices that somebody has come back from a provider's page without a result, and gives up waiting after a while. */
+/** Detects that the user has returned from a provider's page without a result, and stops waiting after a while. */
 export function useAbandonedLogin({ isRunning, isRehydration, onAbandoned }: Options): void {
   const latest = useRef(onAbandoned);
   latest.current = onAbandoned;
 
   useEffect(() => {
-    // The service runs only where there is something to find: this is the first screen of a new phone.
+    // The service is loaded only if a login was under way, because this is the first screen of a new phone.
     if (!KeyValueStorage.getItemSync(StorageKeyNames.SOCIAL_LOGIN_UNDER_WAY)) return;
     detectOAuthProcessRestart()
       .then(({ detected, authConnection, analyticsProperties }) => {

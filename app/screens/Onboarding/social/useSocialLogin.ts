@@ -32,7 +32,7 @@ import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import { PROVIDERS } from './providers';
 import { useAbandonedLogin } from './useAbandonedLogin';
 
-/** Logs in at a provider, and leads on to where the account belongs. */
+/** Logs in with a provider, then opens the screen that fits the account. */
 export function useSocialLogin() {
   const navigation = useNavigation<NavigationReference>();
   const [waitingFor, setWaitingFor] = useState<AuthConnection>();
@@ -41,7 +41,7 @@ export function useSocialLogin() {
 
   const newestAttempt = useRef(0);
 
-  /** One that was given up may end while another is under way, which goes on. */
+  /** An abandoned attempt may end while a newer one is running, which must continue. */
   const endAttempt = (attempt = newestAttempt.current) => {
     if (attempt !== newestAttempt.current) return;
     isRunning.current = false;
@@ -52,7 +52,7 @@ export function useSocialLogin() {
     isRehydration,
     onAbandoned() {
       endAttempt();
-      // The answer may still come, and is taken; until then the user may log in anew.
+      // The result may still arrive and is then used; until then the user may log in again.
       oauthService.updateLocalState({ loginInProgress: false });
       tellUnfinished(navigation);
     },

@@ -10,7 +10,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useAnalytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 
-/** What a careful user wants to decide before the home opens. */
+/** Privacy settings that a careful user may want to change before the home screen opens. */
 export function DefaultSettings() {
   const { goBack } = useNavigation();
   const dispatch = useDispatch();

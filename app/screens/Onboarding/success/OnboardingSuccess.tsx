@@ -26,7 +26,7 @@ const WORDS: Record<OnboardingSuccessFlow, [title: TextKey, description?: TextKe
   [FLOW.SETTINGS_BACKUP]: ['onboarding_success.backed_up_title', 'onboarding_success.backed_up_description'],
 };
 
-/** The end of every setup and of every later backup. */
+/** The last screen of every setup and every later backup. */
 export function OnboardingSuccess() {
   const navigation = useNavigation<NavigationReference>();
   const { successFlow = FLOW.BACKED_UP_SRP } = useParams<{ successFlow?: OnboardingSuccessFlow }>();

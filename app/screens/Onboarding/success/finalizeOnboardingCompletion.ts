@@ -17,7 +17,7 @@ export function shouldMarkWalletHomeOnboardingStepsEligible(successFlow: Onboard
   return successFlow !== undefined && successFlow !== REMINDER_BACKUP && successFlow !== SETTINGS_BACKUP;
 }
 
-/** What is left to do when the user goes to the wallet. Nobody waits for it. */
+/** The remaining work when the user leaves for the wallet. It is not awaited. */
 export function finalizeOnboardingCompletion({
   successFlow,
   store,
@@ -25,7 +25,7 @@ export function finalizeOnboardingCompletion({
   successFlow: OnboardingSuccessFlow;
   store: AppStore;
 }) {
-  // A wallet from another device still lacks its names.
+  // The account names of a wallet from another device are still missing.
   if (needsQrProvisioning()) void finishQrSync('onboarding_success');
   if (!shouldMarkWalletHomeOnboardingStepsEligible(successFlow)) return;
   const state = store.getState();

@@ -8,7 +8,7 @@ import {
 
 vi.mock('~/util/trace', { spy: true });
 
-it('ends each measurement once, a superseded one as failed', () => {
+it('ends each measurement once, and a replaced one as failed', () => {
   startOnboardingCtaNavigation('create_wallet');
   startOnboardingCtaNavigation('import_wallet');
   completeOnboardingCtaNavigation('import_srp');

@@ -12,7 +12,10 @@ export const getOnboardingPerformanceTags = (tags: TraceAttributes): TraceAttrib
 
 export const getPendingOnboardingCtaNavigation = () => pending;
 
-/** Measures the time from a press on the landing screen until the next screen is ready. One at a time. */
+/**
+ * Measures the time from a press on the landing screen until the next screen is ready. A new measurement cancels the
+ * previous one.
+ */
 export function startOnboardingCtaNavigation(ctaId: OnboardingCtaId): void {
   cancelPendingOnboardingCtaNavigation('superseded');
   pending = { ctaId, traceId: crypto.randomUuid() };

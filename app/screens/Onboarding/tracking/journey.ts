@@ -6,7 +6,7 @@ const JOURNEY = { name: TraceName.OnboardingJourneyOverall };
 const op = TraceOperation.OnboardingUserJourney;
 const getTags = () => getTraceTags(ReduxService.store.getState());
 
-/** The trace that all others of an onboarding hang under; nothing once it has ended. */
+/** The parent trace of an onboarding; undefined once it has ended. */
 export const getJourney = () => getTraceContext(JOURNEY);
 
 export function startJourney(): void {

@@ -10,7 +10,7 @@ import {
 import { whenIdle } from '~/util/whenIdle';
 import { hasSeenMetricsOptIn } from '../metrics/optInSeen';
 
-/** While analytics is off the client would drop the event, so it goes to `saveEvent` where there is one. */
+/** With analytics off, the client would drop the event, so `saveEvent` gets it instead if given. */
 export function trackOnboarding(
   event: AnalyticsTrackingEvent,
   saveEvent?: (event: AnalyticsTrackingEvent) => void,
@@ -18,7 +18,7 @@ export function trackOnboarding(
   whenIdle(() => (saveEvent && !analytics.isEnabled() ? saveEvent(event) : analytics.trackEvent(event)));
 }
 
-/** Tracks a step of onboarding. Until the user has chosen about analytics, it waits in the store. */
+/** Tracks a step of onboarding. Until the user has decided about analytics, the event is kept in the store. */
 export function trackOnboardingStep(event: AnalyticsEventDefinition, properties: AnalyticsProperties = {}): void {
   trackOnboarding(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build(), (built) => {
     if (!hasSeenMetricsOptIn()) ReduxService.store.dispatch(saveOnboardingEvent(built));

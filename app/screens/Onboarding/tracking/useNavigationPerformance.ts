@@ -8,7 +8,7 @@ import {
 
 type Destination = { destinationScreenId: OnboardingScreenId; destinationReady: boolean; enabled?: boolean };
 
-/** Ends the measurement that the landing screen has begun: when this screen is ready, or gone before it was. */
+/** Ends the measurement started on the landing screen, when this screen is ready or closes before that. */
 export function useNavigationPerformance({ destinationScreenId, destinationReady, enabled = true }: Destination): void {
   const isCompleted = useRef(false);
 

@@ -22,12 +22,11 @@ export type QuizContentProps = {
   icon?: ReactNode;
   title: { content: string; color?: TextColor; testID: string };
   content?: string;
-  /** "Learn more" follows them. */
+  /** Shown above "Learn more". */
   buttons: QuizButton[];
   dismiss: () => void;
 };
 
-/** One stage of the quiz. */
 export function QuizContent({ header, image, icon, title, content, buttons, dismiss }: QuizContentProps) {
   const words = useControlWords();
   const learnMore: QuizButton = {

@@ -5,7 +5,7 @@ import { SRPQuizIntroduction } from './SRPQuizIntroduction';
 import { SRPSecurityQuiz, type SRPSecurityQuizProps } from './SRPSecurityQuiz';
 import { QuizStage } from './useSRPQuiz';
 
-/** Two questions about keeping the recovery phrase safe, on a card over the screen that asked for it. */
+/** Two questions about keeping the recovery phrase safe, on a card over the previous screen. */
 export function SRPQuiz({ quiz, onComplete, dismiss }: SRPSecurityQuizProps) {
   const tw = useTailwind();
   const colors = useThemeColors();

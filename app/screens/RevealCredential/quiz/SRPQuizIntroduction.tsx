@@ -27,7 +27,7 @@ export function SRPQuizIntroduction({ onStart, dismiss }: { onStart: () => void;
 
 const WORD_WIDTHS = [44, 58, 36, 52, 60, 40, 56, 34, 48, 62, 38, 50];
 
-/** Twelve words that cannot be read, under a lock. Drawn, so that it follows the theme. */
+/** An illustration of twelve unreadable words under a lock. It is drawn in code, so that it follows the theme. */
 function LockedPaper() {
   return (
     <Box

@@ -12,7 +12,7 @@ import { type Quiz, QuizStage } from './useSRPQuiz';
 const QUESTIONS = [
   {
     name: 'one',
-    // The right answer changes its place, so that pressing the same spot does not pass.
+    // The right answer changes its position, so that pressing the same spot twice does not pass.
     answers: ['wrong', 'right'],
     stages: {
       asked: QuizStage.questionOne,
@@ -37,7 +37,7 @@ const QUESTIONS = [
 
 export type SRPSecurityQuizProps = { quiz: Quiz; onComplete: () => void; dismiss: () => void };
 
-/** A question, or what is said to its answer. */
+/** A question, or the response to its answer. */
 export function SRPSecurityQuiz({ quiz: { stage, goTo }, onComplete, dismiss }: SRPSecurityQuizProps) {
   const index = QUESTIONS.findIndex(({ stages }) => Object.values<QuizStage>(stages).includes(stage));
   const question = QUESTIONS[index];

@@ -23,7 +23,7 @@ const EVENT_BY_STAGE = {
   [QuizStage.rightAnswerQuestionTwo]: KestlyticsEvents.SRP_REVEAL_SECOND_QUESTION_RIGHT_ASNWER,
 };
 
-/** Where the user stands in the quiz. Each stage is tracked whenever it is shown. */
+/** The current step of the quiz. Each step is tracked whenever it is shown. */
 export function useSRPQuiz() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const [stage, goTo] = useState<QuizStage>(QuizStage.introduction);

@@ -43,7 +43,7 @@ import { useSendFunds } from './useSendFunds';
 
 const NFT_PICTURE = { width: 100, height: 100, borderRadius: 12 };
 
-/** Asks how much is sent, in the asset or in the user's currency. */
+/** Asks for the amount to send, in units of the asset or in the user's currency. */
 export function Amount() {
   const { goBack } = useNavigation();
   const { asset } = useSendContext();
@@ -58,7 +58,7 @@ export function Amount() {
       </Screen>
     );
   }
-  // Digits that were typed for one asset mean something else for another.
+  // The key resets the form when the asset changes, because the typed digits were meant for the previous one.
   const Form = isEvmSendType ? EvmAmountForm : MoxelAmountForm;
   return <Form key={`${asset.chainId} ${asset.address} ${asset.tokenId}`} asset={asset} decimals={decimals} />;
 }
@@ -95,7 +95,7 @@ function AmountForm({
   const { units, value, text, error, warning } = readEntry(entry, funds, showsFiat);
   const symbol = asset.symbol ?? asset.name ?? '';
   const maxValueMode = !isCollectible(asset) && isEverything(entry);
-  // All of it is worked out anew when it is signed.
+  // A maximum amount is not checked here, because it is recalculated when it is signed.
   const fault = useAmountFault(value, isOfMoxel && units > 0n && !error && !maxValueMode);
   const to = predefinedRecipient?.chainType === ChainType.EVM && toChecksumAddress(predefinedRecipient.address);
   const toFiatText = (amount: string) => fiatRate && formatFiat(new BigNumber(amount).times(fiatRate), currency, 2);

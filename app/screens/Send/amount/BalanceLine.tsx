@@ -9,7 +9,7 @@ import type { Funds } from './readEntry';
 
 type BalanceLineProps = { funds: Funds; units: bigint; symbol: string; toFiatText(value: string): string | undefined };
 
-/** What there is to send, and how much of it the amount takes. */
+/** The available balance, and the share of it that the amount uses. */
 export function BalanceLine({ funds: { balance, decimals }, units, symbol, toFiatText }: BalanceLineProps) {
   const isHidden = useSelector(selectPrivacyMode);
   const value = balance === undefined ? undefined : fromTokenMinimalUnit(balance, decimals);

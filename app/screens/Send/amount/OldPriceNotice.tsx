@@ -9,7 +9,7 @@ import type { RootState } from '~/store/types';
 import { describeTime } from '~/util/describeTime';
 import type { SendAsset } from '../types';
 
-/** At an old price, a sum of money is another amount of the asset than the user means to send. */
+/** Warns that the price is old: an amount typed in the user's currency would be converted wrongly. */
 export function OldPriceNotice({ asset }: { asset: SendAsset }) {
   const assetId = formatAddressToAssetId(asset.address, asset.chainId);
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);

@@ -23,7 +23,7 @@ it.each<[string, Entry, Funds, Partial<Reading>]>([
   expect({ ...reading, error, warning }).toMatchObject({ error: undefined, warning: undefined, ...expected });
 });
 
-it('sends the same whichever unit is shown', () => {
+it('sends the same amount whichever unit is shown', () => {
   expect(readEntry(typed('0.333'), coin, true)).toMatchObject({ units: 333n, text: '0.99' });
   expect(readEntry(typed('2.', true), coin, true)).toMatchObject({ units: 666n, text: '2.' });
 });

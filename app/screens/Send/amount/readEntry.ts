@@ -3,37 +3,37 @@ import { convertCurrency, toTokenMinimalUnit } from '../transfer/amounts';
 
 const EVERYTHING = 100;
 export const FIAT_DECIMALS = 2;
-/** An amount that comes from a sum of money gets no more decimals than a person would read. */
+/** The most decimals of an amount that is converted from the user's currency. More would be hard to read. */
 const CONVERTED_DECIMALS = 8;
 
-/** Amounts are in smallest units. */
+/** Amounts are in the smallest unit. */
 export type Funds = {
   decimals: number;
   isCoin: boolean;
-  /** Absent while no network has told it. */
+  /** Undefined until the network has returned it. */
   balance?: bigint;
   coinsWei?: bigint;
-  /** The least that the network will ask to see for its fee. */
+  /** The lowest balance that the network will require for the fee. */
   feeWei: bigint;
-  /** What a whole one is worth in the user's currency, as decimal text. */
+  /** The price of one whole unit in the user's currency, as decimal text. */
   fiatRate?: string;
 };
 
 /**
- * What the user has said: digits in one of the two units, or a share of the balance. Which unit is shown is another
- * matter, so that looking at the other one never changes what is sent.
+ * The user's input: digits in one of the two units, or a share of the balance. It does not depend on the unit shown, so
+ * switching the display never changes what is sent.
  */
 export type Entry = { text: string; isFiat: boolean } | { percent: number };
 
 export type Reading = {
   units: bigint;
-  /** The same in whole units. */
+  /** The amount in whole units. */
   value: string;
-  /** What stands on the screen, with a point for its decimal mark. */
+  /** The text on the screen, with a point as decimal separator. */
   text: string;
-  /** Keeps the user from going on. */
+  /** Prevents the user from continuing. */
   error?: 'too_much' | 'nothing_after_fee';
-  /** The confirmation has the last word on the fee, which can be lowered there. */
+  /** Only a hint, because the user can still lower the fee in the confirmation. */
   warning?: 'little_for_fee' | 'unknown_balance';
 };
 

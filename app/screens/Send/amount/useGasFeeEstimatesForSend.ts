@@ -10,7 +10,7 @@ import { useSendNetworkClientId } from './useSendNetworkClientId';
 
 type UsualFees = { gasFeeEstimates?: GasFeeData['gasFeeEstimates']; priceGwei?: string };
 
-/** The fees of the send's network, and the most that a unit of gas costs at its usual speed. */
+/** The gas estimates of the send's network, and the highest price of a unit of gas at its normal speed. */
 export function useGasFeeEstimatesForSend(): UsualFees {
   const { chainId } = useSendContext();
   return useUsualFees(chainId, useSendNetworkClientId());
@@ -19,7 +19,7 @@ export function useGasFeeEstimatesForSend(): UsualFees {
 export function useUsualFees(chainId: Hex | undefined, networkClientId: string | undefined): UsualFees {
   useEffect(() => {
     if (!networkClientId) return;
-    // By itself the wallet asks only once there is a transaction.
+    // The wallet itself only requests estimates once there is a transaction.
     EngineHolder.context.GasFeeController.fetchGasFeeEstimates({ networkClientId }).catch((error) =>
       AppLogger.log('The network fee could not be estimated', error),
     );

@@ -16,7 +16,7 @@ import { useGasFeeEstimatesForSend } from './useGasFeeEstimatesForSend';
 import { useIsNetworkGasSponsored } from './useIsNetworkGasSponsored';
 import { useSendNetworkClientId } from './useSendNetworkClientId';
 
-/** What the sender has of an asset. The network is asked: the lists' amounts may be older than the last payment. */
+/** The sender's balance of an asset, read from the network: listed amounts may predate the last payment. */
 export function useSendFunds(asset: SendAsset, decimals: number): Funds & { coinSymbol: string } {
   const { chainId = '0x0', fromAccount } = useSendContext();
   const isCoin = isNativeToken(asset);
@@ -48,7 +48,7 @@ export function useSendFunds(asset: SendAsset, decimals: number): Funds & { coin
     isCoin,
     balance: isCoin ? coinsWei : tokenUnits,
     coinsWei,
-    // The confirmation knows the real limit.
+    // Uses the lowest possible gas limit; the confirmation knows the real one.
     feeWei: LEAST_GAS * toTokenMinimalUnit(paidGwei, GWEI_DECIMALS),
     fiatRate: (isCoin ? coin.fiatRate : tokenRate)?.toFixed(),
     coinSymbol: coin.symbol,

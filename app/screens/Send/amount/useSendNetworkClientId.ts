@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useSendContext, useSendType } from '../SendContext';
 
-/** Empty where the send has none: on other chains than EVM ones, and on a network that the wallet does not have. */
+/** The network client id of the send. Empty on non-EVM chains, and on a network that the wallet does not have. */
 export function useSendNetworkClientId(): string {
   const { chainId } = useSendContext();
   const { isNonEvmSendType } = useSendType();

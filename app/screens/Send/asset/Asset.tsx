@@ -25,7 +25,6 @@ import { SendNftList } from './SendNftList';
 import { SendTokenList } from './SendTokenList';
 import { type SendToken, selectSendTokens } from './selectSendTokens';
 
-/** Asks what is sent. */
 export function Asset() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -34,7 +33,7 @@ export function Asset() {
   const network = useSelector((state: RootState) => selectNameOfAnyNetwork(state, requestedChainId));
   const { gotToSendScreen } = useSendScreenNavigation();
   const all = useSelector(selectSendTokens);
-  // What is of another kind of chain cannot reach the recipient.
+  // Assets on another kind of chain cannot reach the recipient.
   const tokens = predefinedRecipient
     ? all.filter(({ asset }) => isOnChainType(asset.chainId, predefinedRecipient.chainType))
     : all;
@@ -92,7 +91,7 @@ export function Asset() {
   );
 }
 
-/** Why there is nothing to choose, and the next step. */
+/** Explains why the list is empty, and offers the next step. */
 function useWhyEmpty(): HighlightedEntry {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

@@ -12,7 +12,7 @@ import {
 } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** An entry of the asset list that is no asset of the account. */
+/** An entry of the asset list that is not an asset, such as a hint. */
 export type HighlightedEntry = {
   name: string;
   icon: IconName;

@@ -11,7 +11,7 @@ import { SendNftRow } from './SendNftRow';
 
 type SendNftListProps = { nfts: readonly Nft[]; query: string; onSelect(asset: SendAsset): void };
 
-/** The NFTs whose words or number hold what is looked for. */
+/** The NFTs whose name, collection or id matches the search. */
 export function SendNftList({ nfts, query, onSelect }: SendNftListProps) {
   const tw = useTailwind();
   const networks = useSelector(selectEvmNetworkConfigurationsByChainId);

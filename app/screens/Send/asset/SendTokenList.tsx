@@ -7,7 +7,7 @@ import type { SendToken } from './selectSendTokens';
 
 type SendTokenListProps = {
   tokens: readonly SendToken[];
-  /** Stands above the tokens. */
+  /** Shown above the tokens. */
   highlighted?: HighlightedEntry;
   onSelect(asset: SendAsset): void;
 };

@@ -12,7 +12,7 @@ import type { SendToken } from './selectSendTokens';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** Names its network in words: the same coin lies on many, and only one is the recipient's. */
+/** A token with its network's name: the same coin exists on many networks, and the recipient expects it on one. */
 export function SendTokenRow({ token, onPress }: { token: SendToken; onPress(): void }) {
   const { asset, networkName, balance, fiat } = token;
   const isHidden = useSelector(selectPrivacyMode);

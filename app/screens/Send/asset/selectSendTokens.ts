@@ -17,7 +17,7 @@ export type SendToken = {
   fiat?: { balance: number; currency: string };
 };
 
-/** What the selected account can send on the networks that are switched on, the most valuable first. */
+/** The tokens that the selected account can send on the enabled networks, the most valuable first. */
 export const selectSendTokens = createSelector(
   [
     selectAssetsBySelectedAccountGroup,

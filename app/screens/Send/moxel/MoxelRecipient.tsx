@@ -29,7 +29,7 @@ type Status = { isReviewing?: boolean; hasFailed?: boolean; isUncertain?: boolea
 
 const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
 
-/** Asks who receives an asset of another kind of chain. The chain's Moxel judges the address, and shows the payment. */
+/** Asks for the recipient of a non-EVM asset. The chain's Moxel checks the address and shows the payment for review. */
 export function MoxelRecipient() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
@@ -48,7 +48,7 @@ export function MoxelRecipient() {
   const { isValid, fault, isChecking } = useAddressCheck(address);
   const own = useOwnRecipients();
   const hasMemo = asset?.chainId === XlmScope.Pubnet;
-  // Money with the right digits of the wrong kind may never be credited, and only the recipient knows which is theirs.
+  // A payment whose memo has the wrong type may never be credited, and only the recipient knows which type is right.
   const isMemoAmbiguous = hasMemo && isMemoNumber(memo.trim());
   const isReady = isValid && !(isMemoAmbiguous && !memoKind);
 
@@ -181,10 +181,13 @@ export function MoxelRecipient() {
 
 const HIGHEST_MEMO = 2n ** 64n - 1n;
 
-/** Whether the network could carry a memo as a number just as well. */
+/** Whether the memo could also be sent as a number. */
 const isMemoNumber = (memo: string): boolean => /^(0|[1-9]\d{0,19})$/.test(memo) && BigInt(memo) <= HIGHEST_MEMO;
 
-/** What the Moxel says of an address. One that it cannot judge may be tried: the review refuses what cannot be. */
+/**
+ * The Moxel's check of an address. If the Moxel cannot check it, the user may continue: the review rejects an invalid
+ * one.
+ */
 function useAddressCheck(value: string): { isValid: boolean; fault?: string; isChecking: boolean } {
   const { asset, fromAccount } = useSendContext();
   const assetId = asset?.address as CaipAssetType | undefined;

@@ -3,7 +3,7 @@ import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import type { InternalAccount } from '@nembra/primitives';
 import { askWalletMoxel } from '~/core/Moxels';
 
-/** Whether the amount can be sent, while it is typed. */
+/** Checks while the user types whether the amount can be sent. */
 export function validateAmountMultichain(
   account: InternalAccount,
   params: Omit<WalletMoxelAnswers['onAmountInput']['params'], 'accountId'> & { accountId?: string },
@@ -11,7 +11,7 @@ export function validateAmountMultichain(
   return askWalletMoxel(account, 'onAmountInput', params as WalletMoxelAnswers['onAmountInput']['params']);
 }
 
-/** Hands the payment to the Moxel, which shows it and makes it once the user agrees. */
+/** Passes the payment to the Moxel, which shows it and sends it after the user confirms. */
 export async function sendMultichainTransactionForReview(
   account: InternalAccount,
   params: WalletMoxelAnswers['confirmSend']['params'],
@@ -21,7 +21,7 @@ export async function sendMultichainTransactionForReview(
     return await askWalletMoxel(account, 'confirmSend', { ...params, reference });
   } catch (error) {
     if (error instanceof MoxelNotAskedError) throw error;
-    // The Moxel may have ended between the payment and its answer.
+    // The Moxel may have stopped after sending the payment but before answering, so ask whether it was sent.
     const question = { accountId: account.id, reference };
     const found = await askWalletMoxel(account, 'findSent', question).catch(() => undefined);
     if (!found) return { status: 'unknown' };

@@ -5,7 +5,10 @@ import { useMoxelAmountOnInput } from './useMoxelAmountOnInput';
 
 const PAUSE_IN_TYPING_MS = 300;
 
-/** What the chain has against an amount, in words. Nothing while it does not answer: it is asked again before the payment. */
+/**
+ * The chain's objection to an amount, as text. Undefined if it does not answer, because the amount is checked again
+ * before the payment.
+ */
 export function useAmountFault(value: string, isAsked: boolean): string | undefined {
   const { validateAmountWithMoxel } = useMoxelAmountOnInput();
   const [fault, setFault] = useState<{ value: string; message: string }>();

@@ -4,7 +4,7 @@ import { useCallback } from 'react';
 import { useSendContext } from '../SendContext';
 import { validateAmountMultichain } from './requests';
 
-/** The same function for as long as asset and account are. */
+/** Returns the same function as long as the asset and the account do not change. */
 export function useMoxelAmountOnInput(): { validateAmountWithMoxel(value: string): Promise<InputAnswer> } {
   const { asset, fromAccount } = useSendContext();
   const assetId = asset?.address as CaipAssetType | undefined;

@@ -11,7 +11,10 @@ import { useSendContext } from '../SendContext';
 import { toTokenMinimalUnit } from '../transfer/amounts';
 import type { SendAsset } from '../types';
 
-/** What the sender has of an asset that a Moxel keeps. What has to stay, and the fee, count as the fee of all of it. */
+/**
+ * The sender's balance of a non-EVM asset. `feeWei` is the part that a maximum payment has to leave: the fee and the
+ * chain's minimum balance.
+ */
 export function useMoxelFunds(asset: SendAsset, decimals: number): Funds & { coinSymbol: string } {
   const { address, chainId = '', isNative = false, symbol = '' } = asset;
   const { fromAccount } = useSendContext();

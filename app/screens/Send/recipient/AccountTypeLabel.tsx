@@ -1,7 +1,7 @@
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** Tells where an account comes from, after its name. */
+/** A label after an account's name that says where the account comes from. */
 export function AccountTypeLabel({ label }: { label?: string }) {
   const tw = useTailwind();
   if (!label) return null;

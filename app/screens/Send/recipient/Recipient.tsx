@@ -33,7 +33,7 @@ export function Recipient() {
   return isNonEvmSendType ? <MoxelRecipient /> : <EvmRecipient />;
 }
 
-/** Asks who receives it. What is typed also searches the contacts and the user's own accounts. */
+/** Asks for the recipient. The typed text also searches the contacts and the user's own accounts. */
 function EvmRecipient() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -44,7 +44,8 @@ function EvmRecipient() {
   const [field, setField] = useState<Field>(
     predefinedRecipient ? { typed: predefinedRecipient.address, method: 'qr_scan' } : EMPTY_FIELD,
   );
-  // Outlives the field's text: the same address, typed again or chosen from a list, has still asked for that network.
+  // Kept apart from the text: if the same address is typed again or chosen from a list, the link's network still
+  // applies.
   const [link, setLink] = useState<{ address: string; requestedChainId?: Hex } | undefined>(predefinedRecipient);
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
@@ -60,7 +61,7 @@ function EvmRecipient() {
   const fieldTop = useRef(0);
   const isWrong = shownError !== undefined;
   useEffect(() => {
-    // Enlarged text can push the field and what is said of it below the edge.
+    // At enlarged text, the field and its error may be below the edge.
     if (isWrong) scroll.current?.scrollTo({ y: fieldTop.current, animated: true });
   }, [isWrong]);
 
@@ -82,7 +83,10 @@ function EvmRecipient() {
     reviewPaymentTo(recipient);
   }
 
-  /** A pasted address against which nothing speaks leads on as a chosen one does: the confirmation shows it whole. */
+  /**
+   * A pasted address without errors or warnings continues at once, like a chosen one: the confirmation shows it in
+   * full.
+   */
   function enter(typed: string, method: RecipientInputMethod, requestedChainId?: Hex): void {
     const isPlain = method === 'pasted' && !requestedChainId && isEthAddress(typed);
     if (isPlain && !getRecipientWarning(typed, fromAccount?.address))
@@ -160,13 +164,13 @@ function EvmRecipient() {
 
 function matches({ address, title }: KnownRecipient, text: string): boolean {
   const wanted = text.toLowerCase();
-  // A whole address with a wrong checksum finds nobody: it is told to be wrong.
+  // A complete address with a wrong checksum matches no contact, so that its error is shown.
   return (
     title.toLowerCase().includes(wanted) || (text.length < address.length && address.toLowerCase().startsWith(wanted))
   );
 }
 
-/** Whether more typing can still make an address or a name of it. */
+/** Whether the text can still become an address or a name. */
 function mayGoOn(text: string): boolean {
   return /^[\w.-]{0,31}$|^0x[\da-f]{0,39}$/i.test(text) && !isEnsName(text);
 }

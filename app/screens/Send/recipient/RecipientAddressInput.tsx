@@ -25,20 +25,25 @@ type RecipientAddressInputProps = {
   value: string;
   isError: boolean;
   isResolving?: boolean;
-  /** While a payment is prepared to whoever stands there: one to a corrected address would come on top of it. */
+  /**
+   * True while a payment to the entered recipient is being prepared: a changed address would lead to a second payment.
+   */
   isReadOnly?: boolean;
-  /** What can be typed: an address or a name, unless it says something else. */
+  /** Describes what can be typed. By default, an address or a name. */
   label?: string;
-  /** With the network that a payment link names. */
+  /** `requestedChainId` is the network named in a payment link. */
   onChange(text: string, method: RecipientInputMethod, requestedChainId?: Hex): void;
   onSubmit(): void;
 };
 
-/** What a line of a small phone takes. An address stands whole: most have two lines, Stellar's three. */
+/**
+ * The characters that fit on one line of a small phone. An address is shown in full: most need two lines, Stellar's
+ * three.
+ */
 const LINE_LENGTH = 24;
 const MOST_LINES = 3;
 
-/** An address or a name: typed, pasted or scanned. */
+/** A field for an address or a name, which can be typed, pasted or scanned. */
 export function RecipientAddressInput({
   value,
   isError,
@@ -57,7 +62,8 @@ export function RecipientAddressInput({
   async function paste(): Promise<void> {
     const text = (await ClipboardHelper.getString().catch(() => '')).trim();
     const { private_key, target_address, chain_id } = readScannedText(text);
-    // A secret that was copied earlier stays off the screen. No address or name has blanks, as a phrase in any form has.
+    // A secret that was copied earlier must not appear on the screen. A recovery phrase contains blanks, an address or
+    // a name does not.
     if (!text || /\s/.test(text) || private_key) toast({ title: strings('send.nothing_to_paste') });
     else onChange(target_address ?? text, 'pasted', chain_id);
   }
@@ -113,7 +119,7 @@ export function RecipientAddressInput({
       multiline
       numberOfLines={isEnlarged && lines > 1 ? lines + 2 : lines}
       submitBehavior="blurAndSubmit"
-      // In a browser this one makes Enter submit a field of several lines.
+      // In a browser, this makes Enter submit a field with several lines.
       blurOnSubmit
       isError={isError}
       isReadOnly={isReadOnly}

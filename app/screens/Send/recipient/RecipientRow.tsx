@@ -12,7 +12,7 @@ import type { KnownRecipient } from './useRecipientGroups';
 
 type RecipientRowProps = Omit<KnownRecipient, 'address'> & {
   address: string;
-  /** Shows all of the address, where it is new to the user. */
+  /** Shows the full address, for one that is new to the user. */
   isWhole?: boolean;
   onPress?(): void;
 };
@@ -34,14 +34,14 @@ export function RecipientRow({ address, title, label, isWhole, onPress }: Recipi
       descriptionProps={{
         fontFamily: FontFamily.Mono,
         color: TextColor.TextAlternative,
-        // Enlarged, a whole address takes more lines than its two.
+        // At enlarged text, a full address needs more than two lines.
         numberOfLines: isWhole ? undefined : 2,
       }}
     />
   );
 }
 
-/** The recipient that is settled, under the name by which the user knows them. */
+/** The chosen recipient, with the name that the user knows. */
 export function SettledRecipientRow({ address, name, foundBy }: SendRecipient) {
   const known = useDisplayName(address, useSendContext().chainId).name ?? name;
   const title = known ? strings('send.to', { name: known }) : strings('send.to_unknown');

@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { useSendContext } from '../SendContext';
 import { SendRecipientSelectorsIDs } from '../testIds';
 
-/** What can be said against an address at first sight. The confirmation asks for the user's word on a loss. */
+/** Warns about an address as soon as it is entered. If money could be lost, the confirmation asks again. */
 export function RecipientWarning({ address }: { address: string }) {
   const { fromAccount } = useSendContext();
   const banner = { testID: SendRecipientSelectorsIDs.WARNING, twClassName: 'mb-4' };

@@ -4,9 +4,9 @@ import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
 import { derivePredefinedRecipientParams } from '../derivePredefinedRecipientParams';
 
-/** Why a text is neither an EVM address nor a name that can be looked up. */
+/** Explains why a text is neither an EVM address nor a name that can be looked up. */
 export function describeInvalidRecipient(text: string): string {
-  // Among plain characters, a zero or a one is no disguise.
+  // Plain ASCII characters such as 0 and 1 are not treated as imitations of letters.
   const disguised = collectConfusables(text).filter((point) => !/[ -~]/.test(point));
   if (disguised.length > 0) {
     return strings('send.invalid.look_alike', {

@@ -14,7 +14,7 @@ it.each([
   { first: 'does not know it', resolve: async () => undefined, found: STRANGER },
   { first: 'fails', resolve: () => Promise.reject(new Error('offline')), found: 'failure' },
   { first: 'answers nonsense', resolve: async () => ({ address: '0x11' }), found: 'failure' },
-])('when the first look-up $first, a name gives $found', async ({ resolve, found }) => {
+])('resolves a name to $found when the first lookup $first', async ({ resolve, found }) => {
   const recipientLookUps = { first: answering(resolve), second: answering(async () => ({ address: STRANGER })) };
   gatherTables({ send: () => ({ recipientLookUps }) });
   const answer = lookUpRecipient({ name: 'ada.example', chainId: '0x1' });

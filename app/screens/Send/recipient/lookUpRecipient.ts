@@ -15,7 +15,9 @@ const lookUps = openTable('send', 'recipientLookUps', { ens: () => ENS });
 
 type FoundRecipient = RecipientAnswer & { address: Hex };
 
-/** The address that a name stands for. A failure ends the search: a later look-up must not answer in the owner's place. */
+/**
+ * Resolves a name to an address. An error ends the search, because a later lookup could return another owner's address.
+ */
 export async function lookUpRecipient(question: RecipientQuestion): Promise<FoundRecipient | undefined> {
   for (const lookUp of findLookUps(question)) {
     const found = await lookUp.resolve(question);

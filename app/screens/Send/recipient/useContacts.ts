@@ -7,7 +7,7 @@ import { useSendContext, useSendType } from '../SendContext';
 
 export type Contact = { contactName: string; address: string };
 
-/** The contacts of the send's network to whom something can be sent. The address book holds EVM addresses only. */
+/** The contacts on the send's network that can receive the asset. The address book contains only EVM addresses. */
 export function useContacts(): Contact[] {
   const { chainId } = useSendContext();
   const { isNonEvmSendType } = useSendType();

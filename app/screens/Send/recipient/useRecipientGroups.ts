@@ -14,7 +14,7 @@ export type KnownRecipient = Pick<SendRecipient, 'address'> & { title: string; l
 
 export type RecipientGroup = { title: string; inputMethod: RecipientInputMethod; recipients: KnownRecipient[] };
 
-/** Whom the user knows: their contacts, and their own accounts but the sending one. */
+/** The recipients that the user knows: contacts, and their own accounts except the sending one. */
 export function useRecipientGroups(): RecipientGroup[] {
   const from = useSendContext().fromAccount?.address;
   const contacts = useContacts();

@@ -3,8 +3,8 @@ import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
 import { useCurrentApprovalRequest } from '~/screens/Confirmations';
 
 /**
- * The Solana Moxel reviews a send in an approval of its own; once that has gone, the screen starts afresh. From then on
- * every new `onReset` is called too: hand in one that stays the same.
+ * Calls `onReset` after the Solana Moxel's review of a send has closed. From then on it is also called whenever
+ * `onReset` changes, so pass a stable function.
  */
 export function useRecipientPageReset(onReset: () => void): void {
   const { approvalRequest } = useCurrentApprovalRequest();

@@ -10,11 +10,11 @@ export type ResolvedRecipient = {
   recipient?: SendRecipient;
   error?: string;
   isResolving?: boolean;
-  /** Where asking again may help. */
+  /** Present only if another attempt may succeed. */
   retry?(): void;
 };
 
-/** Whom this very text stands for. What was found for an earlier text is never given for a later one. */
+/** Resolves the current text to a recipient. The result of an earlier text is never returned for a later one. */
 export function useResolvedRecipient(text: string, chainId: RecipientQuestion['chainId']): ResolvedRecipient {
   const question = { name: text, chainId };
   const isName = isRecipientName(question);
@@ -22,7 +22,7 @@ export function useResolvedRecipient(text: string, chainId: RecipientQuestion['c
     queryKey: ['recipientName', question],
     queryFn: async () => (await lookUpRecipient(question)) ?? null,
     enabled: isName,
-    // No answer is kept, not even by a screen that stays open: a name may stand for somebody else tomorrow.
+    // Results are never cached, not even while the screen is open: a name may resolve to another address tomorrow.
     gcTime: 0,
     staleTime: 0,
     refetchOnWindowFocus: true,

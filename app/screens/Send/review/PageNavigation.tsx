@@ -10,7 +10,10 @@ type PageNavigationProps = {
   onForward(): void;
 };
 
-/** Leafs through several alerts. An arrow that has no page leaves its place empty, so that the other one stays put. */
+/**
+ * Arrows for paging through several alerts. A missing arrow leaves its space empty, so that the other one does not
+ * move.
+ */
 export function PageNavigation({ alerts, selectedIndex, onBack, onForward }: PageNavigationProps) {
   const tw = useTailwind();
   if (alerts.length <= 1) return null;

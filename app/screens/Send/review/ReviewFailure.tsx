@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { SendReviewSelectorsIDs } from '../testIds';
 import { useSendNetworkName } from '../useSendNetworkName';
 
-/** `isUncertain`: nobody knows whether the payment has left. */
+/** `isUncertain`: it is not known whether the payment was sent. */
 export function ReviewFailure({ isUncertain = false }: { isUncertain?: boolean }) {
   const network = useSendNetworkName();
   return (

@@ -9,12 +9,12 @@ import { PageNavigation } from './PageNavigation';
 export type SendAlertModalProps = {
   alerts: readonly SendAlert[];
   address: string;
-  /** Called only from the last page: every alert has been on the screen by then. */
+  /** Called only from the last page, after every alert has been shown. */
   onAcknowledge(): void;
   onClose(): void;
 };
 
-/** Tells what is odd about a recipient, a page for each thing. */
+/** Shows the warnings about a recipient, one on each page. */
 export function SendAlertModal({ alerts, address, onAcknowledge, onClose }: SendAlertModalProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const [selectedIndex, setSelectedIndex] = useState(0);

@@ -9,7 +9,7 @@ it.each([
   { typed: 'the name', recipient: { name: 'vault.eth' }, keys: ['contract'] },
   { typed: 'the address', recipient: {}, keys: [] },
   { typed: "another registry's name", recipient: { name: 'vault.base', foundBy: 'Names' }, keys: [] },
-])('of a contract that is only on Ethereum, $typed gives $keys on Base', async ({ recipient, keys }) => {
+])('for a contract that exists only on Ethereum, $typed gives $keys on Base', async ({ recipient, keys }) => {
   const NetworkController = {
     findNetworkClientIdByChainId: (chainId: Hex) => chainId,
     getNetworkClientById: (id: string) => ({

@@ -11,15 +11,15 @@ export type SendAlert = { key: 'other_network' | 'look_alike' | 'contract'; titl
 
 export type SendRecipient = {
   address: Hex;
-  /** What was typed, where the address was looked up. */
+  /** The typed name, if the address was looked up. */
   name?: string;
-  /** The extension that has looked it up. */
+  /** The extension that looked it up. */
   foundBy?: string;
-  /** The network on which their payment link asks to be paid. */
+  /** The network that the recipient's payment link requests. */
   requestedChainId?: Hex;
 };
 
-/** What the user should know of a recipient before they go on. Fails when the network does not answer. */
+/** Warnings about a recipient, to show before the user continues. Rejects if the network does not answer. */
 export async function findRecipientAlerts(
   { address, name = '', foundBy, requestedChainId }: SendRecipient,
   chainId: Hex,
@@ -39,7 +39,7 @@ export async function findRecipientAlerts(
     const message = strings('send.alert.look_alike', { name, details: explanations.join(getPunctuation().comma) });
     alerts.push({ key: 'look_alike', title: strings('send.alert.look_alike_title'), message });
   }
-  // The registry of names tells addresses on Ethereum. For a contract there, nobody may have a key anywhere else.
+  // ENS returns addresses on Ethereum. If the address is a contract there, it may have no owner on other networks.
   const chainIds = new Set<Hex>(name && !foundBy ? [chainId, CHAIN_IDS.MAINNET] : [chainId]);
   const findings = await Promise.all([...chainIds].map((id) => isContract(address, id)));
   if (findings.includes(true)) {
@@ -57,6 +57,6 @@ async function isContract(address: Hex, chainId: Hex): Promise<boolean> {
   const code = await provider.request<unknown>({ method: 'eth_getCode', params: [address, 'latest'] });
   if (code === '0x') return false;
   if (!isHex(code)) throw new Error('The node answered with no code');
-  // An ordinary account that has been upgraded carries this before the address of its code.
+  // An upgraded standard account has this prefix before the address of its code.
   return !code.startsWith(DELEGATION_PREFIX);
 }

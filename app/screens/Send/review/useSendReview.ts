@@ -13,14 +13,14 @@ type Status = { isChecking?: boolean; hasFailed?: boolean; alertModal?: SendAler
 
 const IDLE: Status = {};
 
-/** The last step of a send: looks at the recipient, tells what is to be told, and opens the confirmation. */
+/** The last step of a send: checks the recipient, shows the alerts, and opens the confirmation. */
 export function useSendReview() {
   const { asset, chainId, fromAccount } = useSendContext();
   const navigation = useNavigation();
   const [status, setStatus] = useState(IDLE);
   const running = useRef<symbol>(undefined);
 
-  /** Whatever is still being looked at must not be paid: the user has changed their mind, or left. */
+  /** Cancels a running check, because the user has changed something or left. */
   const cancel = useCallback(() => {
     running.current = undefined;
     setStatus(IDLE);
@@ -33,7 +33,7 @@ export function useSendReview() {
   }
 
   async function review(recipient: SendRecipient, amount: SendAmount | undefined): Promise<void> {
-    // A clipboard may answer after the user has gone back and changed the amount.
+    // The clipboard may answer after the user has gone back and changed the amount.
     if (!navigation.isFocused()) return;
     if (!asset || !chainId || !fromAccount)
       return fail(new Error('There is nothing to send, or no account to send it'));

@@ -3,8 +3,8 @@ import { fromTokenMinimalUnit, toTokenMinimalUnit as readExactAmount } from '@ne
 const MOST_DECIMALS_SHOWN = 5;
 
 /**
- * The smallest units in a decimal text. Digits that the token does not have are cut off, never rounded, while
- * `toTokenMinimalUnit` of `@nembra/primitives` fails for them.
+ * Converts decimal text to the smallest unit. Excess digits are cut off, never rounded, whereas `toTokenMinimalUnit` of
+ * `@nembra/primitives` throws for them.
  */
 export function toTokenMinimalUnit(text: string, decimals: number | string): bigint {
   const places = Number.parseInt(String(decimals), 10);
@@ -14,7 +14,7 @@ export function toTokenMinimalUnit(text: string, decimals: number | string): big
   return readExactAmount(`${whole || '0'}.${fraction.slice(0, places)}`, places);
 }
 
-/** A decimal text without its sign, cut to at most five decimals. What vanishes by that reads "< 0.00001". */
+/** Formats a decimal text without its sign, cut to at most five decimals. A smaller amount reads "< 0.00001". */
 export function formatToFixedDecimals(
   value: string | undefined,
   decimals = MOST_DECIMALS_SHOWN,
@@ -29,7 +29,7 @@ export function formatToFixedDecimals(
   return (trimsZeros ? text.replace(/0+$/, '') : text).replace(/\.$/, '');
 }
 
-/** The exact product of an amount and a rate, cut to the decimals of the output. */
+/** The exact product of an amount and a rate, cut to the output's decimals. */
 export function convertCurrency(
   amount: string,
   rate: string,
@@ -43,7 +43,7 @@ export function convertCurrency(
   return formatToFixedDecimals(text, outputDecimals, false, trimsZeros);
 }
 
-/** "12", "12.5", ".5" and "0"; no sign, exponent, comma, blank or bare point. */
+/** Accepts "12", "12.5", ".5" and "0"; no sign, exponent, comma, blank or lone point. */
 export function isValidPositiveNumericString(text: string): boolean {
   return /^(\d+(\.\d+)?|\.\d+)$/.test(text);
 }

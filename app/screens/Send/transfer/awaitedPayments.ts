@@ -3,8 +3,8 @@ type Look = () => Promise<void>;
 const looks = new Map<string, Look>();
 
 /**
- * For a feature that has the user pay an address through Send: `lookAgain` fails with a `NoLongerDueError` once somebody
- * else has paid, or the offer has run out. Gives the way to end this.
+ * For a feature that asks the user to pay an address through Send. `lookAgain` must reject with a `NoLongerDueError`
+ * once somebody else has paid or the offer has expired. Returns a function that removes the check.
  */
 export function awaitPayment(recipient: string, lookAgain: Look): () => void {
   const key = recipient.toLowerCase();

@@ -4,7 +4,6 @@ import { selectNft } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import type { SendAsset } from '../types';
 
-/** What the wallet knows of an NFT that is sent. */
 export function findNft(state: RootState, { address, chainId, tokenId }: SendAsset): Nft | undefined {
   return tokenId !== undefined && isHex(address) && isHex(chainId)
     ? selectNft(state, { address, chainId, tokenId })

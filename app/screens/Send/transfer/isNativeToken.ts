@@ -1,7 +1,7 @@
 import { getNativeTokenAddress } from '@nembra/primitives';
 import type { SendAsset } from '../types';
 
-/** Whether an asset to send is its network's coin: the asset's own marks tell, else the exact address of that coin. */
+/** Whether an asset is its network's native coin, according to its own flags or else the coin's exact address. */
 export function isNativeToken({ address, chainId = '', isETH, isNative }: SendAsset): boolean {
   return Boolean(isNative || isETH) || address === getNativeTokenAddress(chainId);
 }

@@ -8,7 +8,7 @@ import { generateERC20TransferData, generateERC721TransferData, generateERC1155T
 /** `value` is in whole units, as decimal text. */
 export type Payment = { from: Hex; to: Hex; value?: string };
 
-/** The transaction that moves an asset. Fails for a token whose decimals are not known. */
+/** Builds the transaction that transfers an asset. Throws for a token whose decimals are not known. */
 export function prepareEVMTransaction(
   asset: SendAsset,
   payment: Payment,
@@ -18,7 +18,7 @@ export function prepareEVMTransaction(
   return { from, to: asset.address as Hex, value: '0x0', data: encodeTransfer(asset, payment) };
 }
 
-/** Nothing when the token does not tell: a guess could move a trillion times too much. */
+/** Undefined if the token does not return its decimals: a guess could send a trillion times too much. */
 export function getAssetDecimals(asset: SendAsset): number | undefined {
   if (isNonEvmChainId(asset.chainId ?? '')) return asset.decimals;
   if (isNativeToken(asset)) return NATIVE_DECIMALS;

@@ -10,10 +10,10 @@ const MINT_ABI = parseAbi([
   'function mint(address to, uint256 id, string uri)',
   'function mint(address to, uint256 id, uint256 value, string uri)',
 ]);
-// More than a JavaScript number holds.
+// An id beyond the range of JavaScript numbers.
 const ID = 2n ** 200n + 10n;
 
-it('moves a unique token and part of an edition on the chain', async () => {
+it('transfers a unique token and part of an edition on chain', async () => {
   const {
     world,
     chains: [chain],

@@ -16,7 +16,7 @@ const TYPE_BY_STANDARD: Partial<Record<TokenStandard, TransactionType>> = {
   [TokenStandard.ERC1155]: TransactionType.tokenMethodSafeTransferFrom,
 };
 
-/** Builds a transfer, has it screened, and adds it. Ends when it waits for the user's answer. */
+/** Builds a transfer, starts its security check, and adds it. Resolves when it waits for the user's confirmation. */
 export async function submitEvmTransaction({
   asset,
   chainId,

@@ -18,7 +18,7 @@ describe('amounts', () => {
     ['7.9', 0, 7n],
     ['', 18, 0n],
     ['123456789012345678.000000000000000001', 18, 123456789012345678000000000000000001n],
-  ])('%s with %s decimals is %s', (text, decimals, units) => {
+  ])('converts %s with %s decimals to %s', (text, decimals, units) => {
     expect(toTokenMinimalUnit(text, decimals)).toBe(units);
   });
 
@@ -37,11 +37,11 @@ describe('amounts', () => {
     [['-3.14159265', 3], '3.141'],
     [['0.0000'], '0'],
     [[undefined], '0'],
-  ])('%j is shown as %s', (input, text) => {
+  ])('formats %j as %s', (input, text) => {
     expect(formatToFixedDecimals(...input)).toBe(text);
   });
 
-  it('converts exactly, and cuts', () => {
+  it('converts exactly, and cuts off excess decimals', () => {
     expect([convertCurrency('2', '1.5', 0, 2, true), convertCurrency('2', '1.5', 0, 2)]).toEqual(['3', '3.00']);
     expect(convertCurrency('9007199254740993.9', '0.999', 1, 2)).toBe('8998192055486252.90');
   });
@@ -70,7 +70,7 @@ describe('a transfer', () => {
     expect(() => prepareEVMTransaction(token, { from, to, value: '1' })).toThrow('decimals');
   });
 
-  it("knows a coin by its own chain's address only", () => {
+  it('recognizes a native coin only by the address for its own chain', () => {
     const address = '0x0000000000000000000000000000000000001010';
     expect(['0x89', '0x1'].map((chainId) => isNativeToken({ address, chainId }))).toEqual([true, false]);
   });

@@ -3,7 +3,7 @@ import { encodeFunctionData, erc20Abi, erc721Abi, erc1155Abi } from 'viem';
 
 type NftTransfer = { fromAddress: string; toAddress: string; tokenId: string };
 
-/** `amount` is a hex text of smallest units. */
+/** `amount` is in the smallest unit, as hex text. */
 export function generateERC20TransferData({ toAddress, amount }: { toAddress: string; amount: Hex }): Hex {
   return encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [read(toAddress), BigInt(amount)] });
 }

@@ -12,7 +12,7 @@ import { SettingsPage } from '../controls/SettingsPage';
 import { AboutNembraSelectorsIDs as ids } from '../testIds';
 import { UpdateSection } from './UpdateSection';
 
-/** Which app and version this is, and what its makers have to say. */
+/** The app's name and version, with links for rating it and for its terms. */
 export function AboutNembra() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -10,7 +10,7 @@ import { AppLogger } from '~/util/logger';
 import { AboutNembraSelectorsIDs as ids } from '../testIds';
 import { type UpdateResult, useUpdateRequest } from './useUpdateRequest';
 
-/** Fetches a new script of the app, only when its user asks for it. */
+/** Downloads a new version of the app's code, only when the user asks for it. */
 export function UpdateSection() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
@@ -22,7 +22,7 @@ export function UpdateSection() {
     try {
       const result = await checkAndDownload();
       setOutcome(result);
-      // Nobody who has gone on to something else is asked to restart in the middle of it.
+      // If the user has opened another screen meanwhile, do not interrupt them with the restart.
       if (result === 'downloaded' && navigation.isFocused())
         navigation.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: 'OTAUpdatesModal' });
     } catch (error) {

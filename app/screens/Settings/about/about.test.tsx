@@ -26,7 +26,7 @@ async function openAbout() {
 
 const status = () => page.getByTestId(ids.UPDATE_STATUS);
 
-it('offers a restart only for an update that its makers have signed, and runs none of it before', async () => {
+it('offers a restart only for an update with a valid signature, and runs none of its code before', async () => {
   await openAbout();
   const restart = vi.spyOn(appUpdates, 'restart').mockResolvedValue();
   for (const scenario of ['normal', 'empty']) {

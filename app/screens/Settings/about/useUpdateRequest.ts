@@ -4,7 +4,7 @@ import { appUpdates } from '~/platform/app-updates';
 export type UpdatePhase = 'checking' | 'downloading';
 export type UpdateResult = 'current' | 'downloaded';
 
-/** Looks for an update and gets it ready. Whoever asks again meanwhile hears the same answer. */
+/** Checks for an update and downloads it. Calls made while a check is running get the same result. */
 export function useUpdateRequest() {
   const [phase, setPhase] = useState<UpdatePhase>();
   const running = useRef<Promise<UpdateResult>>(undefined);

@@ -14,14 +14,14 @@ import { AdvancedViewSelectorsIDs as ids } from '../testIds';
 import { FiatOnTestnetsSheet } from './FiatOnTestnetsSheet';
 import { ResetAccountSetting } from './ResetAccountSetting';
 
-/** The technical switches. Token detection stands last, where the token search sends people. */
+/** The technical settings. Token detection must stay last, because the token search scrolls to the end of the page. */
 export function AdvancedSettings() {
   const { scrollToBottom } = useParams<{ scrollToBottom?: boolean }>();
   const dispatch = useDispatch();
   const scroll = useRef<ScrollView>(null);
   useEffect(() => {
     if (!scrollToBottom) return;
-    // The page has its height only after it has been laid out.
+    // The page's height is only known after its layout.
     const frame = requestAnimationFrame(() => scroll.current?.scrollToEnd());
     return () => cancelAnimationFrame(frame);
   }, [scrollToBottom]);

@@ -6,7 +6,7 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import { strings } from '~/locales/i18n';
 import { FiatOnTestnetsBottomSheetSelectorsIDs as ids } from '../testIds';
 
-/** Swindlers have their victims switch this on, so that worthless coins look like a payment. */
+/** Warns that scammers ask victims to turn this on, so that worthless test coins look like a payment. */
 export function FiatOnTestnetsSheet({ onClose }: { onClose: () => void }) {
   const dispatch = useDispatch();
   const words = useControlWords();

@@ -11,7 +11,7 @@ import { Setting } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { AdvancedViewSelectorsIDs as ids } from '../testIds';
 
-/** Forgets the selected account's transactions, the way out when a stuck one holds up all later ones. */
+/** Clears the selected account's transaction records, which helps when a stuck transaction blocks all later ones. */
 export function ResetAccountSetting() {
   const tw = useTailwind();
   const show = useShowOverlay();

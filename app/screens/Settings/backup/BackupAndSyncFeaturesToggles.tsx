@@ -39,7 +39,6 @@ const FEATURES: readonly Feature[] = [
   },
 ];
 
-/** Lets the user pick what is synced. */
 export function BackupAndSyncFeaturesToggles() {
   const tw = useTailwind();
   return (

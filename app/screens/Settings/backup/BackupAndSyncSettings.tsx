@@ -9,7 +9,7 @@ import { BACKUP_AND_SYNC_TOGGLE_TEST_IDS, BackupAndSyncSettingsSelectorsIDs as i
 import { BackupAndSyncFeaturesToggles } from './BackupAndSyncFeaturesToggles';
 import { SwitchLoadingModal } from './SwitchLoadingModal';
 
-/** What follows the user to another phone. */
+/** Settings for the data that are synced to the user's other phones. */
 export function BackupAndSyncSettings() {
   return (
     <SettingsPage title={strings('backupAndSync.title')} testID={ids.SAFE_AREA} backButtonTestID={ids.HEADER}>

@@ -11,7 +11,7 @@ import { BACKUP_AND_SYNC_CONFIRM_TEST_IDS as ids } from '../testIds';
 
 type Params = RouteParams[typeof RouteNames.SHEET.CONFIRM_TURN_ON_BACKUP_AND_SYNC];
 
-/** Syncing talks to an outside service, and the user has switched these off. */
+/** Asks to turn on the outside services, which the user has switched off but syncing needs. */
 export function ConfirmTurnOnBackupAndSyncSheet() {
   const words = useControlWords();
   const { goBack } = useNavigation();

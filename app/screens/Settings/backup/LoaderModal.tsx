@@ -1,7 +1,7 @@
 import { BottomSheet } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 
-/** A sheet that can be swiped away while the work behind it goes on. */
+/** A progress sheet that the user can swipe away while the work continues. */
 export function LoaderModal({
   isVisible,
   onCancel,

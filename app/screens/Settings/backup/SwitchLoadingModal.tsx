@@ -4,12 +4,12 @@ import { View } from 'react-native';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { LoaderModal } from './LoaderModal';
 
-/** What is done by then needs no words. */
+/** Work that ends within this time shows no message. */
 const PATIENCE_MS = 400;
 
 export type SwitchLoadingModalProps = { loading: boolean; loadingText: string; error?: string };
 
-/** Says that a switch is still being changed, or why it was not. Once dismissed it stays away until either changes. */
+/** Says that a setting is still being changed, or why it failed. Once closed, it stays hidden until either changes. */
 export function SwitchLoadingModal({ loading, loadingText, error }: SwitchLoadingModalProps) {
   const show = useShowOverlay();
 

@@ -5,7 +5,6 @@ import {
 import { Setting, type SettingProps } from './Setting';
 import { useShowOverlay } from './SettingsPage';
 
-/** A setting with one of several values. */
 export function ChoiceSetting({
   description,
   testID,

@@ -5,14 +5,13 @@ import { View } from 'react-native';
 export type SettingProps = {
   title: string;
   description?: string;
-  /** On the line of the title. */
+  /** Shown on the title's line. */
   endAccessory?: ReactNode;
-  /** Below the description. */
+  /** Shown below the description. */
   children?: ReactNode;
   testID?: string;
 };
 
-/** A setting's name, what it does, and its control. */
 export function Setting({ title, description, endAccessory, children, testID }: SettingProps) {
   const tw = useTailwind();
   return (

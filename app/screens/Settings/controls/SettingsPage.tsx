@@ -9,7 +9,7 @@ const OverlayContext = createContext<(overlay: Overlay) => void>(() => {
   throw new Error('A setting must stand in a SettingsPage');
 });
 
-/** Gives a setting the way to lay a sheet or a dialog over the whole page, which it could not from inside the scroll. */
+/** Lets a setting show a sheet or a dialog over the whole page, which is not possible from inside the scroll view. */
 export const useShowOverlay = () => useContext(OverlayContext);
 
 export type SettingsPageProps = {

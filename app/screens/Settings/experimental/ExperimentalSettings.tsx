@@ -8,7 +8,7 @@ import { SettingsPage } from '../controls/SettingsPage';
 import { ExperimentalSelectorsIDs as ids } from '../testIds';
 import { exportPerformanceMetrics } from './exportPerformanceMetrics';
 
-/** What helps to find out why the app is slow, and the apps on other devices. */
+/** Tools for finding out why the app is slow, and the connected apps on other devices. */
 export function ExperimentalSettings() {
   const exportMetrics = () =>
     exportPerformanceMetrics().catch((error) => AppLogger.log('The measured steps were not shared', error));

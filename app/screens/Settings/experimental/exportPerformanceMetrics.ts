@@ -3,7 +3,7 @@ import { appInfo } from '~/platform/app-info';
 import { share } from '~/platform/share';
 import { performanceMetrics } from '~/util/trace';
 
-/** Hands the measured steps to whoever their user chooses. */
+/** Lets the user share the recorded performance measurements. */
 export async function exportPerformanceMetrics(now = new Date()): Promise<void> {
   const { version, buildNumber } = appInfo;
   await share.file({

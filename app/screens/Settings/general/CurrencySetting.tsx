@@ -28,7 +28,7 @@ export function CurrencySetting() {
 
 function selectCurrency(currency: string): void {
   EngineHolder.context.CurrencyRateController.setCurrentCurrency(currency);
-  // The assets are written only once they have come to rest, and the new prices keep them busy.
+  // Save the asset state now: it is otherwise saved only after a pause in changes, and the new prices keep changing it.
   flushPersistence('AssetsController').catch((error) => AppLogger.error(error, 'The currency could not be stored'));
   updateUserTraitsWithCurrentCurrency(currency);
 }

@@ -16,7 +16,7 @@ import { CurrencySetting } from './CurrencySetting';
 import { LanguageSetting } from './LanguageSetting';
 import { SearchEngineSetting } from './SearchEngineSetting';
 
-/** How the wallet shows things. */
+/** Display settings, such as currency, language and theme. */
 export function GeneralSettings() {
   const dispatch = useDispatch();
   useTexts();

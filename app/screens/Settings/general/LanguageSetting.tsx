@@ -12,7 +12,7 @@ import { AppLogger } from '~/util/logger';
 import { ChoiceSetting } from '../controls/ChoiceSetting';
 import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
 
-/** Each in its own words, so that its speakers find it whatever the app speaks. */
+/** Each name is in its own language, so that its speakers find it whatever the app's language is. */
 const LANGUAGE_NAMES: Record<LanguageCode, string> = {
   en: 'English',
   de: 'Deutsch',
@@ -38,13 +38,13 @@ export function LanguageSetting() {
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  // Screens that are open keep their old words, so the home is built anew. Never over a lock that came meanwhile.
+  // Open screens keep their old texts, so the home screen is rebuilt. Not if the app has been locked meanwhile.
   const goHome = () => navigation.isFocused() && resetToWalletHome(navigation);
 
   async function selectLanguage(language: string): Promise<void> {
     try {
       await chooseLocale(language);
-      // What the back end pushes is to come in the new language.
+      // Register push notifications again, so that the back end sends them in the new language.
       if (isPushEnabled)
         enablePushNotifications().catch((error) => AppLogger.log('Push was not registered anew', error));
       clearTimeout(timer.current);

@@ -16,7 +16,7 @@ import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { useAccountProps } from './accountGroups';
 import { useWalletActivityAccountSelection } from './useWalletActivityAccountSelection';
 
-/** Of which accounts the user hears. */
+/** Selects the accounts that cause notifications. */
 export function AccountsList({ disabled }: { disabled: boolean }) {
   const tw = useTailwind();
   const { accountWalletGroups, accountAvatarType } = useAccountProps();

@@ -2,7 +2,7 @@ import { Icon, IconColor, type IconName, IconSize, ListItem } from '@nembra/desi
 
 type NotificationRowProps = { title: string; status: string; iconName: IconName; onPress: () => void; testID?: string };
 
-/** Leads to the settings of one subject, and says how it notifies now. */
+/** Opens the notification settings of one topic, and shows its active channels. */
 export function NotificationRow({ title, status, iconName, onPress, testID }: NotificationRowProps) {
   return (
     <ListItem

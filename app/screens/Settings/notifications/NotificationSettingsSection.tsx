@@ -17,7 +17,7 @@ import { tellUnchanged } from './tellUnchanged';
 
 export const NotificationChannel = { IN_APP: 'in_app', PUSH: 'push', ALL: 'all' } as const;
 
-/** By which ways one subject notifies, and what else there is to choose about it. */
+/** The notification channels and further options of one topic. */
 export function NotificationSettingsSection() {
   const { type } = useParams<RouteParams[typeof RouteNames.SETTINGS.NOTIFICATION_SETTINGS_SECTION]>();
   const section = SECTIONS.find((entry) => entry.type === type);

@@ -33,7 +33,7 @@ import { SECTIONS, type SectionEntry } from './sections';
 import { tellUnchanged } from './tellUnchanged';
 import { usePhonePermission } from './usePhonePermission';
 
-/** Whether the wallet notifies, by which ways, and of what. */
+/** The main switch for notifications, their channels and their topics. */
 export function NotificationsSettings() {
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   return (
@@ -105,7 +105,7 @@ function PushSwitch() {
       try {
         await togglePushNotification(next);
         EngineService.flushState();
-        // The operation itself never fails, and without the owner's permission it achieves nothing.
+        // Enabling push never rejects, and has no effect without the phone's permission, so check the result.
         const canCome =
           selectIsNembraPushNotificationsEnabled(store.getState()) && (await resolveNativePushPermissionEnabled());
         if (next && !canCome) throw new Error('No pushes can come');

@@ -3,15 +3,15 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 import { tellUnchanged } from './tellUnchanged';
 
-/** What was chosen and is not known to be stored yet. */
+/** A choice that is not confirmed as stored yet. */
 type Choice = { address: string; isOn: boolean; isWritten?: boolean };
 type Choices = ReadonlyMap<string, Choice>;
 
 export const toKey = (address: string) => address.toLowerCase();
 
 /**
- * Which accounts shall notify. One write is under way at a time, and the next takes all that was chosen meanwhile:
- * however quick the taps, what is stored ends as the last ones left it.
+ * The accounts that cause notifications. Only one write runs at a time, and the next one includes all changes made
+ * meanwhile, so the stored state ends up as the last taps left it.
  */
 class AccountChoices {
   #choices: Choices = new Map();
@@ -21,7 +21,7 @@ class AccountChoices {
   readonly read = (): Choices => this.#choices;
 
   readonly subscribe = (listener: () => void): (() => void) => {
-    // What was stored while nobody looked is read from there.
+    // Choices stored while no listener was present can be read from the stored state.
     if (this.#listeners.size === 0) this.#keep(({ isWritten }) => !isWritten);
     this.#listeners.add(listener);
     return () => {
@@ -36,7 +36,7 @@ class AccountChoices {
     void this.#writeAll();
   }
 
-  /** From then on a switch follows what is stored, also by another phone. */
+  /** After that, a switch follows the stored state, including changes from another phone. */
   settle(stored: ReadonlySet<string>): void {
     this.#keep(({ address, isOn, isWritten }) => !isWritten || stored.has(toKey(address)) !== isOn);
   }
@@ -80,7 +80,7 @@ class AccountChoices {
     const next = new Map(this.#choices);
     for (const choice of batch) {
       const key = toKey(choice.address);
-      // A newer choice has taken its place, and has its own turn.
+      // A newer choice has replaced this one, and will be written separately.
       if (next.get(key) !== choice) continue;
       if (isWritten) next.set(key, { ...choice, isWritten });
       else next.delete(key);
@@ -91,7 +91,10 @@ class AccountChoices {
 
 const choicesOfEngines = new WeakMap<object, AccountChoices>();
 
-/** They outlive the screen: one that opens during a write shows what was chosen, and its own writes wait their turn. */
+/**
+ * Shared, because the choices outlive the screen: if it opens during a write, it shows what was chosen, and its own
+ * writes wait.
+ */
 export function getAccountChoices(): AccountChoices {
   const engine = EngineHolder.context.NotificationServicesController;
   const choices = choicesOfEngines.get(engine) ?? new AccountChoices();

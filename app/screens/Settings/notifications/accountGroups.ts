@@ -12,7 +12,7 @@ export type NotifyingWallet = { id: string; title: string; data: NotifyingGroup[
 const isUsable = (account: InternalAccount | undefined): account is InternalAccount =>
   account !== undefined && account.address !== '' && isEvmAccountType(account.type);
 
-/** Only accounts on networks of which the service tells. */
+/** Only accounts on networks that the notification service supports. */
 const selectNotificationWalletAccountGroups = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
   (wallets, accounts): NotifyingWallet[] =>

@@ -1,7 +1,7 @@
 import type { NotificationChannels } from '@nembra/authenticated-user-storage';
 import { strings } from '~/locales/i18n';
 
-/** On which channels a section notifies, in words. */
+/** Names the active notification channels of a section. */
 export function getStatusText(preferences: Partial<NotificationChannels> | undefined): string {
   const channels = [
     preferences?.pushNotificationsEnabled && strings('app_settings.notifications_opts.status_push'),

@@ -33,7 +33,7 @@ async function openSettings() {
   NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.NOTIFICATIONS });
 }
 
-it('stores quick taps over several accounts as they are shown, and turns back what was refused', async () => {
+it('stores quick taps on several accounts as they are shown, and reverts the ones that were refused', async () => {
   await openSettings();
   await toggleOf(IDs.NOTIFICATIONS_TOGGLE).click();
   await page.getByTestId(IDs.SECTION('walletActivity')).click();
@@ -66,7 +66,7 @@ it('stores quick taps over several accounts as they are shown, and turns back wh
   await expectSwitch(second!, true);
 }, 90_000);
 
-it('keeps the last choice for an account over a closing of the screen during a write', async () => {
+it('keeps the last choice for an account when the screen closes during a write', async () => {
   await openSettings();
   await toggleOf(IDs.NOTIFICATIONS_TOGGLE).click();
   const openAccounts = () => page.getByTestId(IDs.SECTION('walletActivity')).click();
@@ -89,7 +89,7 @@ it('keeps the last choice for an account over a closing of the screen during a w
   await vi.waitFor(async () => expect((await readStored())[address.toLowerCase()]).toBe(true));
 }, 60_000);
 
-it("leads to the phone's settings where its owner has refused", async () => {
+it("opens the phone's settings if the user has denied the permission there", async () => {
   await openSettings();
   simulatedPhone.set({ allowsNotifications: false });
   await toggleOf(IDs.NOTIFICATIONS_TOGGLE).click();
@@ -98,7 +98,7 @@ it("leads to the phone's settings where its owner has refused", async () => {
   await expectSwitch(IDs.PUSH_NOTIFICATIONS_TOGGLE, false);
 });
 
-it("turns the switch for pushes back when the phone's owner refuses", async () => {
+it("turns the push switch off again when the user denies the phone's permission", async () => {
   await openSettings();
   const { NotificationServicesController } = Engine.context;
   await NotificationServicesController.enableNembraNotifications({ registerPushNotifications: false });

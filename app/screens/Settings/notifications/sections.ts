@@ -14,7 +14,7 @@ export type SectionEntry = {
 
 const { WALLET_ACTIVITY, PRICE_ALERTS, PERPS, SOCIAL_AI, AGENTIC_CLI, MARKETING } = NOTIFICATION_SECTIONS;
 
-/** What people can hear of, in the order of the settings. */
+/** The topics of notifications, in the order of the settings. */
 export const SECTIONS: readonly SectionEntry[] = [
   {
     type: WALLET_ACTIVITY,

@@ -4,17 +4,17 @@ import { type NativePushPermissionStatus, resolveNativePushPermissionStatus } fr
 import { appState } from '~/platform/app-state';
 import { selectIsNembraPushNotificationsEnabled } from '~/selectors/notificationServices';
 
-/** Whether the phone lets the wallet notify. It is read again when the user comes back from the phone's settings. */
+/** Whether the phone allows notifications. Read again when the user returns from the phone's settings. */
 export function usePhonePermission() {
   const [status, setStatus] = useState<NativePushPermissionStatus>();
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const refresh = useCallback(() => void resolveNativePushPermissionStatus().then(setStatus), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has switched pushes on has just been asked.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: switching pushes on can change the permission.
   useEffect(refresh, [refresh, isPushEnabled]);
   useEffect(() => appState.subscribe((phase) => phase === 'active' && refresh()), [refresh]);
   return {
     isGranted: status?.nativeOsPermissionEnabled,
-    /** The phone asks no more: only its own settings help. */
+    /** The phone will not prompt again, so the user has to change its settings. */
     isRefused: status ? !status.nativeOsPermissionEnabled && !status.nativeOsPermissionPromptable : false,
     refresh,
   };

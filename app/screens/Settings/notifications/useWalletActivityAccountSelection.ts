@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useNotificationStoragePreferences } from '~/hooks/notifications/useNotificationStoragePreferences';
 import { getAccountChoices, toKey } from './accountChoices';
 
-/** Which accounts notify: as chosen here, and where nothing was, as stored. */
+/** The accounts that cause notifications: the user's latest choices, and the stored state for all others. */
 export function useWalletActivityAccountSelection() {
   const { preferences } = useNotificationStoragePreferences();
   const [selection] = useState(getAccountChoices);

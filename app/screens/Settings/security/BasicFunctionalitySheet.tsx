@@ -32,7 +32,7 @@ import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
 const FEATURES = ['prices', 'history', 'checks'] as const;
 
-/** Says what the outside services are good for, before they are switched off or on. */
+/** Explains what the outside services are needed for, before they are turned off or on. */
 export function BasicFunctionalitySheet() {
   const tw = useTailwind();
   const words = useControlWords();
@@ -60,7 +60,7 @@ export function BasicFunctionalitySheet() {
       was_profile_syncing_on: isEnabled && isSyncing,
     };
     trackEvent(createEventBuilder(SETTINGS_UPDATED).addProperties(change).build());
-    // Whoever comes from there has pressed the switch of the notifications, which need the services.
+    // The user came from the notification switch, which needs these services, so turn notifications on as well.
     if (params?.caller === RouteNames.SETTINGS.NOTIFICATIONS && !isEnabled) switchNotificationsOn();
   }
 

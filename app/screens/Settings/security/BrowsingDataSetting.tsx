@@ -11,7 +11,6 @@ import { useShowOverlay } from '../controls/SettingsPage';
 
 type Kind = 'history' | 'cookies';
 
-/** Makes the browser forget where its user was, and the sites who that was. */
 export function BrowsingDataSetting() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -19,10 +19,10 @@ import { AppLogger } from '~/util/logger';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** How the owner has proved to be there. */
+/** How the user was verified. */
 type Proof = { password: string } | { authenticationResponse: AuthenticationResponse };
 
-/** Changes the wallet's password: first the present one, then the new. */
+/** Changes the wallet's password: asks for the present one, then for the new one. */
 export function ChangePassword() {
   const [proof, setProof] = useState<Proof>();
   return proof ? <ResetForm proof={proof} /> : <ConfirmCurrent onConfirmed={setProof} />;
@@ -40,7 +40,7 @@ function ConfirmCurrent({ onConfirmed }: { onConfirmed: (proof: Proof) => void }
     try {
       onConfirmed(await Authentication.reauthenticate(password));
     } catch (error) {
-      // With an empty field and no password that the phone could release, there is nothing to complain of.
+      // With an empty field and no stored password, there is no error to show.
       const isNothingStored = containsErrorMessage(error, ReauthenticateErrorType.PASSWORD_NOT_SET_WITH_BIOMETRICS);
       if (!isNothingStored) setWarning(getPasswordWarning(error));
     }
@@ -91,7 +91,7 @@ function ResetForm({ proof }: { proof: Proof }) {
   const hasPasskey = useSelector(selectIsPasskeyEnrolled);
   const [isBusy, setIsBusy] = useState(false);
   const isRunning = useRef(false);
-  // Left half-way, the screen could not say how it has ended.
+  // Going back is disabled during the change, because the screen has to report its outcome.
   useBackButton(isBusy ? () => true : undefined);
 
   async function change(): Promise<void> {

@@ -9,7 +9,7 @@ import { Setting } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { ClearPrivacyModalSelectorsIDs, SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Takes back what every site and app has been allowed to see. */
+/** Revokes the permissions of all sites and apps. */
 export function ClearPrivacyData() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { DataCollectionBottomSheetSelectorsIDs as ids } from '../testIds';
 
-/** Tells what it means that usage data no longer serves marketing. */
+/** Explains what happens when usage data are no longer used for marketing. */
 export function DataCollectionSheet() {
   const sheet = useRef<BottomSheetRef>(null);
   return (

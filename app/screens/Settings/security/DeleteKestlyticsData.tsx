@@ -9,7 +9,7 @@ import { openSupport } from '../openSupport';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { useAnalyticsDataDeletion, useDataDeletion } from './useDataDeletion';
 
-/** Has the usage data deleted that was collected so far. */
+/** Requests the deletion of the usage data collected so far. */
 export function DeleteKestlyticsData() {
   const { createDataDeletionTask, checkDataDeleteStatus } = useAnalyticsDataDeletion();
   const deletion = useDataDeletion();

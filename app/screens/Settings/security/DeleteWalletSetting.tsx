@@ -6,7 +6,7 @@ import { createForgotPasswordNavDetails } from '~/screens/Login';
 import { Setting } from '../controls/Setting';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Erases the wallet from this phone, after the login's own question. */
+/** Erases the wallet from this phone, after the confirmation that the login screen also uses. */
 export function DeleteWalletSetting() {
   const { navigate } = useNavigation<NavigationReference>();
   return (

@@ -36,7 +36,7 @@ export function IPFSGatewaySettings() {
   );
 }
 
-// The gateways are asked only here: looking at the page tells nobody anything.
+// Gateways are contacted only when this sheet opens, so that viewing the settings sends no requests.
 function GatewaySheet(props: { value: string; onClose: () => void }) {
   const tw = useTailwind();
   const { data: gateways } = useQuery({

@@ -26,7 +26,7 @@ const LOCATION = 'settings';
 const selectSocialAccountType = (state: RootState) =>
   selectSeedlessOnboardingLoginFlow(state) ? state.onboarding.accountType : undefined;
 
-/** Whether usage data is collected, and whether it may serve marketing too: never the second without the first. */
+/** Whether usage data are collected, and whether they may be used for marketing, which needs the first switch on. */
 export function KestlyticsAndDataCollectionSection() {
   const tw = useTailwind();
   const dispatch = useDispatch();
@@ -56,17 +56,18 @@ export function KestlyticsAndDataCollectionSection() {
       return;
     }
     setAnalyticsEnabled(false);
-    // The services are off for this run only, and so is what needs them.
+    // The stored settings could not be read, so services are off for this run only. Do not store that as the user's
+    // choice.
     if (areSettingsUnread) return;
     enable(false).catch((error) => AppLogger.error(error, 'The choice about usage data could not be stored'));
     if (isMarketingOn) withdrawMarketing();
   });
   useEffect(() => {
-    // Again when the outside services are switched while the page is open.
+    // Read again when the outside services are turned on or off while the page is open.
     if (isBasicFunctionalityOn !== undefined) show();
   }, [isBasicFunctionalityOn]);
 
-  /** It holds here whatever the server answers. */
+  /** Takes effect on this phone at once, whatever the server answers. */
   function withdrawMarketing(): void {
     withdrawMarketingConsent().catch((error) => AppLogger.error(error, 'The choice about news could not be sent'));
   }
@@ -83,7 +84,7 @@ export function KestlyticsAndDataCollectionSection() {
   }
 
   async function turnOff(): Promise<void> {
-    // Afterwards nothing may be sent any more.
+    // Tracked before analytics are turned off, because nothing may be sent afterwards.
     track(KestlyticsEvents.METRICS_OPT_OUT, { ...(accountType && { account_type: accountType }) });
     setAnalyticsEnabled(false);
     withdrawMarketing();
@@ -102,11 +103,11 @@ export function KestlyticsAndDataCollectionSection() {
       identify(trait);
       track(KestlyticsEvents.ANALYTICS_PREFERENCE_SELECTED, trait);
     }
-    // Not waited for: a server that does not answer must not hold the switches.
+    // Not awaited: a server that does not answer must not block the switches.
     setMarketingConsent(isAllowed, { mustReachServer: true }).catch(tellFailure);
   }
 
-  /** A second press while the first is at work would be answered by the wrong state. */
+  /** A second press while the first change is running would act on an outdated state. */
   const once = (change: (isOn: boolean) => Promise<void>) => async (isOn: boolean) => {
     if (isChanging.current) return;
     isChanging.current = true;

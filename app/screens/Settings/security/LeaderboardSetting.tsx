@@ -12,7 +12,7 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { tellUnchanged } from '../notifications/tellUnchanged';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Whether others find the user among the traders. */
+/** Whether other users can find this user on the traders' leaderboard. */
 export function LeaderboardSetting() {
   const isOffered = useSelector(selectSocialLeaderboardEnabled);
   const maySettle = useSelector(selectSocialLeaderboardOptFlowEnabled);

@@ -8,12 +8,12 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Whether the phone opens the wallet for its owner. A phone that cannot tell its owner has no such switch. */
+/** Turns biometric or passcode unlock on or off. Hidden on a phone that has neither. */
 export function LoginOptionsSwitch() {
   const show = useShowOverlay();
   const { capabilities } = useAuthCapabilities();
   const [isOn, setIsOn] = useState<boolean>();
-  // The choice alone does not tell: the phone may have destroyed the password since.
+  // The stored choice is not enough: the phone may have deleted the password since.
   const refresh = useCallback(async () => {
     try {
       setIsOn(isOsAuthType((await Authentication.getType()).currentAuthType));

@@ -9,7 +9,7 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Adds and removes the passkey that may stand for the password. A wallet behind a social login has none. */
+/** Adds or removes the passkey that can replace the password. Not available for a wallet with a social login. */
 export function PasskeySetting() {
   const show = useShowOverlay();
   const isEnrolled = useSelector(selectIsPasskeyEnrolled);

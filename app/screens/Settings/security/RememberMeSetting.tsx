@@ -18,7 +18,7 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-/** Either way the password is asked for: it is stored anew, to be released to anybody or to nobody. */
+/** Both directions need the password, because it is stored again: readable without a check, or not at all. */
 export function RememberMeSetting() {
   const show = useShowOverlay();
   return (
@@ -49,7 +49,7 @@ function RememberMeModal({ isWanted, onClose }: { isWanted: boolean; onClose: ()
         error,
         isWanted ? 'Failed to enable remember me' : 'Failed to restore auth preference when disabling remember me',
       );
-      // Of a wrong password the user has been told already.
+      // A wrong password has already been reported.
       if (getUnlockWalletErrorType(error) !== UnlockWalletErrorType.INVALID_PASSWORD) {
         toast({ title: strings('app_settings.change_failed'), severity: 'danger' });
       }

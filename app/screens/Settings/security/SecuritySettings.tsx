@@ -36,7 +36,7 @@ import { WalletRecovery } from './WalletRecovery';
 
 const LOADING_MS = 2000;
 
-/** Who gets into the wallet, and which outside services it talks to. */
+/** Settings for unlocking the wallet, and for the outside services that it uses. */
 export function SecuritySettings() {
   const { navigate } = useNavigation<NavigationReference>();
   const tw = useTailwind();
@@ -50,7 +50,7 @@ export function SecuritySettings() {
   const controller = () => EngineHolder.context.PreferencesController;
 
   function showSection(y: number): void {
-    // What stands above grows while the page loads. Later a change there must not take the user away from it.
+    // Content above the section grows while the page loads, so scroll again. Later changes must not move the page.
     if (scrollToSection && Date.now() - openedAt < LOADING_MS) scroll.current?.scrollTo({ y, animated: false });
   }
 
@@ -164,7 +164,7 @@ export function SecuritySettings() {
       />
       <IPFSGatewaySettings />
       <SectionDivider />
-      {/* A link may lead to this choice. */}
+      {/* A link may scroll to this setting. */}
       <View style={tw('gap-6')} onLayout={({ nativeEvent }) => showSection(nativeEvent.layout.y)}>
         <GroupHeading title={strings('app_settings.group_data')} />
         <KestlyticsAndDataCollectionSection />

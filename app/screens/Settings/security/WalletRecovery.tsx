@@ -32,7 +32,7 @@ import {
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 import { Setting } from '../controls/Setting';
 
-/** What brings the wallet back when the phone is lost: a social login, and its recovery phrases. */
+/** The ways to restore the wallet after losing the phone: a social login, and the recovery phrases. */
 export function WalletRecovery() {
   const isLinked = useSelector(selectSeedlessOnboardingLoginFlow);
   return (
@@ -85,7 +85,7 @@ function SocialLinked() {
   );
 }
 
-/** A wallet that was made without a social login cannot get one: a press says why. */
+/** A social login cannot be added to an existing wallet; a press explains why. */
 function SocialNotLinked() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();

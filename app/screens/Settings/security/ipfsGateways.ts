@@ -7,9 +7,9 @@ const HASH_TO_TEST = 'Qmaisz6NMhDB51cCvNWa1GMS7LU1pAxdF4Ld6Ft9kZEP2a';
 const HASH_STRING = 'Hello from IPFS Gateway Checker';
 const PROBE_TIMEOUT_MS = 1200;
 
-/** The gateways that serve a known file in time, in their order. Never fails. */
+/** The gateways that return a known file in time, in their listed order. Never rejects. */
 export async function findAvailableGateways({ isBrowser }: { isBrowser: boolean }): Promise<IpfsGateway[]> {
-  // A browser refuses this header, or first asks the gateway for leave to send it.
+  // A browser forbids this header, or sends a preflight request for it.
   const headers = isBrowser ? undefined : { 'User-Agent': 'Lumarin Browser' };
   const texts = await Promise.all(
     IPFS_GATEWAYS.map(({ value }) =>

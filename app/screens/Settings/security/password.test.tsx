@@ -16,7 +16,7 @@ const { password } = testWallets.new;
 const [SECOND, THIRD] = ['a second password', 'a third password'];
 const PATIENCE = { timeout: 20_000 };
 
-// What Chromium offers for trying passkeys; its types are not at hand here.
+// Chromium's debugging interface for simulated passkeys, whose types are not available here.
 const chromium = () =>
   cdp() as unknown as { send(method: string, params?: object): Promise<{ authenticatorId: string }> };
 
@@ -52,7 +52,7 @@ async function chooseNewPassword(next: string): Promise<void> {
 const usePasskey = () => button('Use passkey').click(PATIENCE);
 const isEnrolled = () => Engine.context.PasskeyController.isPasskeyEnrolled();
 
-it('opens the wallet with a passkey, which outlives its own change of the password', { timeout: 120_000 }, async () => {
+it('opens the wallet with a passkey, which survives a password change made with it', { timeout: 120_000 }, async () => {
   await renderSignedInApp(testWallets.new);
   openSettings(RouteNames.SETTINGS.SECURITY_SETTINGS);
   await page.getByTestId(Security.PASSKEY_TOGGLE).click(PATIENCE);
@@ -68,7 +68,7 @@ it('opens the wallet with a passkey, which outlives its own change of the passwo
   await usePasskey();
   await expectRoute(RouteNames.WALLET_VIEW);
 
-  // Changed with the password, the old key is gone, and the passkey with it.
+  // Changing the password by typing the old one replaces the key, so the passkey stops working.
   openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
   await press(Security.CONFIRM_CURRENT_BUTTON);
@@ -77,7 +77,7 @@ it('opens the wallet with a passkey, which outlives its own change of the passwo
   await press(Security.CONFIRM_CURRENT_BUTTON);
   await chooseNewPassword(THIRD);
   await expect.poll(isEnrolled, PATIENCE).toBe(false);
-  // Until it leaves, the new password is still being stored.
+  // The new password is still being stored until the screen closes.
   await expect.poll(getRouteName, PATIENCE).not.toBe(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await Authentication.lockApp();
   await submitPassword(SECOND);

@@ -21,7 +21,7 @@ const FEATURE = {
 const open = (screen: string) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen } as never);
 const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();
 
-it('shares nothing for marketing without usage data, and tells of a refusal before it holds', async () => {
+it('allows marketing only together with usage data, and reports a refusal before it takes effect', async () => {
   const { store } = await renderFeature(FEATURE);
   await analytics.optOut();
   const told: string[] = [];
@@ -46,7 +46,7 @@ it('shares nothing for marketing without usage data, and tells of a refusal befo
   track.mockRestore();
 });
 
-it('keeps the choice about usage data in a run that could not read whether services may be asked', async () => {
+it('keeps the choice about usage data in a run that could not read whether services may be used', async () => {
   const { store } = await renderFeature(FEATURE);
   await analytics.optIn();
   const refuse = vi.spyOn(analytics, 'optOut');
@@ -59,7 +59,7 @@ it('keeps the choice about usage data in a run that could not read whether servi
   refuse.mockRestore();
 });
 
-it('disconnects every site but no part of the wallet, and says that it cannot have data deleted', async () => {
+it('disconnects every site but no part of the wallet, and says that data cannot be deleted', async () => {
   await renderFeature(FEATURE);
   const { AccountsController, PermissionController } = EngineHolder.context;
   const { address } = AccountsController.getSelectedAccount();
@@ -91,7 +91,7 @@ it('disconnects every site but no part of the wallet, and says that it cannot ha
   await expectRoute(RouteNames.MODAL.DELETE_WALLET);
 });
 
-it('names its version', async () => {
+it('shows its version', async () => {
   await renderFeature(FEATURE);
   open(RouteNames.SETTINGS.ABOUT);
   await expect.element(page.getByTestId(About.VERSION)).toHaveTextContent(/^Version \d+\.\d+\.\d+ \(\d+\)$/);

@@ -7,13 +7,13 @@ const UNDER_WAY: readonly DataDeleteStatus[] = [
   DataDeleteStatus.finished,
 ];
 
-/** The operations on what was collected: always the same record. */
+/** The functions for deleting collected data, as one stable object. */
 export const useAnalyticsDataDeletion = (): Pick<
   ReturnType<typeof useAnalytics>,
   'createDataDeletionTask' | 'checkDataDeleteStatus' | 'getDeleteRegulationCreationDate' | 'getDeleteRegulationId'
 > => useAnalytics();
 
-/** How far the last deletion has come, and whether there is anything to delete since. */
+/** The status of the last deletion request, and whether new data have been collected since. */
 export function useDataDeletion() {
   const [deletionTaskStatus, setDataDeletionTaskStatus] = useState<DataDeleteStatus>(DataDeleteStatus.unknown);
   const [trackedSinceDeletion, setDataTrackedSinceLastDeletion] = useState(false);

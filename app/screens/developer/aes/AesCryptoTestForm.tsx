@@ -15,7 +15,7 @@ type Field = (typeof FIELDS)[number];
 
 const encryptor = () => encryptorFactory();
 
-/** What each button makes of the fields. */
+/** The operation that each button runs on the fields. */
 const OPERATIONS: Record<string, (fields: Record<Field, string>) => Promise<string> | string> = {
   salt: () => encryptor().generateSalt(),
   key: async ({ password, salt }) => encryptor().exportKey(await encryptor().keyFromPassword(password, salt, true)),
@@ -25,7 +25,7 @@ const OPERATIONS: Record<string, (fields: Record<Field, string>) => Promise<stri
     String(await encryptor().decryptWithKey(await encryptor().importKey(key), JSON.parse(record) as EncryptedRecord)),
 };
 
-/** Tries the cryptography of the wallet's vault, step by step. Never for words or keys that guard money. */
+/** Runs the vault's encryption step by step. Never enter a real phrase or key here. */
 export function AesCryptoTestForm() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

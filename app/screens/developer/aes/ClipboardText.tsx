@@ -2,7 +2,6 @@ import { Text, Touchable, toast, useTailwind } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { ClipboardHelper } from '~/util/clipboard';
 
-/** A text that a tap copies. */
 export function ClipboardText({ text, testID }: { text: string; testID: string }) {
   const tw = useTailwind();
   const copy = async () => {

@@ -42,7 +42,7 @@ export function PredictConfirmations() {
   );
 }
 
-/** Only where the money account can be used. */
+/** Shown only if the money account is available. */
 export function MoneyConfirmations() {
   const tw = useTailwind();
   const { addTransactionBatchAndNavigate: open } = useAddTransactionBatch();

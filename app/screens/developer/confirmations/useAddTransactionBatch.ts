@@ -11,13 +11,13 @@ import { addTransactionBatch } from '~/util/transaction-controller';
 import { generateTransferData } from '~/util/transactions';
 
 const CHAIN_ID = '0x1';
-/** The dollar of the local Ethereum. */
+/** The dollar token of the local Ethereum chain. */
 const TOKEN = '0x9cfD2b89CB80a7421d33C562c89Ce9f8B3E87259';
 const ONE_DOLLAR = '0xF4240';
 
 type TestBatch = { loader: ConfirmationLoader; transactionType: TransactionType };
 
-/** Opens the confirmation of a type without the area that it belongs to. What it moves goes to the user's own account. */
+/** Opens the confirmation of a transaction type without its feature. All transfers go to the user's own account. */
 export function useAddTransactionBatch() {
   const address = useSelector(selectSelectedInternalAccountAddress) as Hex | undefined;
   const addTransactionBatchAndNavigate = useCallback(

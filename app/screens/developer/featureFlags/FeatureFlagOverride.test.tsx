@@ -7,7 +7,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { FeatureFlagOverrideSelectorsIDs as ids } from '../testIds';
 import { FeatureFlagOverride } from './FeatureFlagOverride';
 
-it("puts this phone's value in the place of the service's, refuses what is no JSON, and takes all back", async () => {
+it("overrides the service's value on this phone, refuses invalid JSON, and resets everything", async () => {
   await renderFeature({ home: FeatureFlagOverride });
   const { RemoteFeatureFlagController: controller } = EngineHolder.context;
   const flag = 'lampColour';

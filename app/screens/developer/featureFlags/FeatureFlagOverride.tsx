@@ -12,7 +12,7 @@ import { FlagOverrideRow } from './FlagOverrideRow';
 import { type FeatureFlagEntry, isBooleanFlag } from './featureFlagList';
 import { useFeatureFlagOverride, useFeatureFlagStats } from './useFeatureFlagOverride';
 
-/** Puts this phone's own values in the place of those that the flag service sends. */
+/** Overrides the feature flags of the flag service on this phone. */
 export function FeatureFlagOverride() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -87,6 +87,6 @@ export function FeatureFlagOverride() {
   );
 }
 
-/** The kinds are those that are counted: every way to say yes or no is one. */
+/** Matches the groups that are counted above the list: all boolean flags count as one kind. */
 const isOfKind = (flag: FeatureFlagEntry, kind: string) =>
   kind === 'total' || (isBooleanFlag(flag) ? 'boolean' : flag.type) === kind;

@@ -8,7 +8,7 @@ import { type FeatureFlagEntry, isBooleanFlag, isFlagOn, withFlag } from './feat
 
 export type FlagOverrideRowProps = { flag: FeatureFlagEntry; onChange(value: Json): void; onReset(): void };
 
-/** A switch where the flag is one, and its value as JSON for all that a switch cannot say. */
+/** A flag with a switch if it is boolean, and an editable JSON value for everything else. */
 export function FlagOverrideRow({ flag, onChange, onReset }: FlagOverrideRowProps) {
   const tw = useTailwind();
   const [draft, setDraft] = useState<string>();

@@ -28,7 +28,7 @@ const BOOLEAN_KINDS: readonly FeatureFlagType[] = [
 
 export const isBooleanFlag = ({ type }: Pick<FeatureFlagEntry, 'type'>): boolean => BOOLEAN_KINDS.includes(type);
 
-/** Every flag with the value that holds now, by name. */
+/** Every flag with its current value, sorted by name. */
 export function listFeatureFlags(flags: FeatureFlags, overrides: FeatureFlags): FeatureFlagEntry[] {
   return Object.entries({ ...flags, ...overrides })
     .map(([name, value]) => ({ name, value, type: typeOf(value), isOverridden: Object.hasOwn(overrides, name) }))
@@ -44,13 +44,13 @@ export function countFeatureFlags(entries: readonly Pick<FeatureFlagEntry, 'type
   return stats;
 }
 
-/** Whether a flag of a boolean kind is on, apart from its minimum version. */
+/** Whether a boolean flag is on, regardless of its minimum version. */
 export function isFlagOn({ type, value }: FeatureFlagEntry): boolean {
   const gate = type === FeatureFlagType.FeatureFlagBooleanNested ? (value as { value: Json }).value : value;
   return type === FeatureFlagType.FeatureFlagBoolean ? value === true : (gate as { enabled: boolean }).enabled;
 }
 
-/** The same value, switched. */
+/** Returns the flag's value turned on or off. */
 export function withFlag({ type, value }: FeatureFlagEntry, isOn: boolean): Json {
   if (type === FeatureFlagType.FeatureFlagBoolean) return isOn;
   const record = value as Record<string, Json>;

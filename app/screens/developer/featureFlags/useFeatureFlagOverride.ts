@@ -5,7 +5,6 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectLocalOverrides, selectRawFeatureFlags } from '~/selectors/featureFlagController';
 import { countFeatureFlags, listFeatureFlags } from './featureFlagList';
 
-/** The flags, and what this phone says in place of the service. */
 export function useFeatureFlagOverride() {
   const flags = useSelector(selectRawFeatureFlags);
   const overrides = useSelector(selectLocalOverrides);

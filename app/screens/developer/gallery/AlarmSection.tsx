@@ -1,7 +1,7 @@
 import { AlarmProvider } from '@nembra/design-system';
 import { ScreenSection } from './ScreenSection';
 
-/** The same screen for known theft. */
+/** The confirmation screen with a theft warning. */
 export function AlarmSection({ onBack }: { onBack: () => void }) {
   return (
     <AlarmProvider>

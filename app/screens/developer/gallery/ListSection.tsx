@@ -11,7 +11,7 @@ const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
   change: index % 3 ? '+1.20%' : '-0.84%',
 }));
 
-/** A thousand holdings, to feel how a long list scrolls. */
+/** A list of a thousand tokens, for testing how it scrolls. */
 export function ListSection({ onBack }: { onBack: () => void }) {
   return (
     <Screen title="1,000 tokens" onBack={onBack} isScrollable={false}>

@@ -1,7 +1,7 @@
 import { Box, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { Children, type ReactNode } from 'react';
 
-/** One component in one state, with the name of that state above it. */
+/** One component in one state, with the state's name above it. */
 export function Sample({ name, isRow, children }: { name: string; isRow?: boolean; children: ReactNode }) {
   return (
     <Box marginBottom={6}>

@@ -15,7 +15,7 @@ import {
   TextVariant,
 } from '@nembra/design-system';
 
-/** The scaffold with all that a screen usually holds. */
+/** The screen layout with everything that a screen usually contains. */
 export function ScreenSection({ onBack }: { onBack: () => void }) {
   return (
     <Screen

@@ -27,10 +27,10 @@ import { ToastSection } from './ToastSection';
 
 export type GallerySection =
   | { name: string; Section: ComponentType }
-  /** A section that is a whole screen, with its own way back. */
+  /** A section that fills the whole screen and handles Back itself. */
   | { name: string; Whole: ComponentType<{ onBack: () => void }> };
 
-/** One line adds a section. */
+/** To add a section, add an entry here. */
 export const gallerySections: readonly GallerySection[] = [
   { name: 'Colours', Section: ColorSection },
   { name: 'Text', Section: TextSection },

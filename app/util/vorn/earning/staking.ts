@@ -56,7 +56,7 @@ export async function getVornStakingRecords(
   return parseVornStakingRecordsPage(await requestWorkflow(config, session, path, 'GET', undefined, options));
 }
 
-/** Every record of the pool with this status, from all pages. */
+/** Loads all pages of the pool's records with this status. */
 export async function getAllVornStakingRecords(
   config: VornPublicConfig,
   session: VornWalletSession,

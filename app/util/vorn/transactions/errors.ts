@@ -71,7 +71,6 @@ export class VornShortfallError extends Error {
   constructor(
     readonly transactionHash: string,
     readonly received: VornAmount,
-    /** The amount that the wallet has paid. */
     readonly paid?: VornAmount,
   ) {
     super('The VORN transaction has brought less than was agreed');

@@ -18,7 +18,7 @@ export type PendingVornStage = StakingStage | 'exchange-approval' | 'approval' |
 /** Without a hash, the transaction is waiting for the user's approval. */
 export type PendingVornTransaction = { hash?: Hex; id: string; stage: PendingVornStage };
 
-/** The newest staking or exchange transaction of the owner that has not ended. */
+/** The owner's newest pending staking or exchange transaction. */
 export function findPendingVornTransaction(
   transactions: readonly TransactionMeta[],
   config: VornPublicConfig,

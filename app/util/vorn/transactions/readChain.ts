@@ -34,7 +34,6 @@ export type VornStake = VornTokenState & {
   isPaused: boolean;
 };
 
-/** The owner's stake in the staking contract. */
 export async function readVornStake(provider: Provider, config: VornPublicConfig, owner: string): Promise<VornStake> {
   const contract = requireAddress(config.stakingAddress, 'staking contract');
   const account = { abi: VORN_STAKING_ABI, functionName: 'accountOf', args: [requireAddress(owner, 'owner')] } as const;

@@ -1,13 +1,13 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
 
-/** Transactions of the accounts service, the newest first, and where it has older ones, the way to them. */
+/** Loaded transactions of the accounts service, the newest first. `cursor` leads to older ones, if there are any. */
 export type AccountHistory = { transactions: readonly AccountTransaction[]; cursor?: string };
 
 const keyOf = ({ chainId, hash }: AccountTransaction) => `${chainId}-${hash}`;
 
 /**
- * What is known after the newest page has been read again. The pages below it are kept, so news cost one request however
- * far the user has scrolled; what was known stays the same object.
+ * Merges a fresh first page into the loaded history. Older pages are kept, so a refresh takes one request however far
+ * the user has scrolled. Known transactions stay the same objects.
  */
 export function withNewestPage(known: AccountHistory | undefined, page: AccountHistory): AccountHistory {
   const last = page.transactions.at(-1);
@@ -16,7 +16,7 @@ export function withNewestPage(known: AccountHistory | undefined, page: AccountH
   const knownByKey = new Map(top.map((transaction) => [keyOf(transaction), transaction]));
   const newest = page.transactions.map((transaction) => knownByKey.get(keyOf(transaction)) ?? transaction);
   const joint = top.indexOf(newest.at(-1) ?? last);
-  // More has happened than a page holds: what lies between is not known.
+  // The new page doesn't reach the known transactions. Drop them, because those in between are missing.
   if (joint === -1 || !page.cursor) {
     const isSame = newest.length === known.transactions.length && newest.every((one, index) => one === top[index]);
     return isSame && page.cursor === known.cursor ? known : { ...page, transactions: newest };
@@ -25,7 +25,7 @@ export function withNewestPage(known: AccountHistory | undefined, page: AccountH
   return { ...known, transactions: newest.concat(known.transactions.slice(joint + 1)) };
 }
 
-/** The same after the page below the known ones has been read. A service that counts from the top repeats some. */
+/** Adds the next older page. It can repeat known transactions if new ones were made meanwhile. */
 export function withOlderPage(known: AccountHistory, page: AccountHistory): AccountHistory {
   const keys = new Set(known.transactions.map(keyOf));
   const older = page.transactions.filter((transaction) => !keys.has(keyOf(transaction)));

@@ -33,14 +33,14 @@ type Meaning = ActivityData & { type: ActivityKind };
 type Reading = {
   transaction: AccountTransaction;
   subjectAddress: string;
-  /** The called contract, where the wallet knows it as a token. */
+  /** The called contract, if it is a known token. */
   calledToken?: TokenMetadata;
 };
 
-// The service tells the method but not its arguments: of the others, the token or the direction would be a guess.
+// The service reports the method without its arguments. For other methods, the token or the direction would be a guess.
 const TOLD_BY_METHOD: readonly ApproveMethod[] = ['approve', 'increaseAllowance'];
 
-/** The item of a transaction that the accounts service reports, as one account sees it. */
+/** Converts a transaction of the accounts service into an item, as one account sees it. */
 export function mapApiTransaction(reading: Reading): ActivityItem {
   const { transaction, subjectAddress } = reading;
   const { chainId, hash, isError, timestamp } = transaction;
@@ -59,8 +59,8 @@ export function mapApiTransaction(reading: Reading): ActivityItem {
 }
 
 /**
- * Whether a stranger's transaction moved nothing for an account. Anybody can send nothing in its name to an address that
- * looks like a friend's, and hope that it is copied from the list.
+ * Whether a stranger's transaction moved nothing for an account. Attackers send zero amounts in its name to lookalike
+ * addresses, and hope that the user copies one from the list.
  */
 export function isEmptyForeignTransaction({ transaction, subjectAddress }: Reading): boolean {
   if (areAddressesEqual(transaction.from, subjectAddress)) return false;
@@ -92,7 +92,7 @@ function readNftTrade({ transaction, subjectAddress }: Reading): Meaning | undef
   return { type: isIncoming ? 'nftBuy' : 'nftSell', from, to, token, paymentToken };
 }
 
-/** What the account's own call to a staking pool was for. */
+/** Reads the purpose of the account's own call to a staking pool. */
 function readStake({ transaction, subjectAddress }: Reading): Meaning | undefined {
   const { chainId, from, methodId, to, valueTransfers } = transaction;
   const pool = STAKING_CONTRACT_ADDRESS_BY_CHAINID[formatChainIdToHex(chainId)];
@@ -114,11 +114,11 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   const ownKind = areAddressesEqual(transaction.from, subjectAddress) ? getKindOfMethod(transaction) : undefined;
 
   if (ownKind === 'wrap' && sourceToken && !destinationToken) {
-    // Wrapping announces no transfer of the token that it makes.
+    // Wrapping a coin logs no transfer of the new token, so add it here.
     const wrapped = getTokenMetadataFromKnownToken(transaction.to, 'in', chainId);
     return { type: ownKind, sourceToken, destinationToken: wrapped && { ...wrapped, amount: sourceToken.amount } };
   }
-  // The pool's own token is only the receipt for what was lent.
+  // Leave out the pool's receipt token.
   if (ownKind === 'lendingDeposit' && sourceToken) return { type: ownKind, sourceToken };
   if (ownKind === 'lendingWithdrawal' && destinationToken) return { type: ownKind, destinationToken };
   if (ownKind && (sourceToken || destinationToken)) return { type: ownKind, sourceToken, destinationToken };
@@ -139,7 +139,7 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   );
 }
 
-/** Coins that go along with the account's own call of a contract. Sent there without the call, they would be lost. */
+/** Whether coins were sent with the account's own contract call, and not as a plain payment. */
 const isCallWithCoins = ({ from, methodId, to }: AccountTransaction, sent: ValueTransfer, subjectAddress: string) =>
   methodId !== undefined && isNative(sent) && areAddressesEqual(from, subjectAddress) && areAddressesEqual(to, sent.to);
 
@@ -151,7 +151,7 @@ function getKindOfMethod({ chainId, methodId, to }: AccountTransaction): Activit
   return withdrawMethodIds.includes(methodId) ? 'lendingWithdrawal' : undefined;
 }
 
-/** A transaction that moved nothing. */
+/** Reads a transaction without any transfer. */
 function readCall({ transaction, calledToken }: Reading): Meaning {
   const { chainId, from, to, methodId, value } = transaction;
   if (!to) return { type: 'contractDeployment', from };

@@ -13,15 +13,15 @@ export const isNative = ({ transferType }: ValueTransfer) =>
 const isNft = ({ transferType }: ValueTransfer) => ['erc721', 'erc1155'].includes(transferType.toLowerCase());
 const isFungible = (transfer: ValueTransfer | undefined): transfer is ValueTransfer => !!transfer && !isNft(transfer);
 
-/** The first transfer of each kind that left or reached an account. */
+/** Finds the first sent and received transfer of each kind. */
 export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefined, subject: string): ParsedTransfers {
   const sent = transfers?.filter(({ from }) => areAddressesEqual(from, subject)) ?? [];
   const received = transfers?.filter(({ to }) => areAddressesEqual(to, subject)) ?? [];
-  // A token can send a part of a payment elsewhere, and that has left the account too.
+  // Add up all sent transfers of the token: some tokens send part of a payment to another address.
   const sentTransfer = sent[0] && addUp(sent[0], sent);
   return {
     sentTransfer,
-    // A swap may first pay back what it did not need; what it bought is the other asset.
+    // Prefer another asset than the sold one, because a swap can first return a remainder of that.
     receivedTransfer: received.find((transfer) => !isSameAsset(transfer, sentTransfer)) ?? received[0],
     sentNativeTransfer: sent.find(isNative),
     receivedNativeTransfer: received.find(isNative),

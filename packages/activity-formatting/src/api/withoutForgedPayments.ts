@@ -4,8 +4,8 @@ import { getKnownTokenMetadata } from '../knownTokens';
 import { isNative } from './valueTransfers';
 
 /**
- * A stranger's transaction without the payments from an account that anybody could have made up: a contract may announce
- * any transfer in any name, to plant a look-alike address. A listed token leaves only with the account's permission.
+ * Removes possibly forged payments of an account from a stranger's transaction. Any contract can log transfers in any
+ * name, to plant a lookalike address; only listed tokens need the account's permission.
  */
 export function withoutForgedPayments(
   transaction: AccountTransaction,

@@ -3,29 +3,32 @@ import type { LocalTransactionGroup } from '../types';
 import { buildTransactionGroup, buildUnmadeGroups, getPossibleHashes, getTransactionGroupKey } from './groups';
 import { getLocalTransactionStatus } from './status';
 
-/** Up to so many changed groups are put in their places one by one; for more, sorting all is quicker. */
+/** Up to this many changed groups are inserted one by one. For more, sorting the whole list is faster. */
 const FEW_GROUPS = 20;
 
-/** The groups of the wallet's records. When records change only their groups are made anew: all others stay the same objects. */
+/**
+ * Groups the wallet's transaction records. When records change, only their groups are rebuilt, and all others stay
+ * the same objects.
+ */
 export class TransactionGroupIndex {
   #records: readonly TransactionMeta[] = [];
-  /** The top of the list last, so that news are appended and move nothing. */
+  /** Sorted with the top of the list last, so that new groups are appended without moving others. */
   #groups: LocalTransactionGroup[] = [];
   readonly #recordsByKey = new Map<string, Set<TransactionMeta>>();
-  /** The one that counts comes first. */
+  /** The groups of each key, the main one first. */
   readonly #groupsByKey = new Map<string, LocalTransactionGroup[]>();
   readonly #keyByIdentifier = new Map<string, string>();
   readonly #hashesOfSteps = new Set<string>();
   readonly #hashesOfRefunds = new Set<string>();
-  /** By the id of what was paid for. */
+  /** The paying account, by the id of the paid transaction. */
   readonly #payers = new Map<string, string>();
 
-  /** The pending ones first, then the newest first. */
+  /** Iterates over all groups: pending ones first, then the newest first. */
   *groups(): Generator<LocalTransactionGroup> {
     for (let place = this.#groups.length - 1; place >= 0; place--) yield this.#groups[place] as LocalTransactionGroup;
   }
 
-  /** By the id or the hash of any of its records. */
+  /** Finds a group by the id or hash of any of its records. */
   find(identifier: string): LocalTransactionGroup | undefined {
     const text = identifier.toLowerCase();
     const groups = this.#groupsByKey.get(this.#keyByIdentifier.get(text) ?? '') ?? [];
@@ -34,17 +37,17 @@ export class TransactionGroupIndex {
     return groups.find(isMeant) ?? groups[0];
   }
 
-  /** Whether a transaction was only a step of a payment, which has a row of its own. */
+  /** Whether a transaction is only a step of a payment that has its own row. */
   isStep(hash: string): boolean {
     return this.#hashesOfSteps.has(hash.toLowerCase());
   }
 
-  /** Whether a transaction has brought back the money of a payment that could not be carried out. */
+  /** Whether a transaction refunded a failed payment. */
   isRefund(hash: string): boolean {
     return this.#hashesOfRefunds.has(hash.toLowerCase());
   }
 
-  /** The account whose payment has carried a transaction out. It need not be the one that the transaction is sent from. */
+  /** The account that paid for a transaction. It can differ from the sender. */
   findPayer({ initialTransaction }: LocalTransactionGroup): string | undefined {
     return this.#payers.get(initialTransaction.id);
   }
@@ -103,11 +106,13 @@ export class TransactionGroupIndex {
   }
 }
 
-/** Walks both lists side by side. They are kept oldest first; any other order costs time but gives the same groups. */
+/**
+ * Compares two lists of records, both with the oldest first. Another order would be slower but give the same result.
+ */
 function compare(before: readonly TransactionMeta[], after: readonly TransactionMeta[]) {
   const removed: TransactionMeta[] = [];
   const added: TransactionMeta[] = [];
-  // Nearly all changes lie at the end, and this loop is the only work that a longer history adds.
+  // Skip the common start: nearly all changes are at the end.
   let start = 0;
   while (start < before.length && before[start] === after[start]) start += 1;
   for (let left = start, right = start; left < before.length || right < after.length; ) {
@@ -127,7 +132,10 @@ function compare(before: readonly TransactionMeta[], after: readonly Transaction
   return { removed, added };
 }
 
-/** What the user has not agreed to has not happened, and a payment of the fee shows as the fee of what it paid for. */
+/**
+ * Whether a record gets a row. Unapproved transactions don't, and neither do fee payments, which appear as the fee of
+ * their transaction.
+ */
 function isListed(record: TransactionMeta): boolean {
   const { status, type } = record;
   return (

@@ -11,10 +11,10 @@ import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../v
 import { readSentAmount } from './readSentAmount';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
 
-/** Gives the very same item where it does not apply. */
+/** Adds details to an item, or returns the same object if it doesn't apply. */
 type Enricher = (item: ActivityItem, group: LocalTransactionGroup) => ActivityItem;
 
-/** A line for each kind of call whose meaning lies in its data or its receipt. */
+/** One function for each kind of call whose details are in its data or receipt. */
 const ENRICHERS: Enricher[] = [enrichTokenTransferActivity, enrichApprovalActivity, enrichStakingDeposit];
 
 export function enrichLocalActivity(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
@@ -27,7 +27,7 @@ function enrichTokenTransferActivity(item: ActivityItem, group: LocalTransaction
   const call = parseStandardTokenTransactionData(txParams.data);
   if (typeof call?.args._to !== 'string') return item;
   const { _from: owner = txParams.from, _to: to, _value: value } = call.args;
-  // Moving what belongs to somebody else takes nothing from this account.
+  // Remove the token if the transfer moved another owner's money.
   if (!isSameHex(String(owner), txParams.from)) {
     const { token: _token, ...data } = item.data;
     return { ...item, type: 'contractInteraction', data };
@@ -60,7 +60,7 @@ function enrichStakingDeposit(item: ActivityItem, group: LocalTransactionGroup):
   return { ...item, data: withoutAbsent({ token, fees: item.data.fees }) };
 }
 
-/** The first token that went from the sender to the called contract, as the receipt tells. */
+/** Finds the first token in the receipt that the sender transferred to the called contract. */
 export function findStakingTokenTransfer({
   txParams,
   txReceipt,

@@ -5,11 +5,11 @@ import { readWholeNumber } from '../values';
 
 type MovedToken = { address: string; amount: bigint };
 
-/** What a receipt says has come to an address, by the contracts of the tokens. */
+/** The tokens that an address received, by a receipt's logs. */
 export const findReceivedTokens = (logs: TransactionReceipt['logs'], receiver: string): MovedToken[] =>
   findTransfers(logs, (_from, to) => isSameHex(to, receiver));
 
-/** The same of what has left one. */
+/** The tokens that an address sent, by a receipt's logs. */
 export const findSentTokens = (logs: TransactionReceipt['logs'], sender: string): MovedToken[] =>
   findTransfers(logs, (from) => isSameHex(from, sender));
 

@@ -56,7 +56,7 @@ it.each([
     'claimKusdBonus',
     'in',
   ],
-])('tells %s by its area, with the amount that it moves', (_case, { txParams, ...record }, type, direction) => {
+])('names %s after its feature, with the moved amount', (_case, { txParams, ...record }, type, direction) => {
   const transaction = {
     id: '1',
     chainId: '0x89',
@@ -72,7 +72,7 @@ it.each([
   });
 });
 
-it("tells what the money account does to whoever pays it, and to whomever it pays, and to nobody else's account", () => {
+it('shows transfers of the money account only in the accounts that pay or receive', () => {
   const money = `0x${'55'.repeat(20)}` as const;
   const BUYER = `0x${'77'.repeat(20)}` as const;
   const deposit = encodeFunctionData({

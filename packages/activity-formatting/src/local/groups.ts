@@ -7,20 +7,20 @@ import {
 } from '@nembra/transaction-controller';
 import type { LocalTransactionGroup } from '../types';
 
-/** The same for all records of which a chain can take only one. */
+/** The key of a record's group. All records of which a chain can mine only one share it. */
 export function getTransactionGroupKey({ id, chainId, txParams: { from, nonce } }: TransactionMeta): string {
   return nonce === undefined ? id : `${chainId}-${from}-${Number(nonce)}`.toLowerCase();
 }
 
-/** All hashes that a transaction may get, in lower case. A relay tells only later which form it has published. */
+/** All possible hashes of a transaction, in lower case. A relay reports only later which variant it published. */
 export function getPossibleHashes({ hash, relay }: TransactionMeta): string[] {
   return [...new Set([hash, ...(relay?.hashes ?? [])].flatMap((one) => one?.toLowerCase() ?? []))];
 }
 
-/** Makes the group of the records of one key that counts; nothing without records. */
+/** Builds the main group of records with the same key; undefined without records. */
 export function buildTransactionGroup(records: readonly TransactionMeta[]): LocalTransactionGroup | undefined {
   const all = sortByTime(records);
-  // A chain that was reset gives a nonce out again, and the new payment must not hide behind the one that it has lost.
+  // Prefer the newest open payment: after a reset of the chain, a new one can have the same nonce as a lost one.
   const newest = all.findLastIndex((record) => !isReplacement(record) && !isFinalStatus(record.status));
   const primaryTransaction =
     all.slice(Math.max(newest, 0)).findLast(isMined) ??
@@ -31,8 +31,8 @@ export function buildTransactionGroup(records: readonly TransactionMeta[]): Loca
 }
 
 /**
- * The payments of one key that were never made. Each left its nonce to another one, and must neither be told as that one
- * nor vanish behind it, unless that one does the same.
+ * Builds groups for failed payments whose nonce a different payment used. Each gets its own item, unless the other
+ * payment does the same.
  */
 export function buildUnmadeGroups(
   records: readonly TransactionMeta[],
@@ -44,7 +44,7 @@ export function buildUnmadeGroups(
     .map((payment) => toGroup(payment, payment.at(-1) as TransactionMeta));
 }
 
-/** Each payment with its speed-ups and cancels. */
+/** Splits records into payments, each with its speed-ups and cancellations. */
 function splitByPayment(sorted: readonly TransactionMeta[]): TransactionMeta[][] {
   const payments: TransactionMeta[][] = [];
   for (const record of sorted) {
@@ -70,7 +70,7 @@ function toGroup(transactions: TransactionMeta[], primaryTransaction: Transactio
 
 const sortByTime = (records: readonly TransactionMeta[]) => [...records].sort((left, right) => left.time - right.time);
 
-/** A cancel, or the speed-up of one. */
+/** Whether a transaction is a cancellation, or the speed-up of one. */
 export function isCancellation(transaction: TransactionMeta, sameNonce: readonly TransactionMeta[]): boolean {
   const { type, txParams } = transaction;
   if (type !== TransactionType.retry) return type === TransactionType.cancel;
@@ -80,13 +80,13 @@ export function isCancellation(transaction: TransactionMeta, sameNonce: readonly
   );
 }
 
-/** A cancel went out for it, but the chain took the transaction itself. */
+/** Whether the user tried to cancel a transaction that was mined anyway. */
 export function wasCancelTooLate({ primaryTransaction, transactions, hasCancelled }: LocalTransactionGroup): boolean {
   const hasTried = transactions.some(({ type }) => type === TransactionType.cancel);
   return hasTried && !hasCancelled && isMined(primaryTransaction);
 }
 
-/** False while an earlier transaction of the sender waits on that chain: no fee gets this one past it. */
+/** Whether no earlier transaction of the sender is pending on the chain. Otherwise a higher fee would not help. */
 export function computeIsEarliestNonce(
   transaction: TransactionMeta,
   transactions: readonly TransactionMeta[],

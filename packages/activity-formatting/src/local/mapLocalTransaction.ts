@@ -51,7 +51,7 @@ const KIND_BY_TYPE: Partial<Record<Exclude<TransactionType, PaymentType>, Activi
   [TransactionType.kusdClaim]: 'claimKusdBonus',
 };
 
-/** What brings money to a place of the wallet's own, or out of it. */
+/** The direction of transfers between the account and its own balances elsewhere. */
 const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
   predictionsAddFunds: 'out',
   perpsAddFunds: 'out',
@@ -64,7 +64,7 @@ const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
 
 const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;
 
-/** The item of a transaction that the wallet has sent. */
+/** Converts a transaction of the wallet into an item. */
 export function mapLocalTransaction(localGroup: LocalTransactionGroup): ActivityItem {
   const group = prepareLocalTransactionGroup(localGroup);
   const { initialTransaction, primaryTransaction } = group;
@@ -91,12 +91,12 @@ export function prepareLocalTransactionGroup(group: LocalTransactionGroup): Loca
   return fees ? { ...group, fees } : group;
 }
 
-/** Whom the money account pays. */
+/** The recipient of a withdrawal from the money account. */
 export function getWithdrawalRecipient(transaction: TransactionMeta): string | undefined {
   return getKind(transaction) === 'moneyWithdrawFunds' ? findFunds(transaction)?.to : undefined;
 }
 
-/** The address of the token that a record is most likely about, for whoever knows tokens by their addresses. */
+/** The address of the token that a record is most likely about. */
 export function getCalledTokenAddress(transaction: TransactionMeta): string | undefined {
   const { data, to } = transaction.txParams;
   if (!data || data === '0x') return undefined;
@@ -119,10 +119,10 @@ function getKind(transaction: TransactionMeta): ActivityKind {
   const { data = '0x', to } = txParams;
   const known = getKindOfType(type) ?? readTransferInformation(transaction)?.step;
   if (known) return known;
-  // Of several calls at once, the one that moves money tells what the others are for.
+  // In a batch, the call that moves money decides on the kind.
   const ofFunds = nestedTransactions.map((call) => getKindOfType(call.type)).find(isFundsKind);
   if (ofFunds) return ofFunds;
-  // A deposit that was paid for has a type of its area, and is a payment all the same.
+  // A paid transaction with a feature's own type that only transfers a token is shown as a payment.
   if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
   const methodId = data.slice(0, 10).toLowerCase();
@@ -158,7 +158,8 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
     case 'unstake': {
       const { contractAddress: address, amount } = readTransferInformation(group.initialTransaction) ?? {};
       const returned = getContractToken(group, { address, direction: 'in' });
-      // A pool has its coins wait in a queue. Its call names shares, and only the wallet has noted what they are worth.
+      // The coins wait in the pool's queue. The call contains only shares, so use the amount that the wallet has
+      // recorded.
       const awaited = amount ? getNativeTokenAmount(group, 'in', amount) : undefined;
       return { token: returned ?? (awaited ? { ...awaited, isAwaited: true } : coinsSent) };
     }
@@ -185,14 +186,14 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
 
 function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): ActivityTokenAmount | undefined {
   const { initialTransaction } = group;
-  // The call of an older trading wallet doesn't tell what it pays out.
+  // The call of an older trading wallet doesn't contain the amount, so use the recorded one.
   const funds = findFunds(initialTransaction) ?? {
     address: readTransferInformation(initialTransaction)?.contractAddress,
   };
   return getContractToken(group, { ...funds, direction });
 }
 
-/** The payment among the calls: what else they do is only preparation. */
+/** Finds the payment among the calls. The others only prepare it. */
 function findFunds({ nestedTransactions = [], txParams }: TransactionMeta) {
   for (const { data, to: address, type } of [{ ...txParams, type: undefined }, ...nestedTransactions]) {
     const [, token, units] = (type === TransactionType.moneyAccountDeposit && VAULT_DEPOSIT.exec(data ?? '')) || [];
@@ -207,7 +208,7 @@ function findFunds({ nestedTransactions = [], txParams }: TransactionMeta) {
 /** `deposit(token, amount, least shares)`. */
 const VAULT_DEPOSIT = /^0x0efe6a8b0{24}([\da-f]{40})([\da-f]{64})/i;
 
-/** What a claimed bonus has brought, as the receipt tells. It can come in several payments. */
+/** Reads the amount of a claimed bonus from the receipt. It can consist of several payments. */
 function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
   if (type !== TransactionType.kusdClaim) return undefined;
   const payouts = findReceivedTokens(txReceipt?.logs, txParams.from);
@@ -216,7 +217,7 @@ function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: s
   return address ? { address, amount: String(ofToken.reduce((sum, { amount }) => sum + amount, 0n)) } : undefined;
 }
 
-/** What the pool says that it has paid, in wei. */
+/** Reads the amount that a staking pool paid out, in wei. */
 function readClaimedAmount({ txParams, txReceipt }: TransactionMeta): string | undefined {
   const paid = txReceipt?.logs
     ?.filter(({ address, topics }) => isSameHex(address, txParams.to) && topics[0] === stakingClaimLogTopicHash)

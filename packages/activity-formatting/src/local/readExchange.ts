@@ -9,8 +9,8 @@ import type {
 import { findReceivedTokens, findSentTokens } from './findReceivedTokens';
 
 /**
- * A call of a contract that has taken one token and given another is a swap, as the accounts service calls it once it has
- * heard of it. Gives the very same item for any other call, and where a token is not known by name.
+ * Recognises a swap: a contract call that sent one token and received another. Returns the same item for any other
+ * call, and if a token's name is unknown.
  */
 export function readExchange(
   item: ActivityItem,

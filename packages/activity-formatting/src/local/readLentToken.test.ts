@@ -32,7 +32,7 @@ it.each([
     side: 'destinationToken',
     amount: '5000123',
   },
-])('tells the token of $name', ({ type, data, txReceipt, side, amount }) => {
+])('reads the token of $name', ({ type, data, txReceipt, side, amount }) => {
   const transaction = {
     id: '1',
     chainId: '0x1',

@@ -3,10 +3,13 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { tokenTransferLogTopicHash } from '../constants';
 import { readWholeNumber } from '../values';
 
-/** Supply and withdraw of a lending pool: the token and the amount come first. */
+/** Matches the supply and withdraw calls of a lending pool, which start with token and amount. */
 const LENDING_CALL = /^0x(?:617ba037|69328dec)0{24}([\da-f]{40})([\da-f]{64})/i;
 
-/** What a call to a lending pool lends or takes back. The amount of "all of it" stands in the receipt only. */
+/**
+ * Reads token and amount of a lending deposit or withdrawal. If everything is withdrawn, only the receipt has the
+ * amount.
+ */
 export function readLentToken({ txParams, txReceipt }: TransactionMeta): { address: Hex; amount?: string } | undefined {
   const [, token, units] = LENDING_CALL.exec(txParams.data ?? '') ?? [];
   if (!token) return undefined;

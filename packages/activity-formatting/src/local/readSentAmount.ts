@@ -2,22 +2,22 @@ import { isSameHex } from '@nembra/primitives';
 import { parseStandardTokenTransactionData, type TransactionMeta } from '@nembra/transaction-controller';
 import { findSentTokens } from './findReceivedTokens';
 
-/** What a payment with a token has taken from its sender: not every token moves what it is asked to. */
+/** The amount that a token payment really took from the sender. Some tokens move more or less than requested. */
 export function readSentAmount(transaction: TransactionMeta): string | undefined {
   const logged = sumSent(transaction);
   if (logged === 0n) return undefined;
-  // A fee that the token does not log was seen by the trial run.
+  // The simulation also shows fees that the token doesn't log.
   const simulated = BigInt(findSimulatedLoss(transaction)?.difference ?? 0);
   return String(simulated > logged ? simulated : logged);
 }
 
-/** Whether a token has refused a payment by its answer, which the chain does not look at. */
+/** Whether a mined token payment moved nothing: some tokens return false instead of reverting. */
 export function hasMovedNothing(transaction: TransactionMeta): boolean {
   const { simulationData, txParams, txReceipt } = transaction;
   const call = parseStandardTokenTransactionData(txParams.data);
   const isPayment =
     call?.name === 'transfer' && call.args._value !== 0n && !isSameHex(String(call.args._to), txParams.from);
-  // Some tokens log nothing: without a trial run nobody knows.
+  // Some tokens log nothing, so it is unknown without a simulation.
   if (!isPayment || !txReceipt?.logs || !simulationData || simulationData.error) return false;
   return sumSent(transaction) === 0n && !findSimulatedLoss(transaction);
 }

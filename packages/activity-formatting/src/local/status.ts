@@ -10,7 +10,7 @@ const ENDINGS: Partial<Record<TransactionStatus, ActivityStatus>> = {
   rejected: 'failed',
 };
 
-/** Of one record, whatever has taken its place. */
+/** The status of a single record, regardless of its replacements. */
 export const toActivityStatus = (status: TransactionStatus): ActivityStatus => ENDINGS[status] ?? 'pending';
 
 export function getLocalTransactionStatus({
@@ -19,7 +19,7 @@ export function getLocalTransactionStatus({
   hasCancelled,
 }: LocalTransactionGroup): ActivityStatus {
   if (initialTransaction.isSmartTransaction) {
-    // A relay gives up by cancelling: the user did not ask for that.
+    // Show a relay's own cancellation as a failure, because the user did not cancel.
     const ending = toActivityStatus(initialTransaction.status);
     return ending === 'cancelled' ? 'failed' : ending;
   }

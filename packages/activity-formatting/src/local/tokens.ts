@@ -10,16 +10,16 @@ const TransferInformationSchema = v.object({
   contractAddress: detail(v.string()),
   decimals: detail(DecimalsSchema),
   symbol: detail(LabelSchema),
-  /** What a call of one of the wallet's own staking pages does, which its data tells nobody. */
+  /** The purpose of a call from the wallet's staking screens, which its data doesn't show. */
   step: detail(v.picklist(['stake', 'unstake'])),
 });
 
-/** What the maker of a payment noted about it. */
+/** The details that the creator of a payment has recorded. */
 export function readTransferInformation({ transferInformation }: TransactionMeta) {
   return transferInformation && v.parse(TransferInformationSchema, transferInformation);
 }
 
-/** An amount of the chain's coin; nothing where there is neither an amount nor a name for the coin. */
+/** An amount of the chain's coin; undefined without both an amount and a symbol. */
 export function getNativeTokenAmount(
   { initialTransaction, nativeAssetSymbol }: LocalTransactionGroup,
   direction: ActivityDirection,
@@ -30,7 +30,7 @@ export function getNativeTokenAmount(
   return withoutAbsent({ direction, ...coin, amount });
 }
 
-/** An amount of the token at an address, named by whoever knows it best. */
+/** An amount of the token at an address, with the best known symbol and decimals. */
 export function getContractToken(
   { initialTransaction, contractTokenMetadata }: LocalTransactionGroup,
   { address, direction, amount }: { address: string | undefined; direction: ActivityDirection; amount?: string },
@@ -41,7 +41,7 @@ export function getContractToken(
   const known = getKnownTokenMetadata(chainId, address);
   return withoutAbsent({
     direction,
-    // What was signed counts more than what was noted.
+    // Prefer the signed amount to the recorded one.
     amount: amount ?? noted?.amount,
     decimals: noted?.decimals ?? contractTokenMetadata?.decimals ?? known?.decimals,
     symbol: noted?.symbol ?? contractTokenMetadata?.symbol ?? known?.symbol,

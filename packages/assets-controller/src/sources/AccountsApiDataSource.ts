@@ -24,7 +24,6 @@ export type AccountsApiDataSourceOptions = {
   onActiveChainsUpdated: OnActiveChainsUpdated;
 };
 
-/** One account on one chain. */
 type Holder = { accountId: string; chainId: CaipChainId; caipAccountId: string };
 
 // Keeps the request's URL short enough for every server.

@@ -9,7 +9,6 @@ import type { BalanceQuestion } from '../rpc/multicall';
 import type { AssetInfo, DataResponse } from '../types';
 import { getTokenAddress } from './TokenDirectory';
 
-/** One asset of one account. */
 export type Holding = { account: InternalAccount; assetId: CaipAssetType };
 
 export function toQuestion({ account, assetId }: Holding): BalanceQuestion {

@@ -29,7 +29,7 @@ describe('parseClasses', () => {
   });
 
   it.each(['text-nowhere', 'p-', 'rounded-huge', '-bg-muted', 'constructor', 'hover:p-1'])(
-    'does not pass over "%s" in silence',
+    'throws for the unknown class "%s"',
     (name) => {
       expect(() => parseClasses(name, colors)).toThrow(name);
     },

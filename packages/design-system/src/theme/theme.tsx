@@ -45,7 +45,6 @@ export function useAppThemeFromContext(): AppTheme | undefined {
   return useContext(ThemeContext);
 }
 
-/** The theme of the calling component. */
 export function useTheme(): AppTheme {
   return useContext(ThemeContext) ?? mockTheme;
 }

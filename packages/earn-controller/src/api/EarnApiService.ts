@@ -3,7 +3,6 @@ import { LendingApiService } from './LendingApiService';
 import { PooledStakingApiService } from './PooledStakingApiService';
 import { TronStakingApiService } from './TronStakingApiService';
 
-/** The clients of the staking service. */
 export class EarnApiService {
   readonly pooledStaking: PooledStakingApiService;
   readonly lending: LendingApiService;

@@ -3,7 +3,6 @@ export class VedaResponseValidationError extends Error {
   override readonly name = 'VedaResponseValidationError';
 }
 
-/** No vault configuration has been loaded yet. */
 export class VaultConfigNotAvailableError extends Error {
   override readonly name = 'VaultConfigNotAvailableError';
 

@@ -16,7 +16,6 @@ export type UpgradePlan = {
 
 export type UpgradeStepContext = {
   messenger: MoneyAccountUpgradeControllerMessenger;
-  /** The account that is upgraded. */
   address: Hex;
   plan: UpgradePlan;
   /** The address that may make the calls which the account authorises. */

@@ -19,7 +19,6 @@ export function getExecutionDate(schedule: string): string {
   return isISO8601Duration(schedule) ? addToNow(Duration.fromISO(schedule)) : readDate(schedule).toISO()!;
 }
 
-/** The next time of a recurring job. */
 export function getNextDate(schedule: string): string {
   if (!isISO8601Duration(schedule)) {
     const next = new Cron(schedule, { paused: true }).nextRun();

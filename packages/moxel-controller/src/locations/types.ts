@@ -32,7 +32,6 @@ export type LocationOptions = {
   fetch?: FetchFunction;
   allowLocal?: boolean;
   allowHttp?: boolean;
-  /** The URL of the package registry. */
   packagesUrl?: string;
   fetchOptions?: RequestInit;
 };

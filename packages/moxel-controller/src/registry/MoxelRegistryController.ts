@@ -27,7 +27,6 @@ import { type RegistryDatabase, RegistryDatabaseSchema } from './schemas';
 
 export type MoxelRegistryControllerState = {
   database: RegistryDatabase | null;
-  /** The signature of the database. */
   signature: string | null;
   lastUpdated: number | null;
   databaseUnavailable: boolean;

@@ -10,7 +10,6 @@ const REFUSAL = 'a path that no Moxel may have';
 const dialogType = v.exactOptional(v.picklist(['alert', 'confirmation']));
 const encrypted = v.exactOptional(v.boolean(), true);
 
-/** The parameters of each restricted method. */
 export const restrictedMethodSchemas = {
   moxel_getBip32Entropy: v.pipe(
     v.strictObject(derivation),

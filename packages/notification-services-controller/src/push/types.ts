@@ -9,7 +9,6 @@ import type {
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
 
 export type NotificationServicesPushControllerState = {
-  /** Whether this phone is registered for pushes. */
   isPushEnabled: boolean;
   fcmToken: string;
   isUpdatingFCMToken: boolean;

@@ -63,7 +63,7 @@ it.each([
   { name: 'what others have granted', contexts: [encodeDelegations(1), encodeDelegations(2)], runsOwnCalls: false },
   { name: 'nothing', contexts: [encodeDelegations(1), '0x'], runsOwnCalls: true },
   { name: 'an empty list', contexts: [encodeDelegations(0)], runsOwnCalls: true },
-] as const)('the manager of delegations that is brought $name runs own calls: $runsOwnCalls', (given) => {
+] as const)('the delegation manager runs the sender’s own calls for $name: $runsOwnCalls', (given) => {
   const abi = parseAbi(['function redeemDelegations(bytes[], bytes32[], bytes[])']);
   const data = encodeFunctionData({ abi, args: [given.contexts, [], []] });
   expect(isRedeemedWithoutDelegation(data)).toBe(given.runsOwnCalls);

@@ -81,7 +81,6 @@ export class PendingTransactionTracker {
     this.#options.blockTracker.removeListener('latest', this.#onLatestBlock);
   }
 
-  /** Checks all pending transactions now. */
   async checkTransactions(): Promise<void> {
     this.#check ??= this.#checkAll().finally(() => {
       this.#check = undefined;

@@ -47,10 +47,7 @@ export async function checkNotSentSince(
 ): Promise<number> {
   const { othersNonces, sentNonce } = await waitForOthers(firstNonce, { isOwnNonce, ...account });
   for (const nonce of othersNonces) {
-    const sent = await findSent(nonce, block, account).catch((error) => {
-      projectLogger('Nobody can say what another device has sent', error);
-      throw new NoLongerDueError('doubtful');
-    });
+    const sent = await findSent(nonce, block, account);
     if (sent && calls.some((call) => isSameCall(call, sent))) throw new NoLongerDueError('paid');
   }
   return sentNonce;
@@ -97,10 +94,20 @@ const BlockSchema = v.object({
 });
 
 /**
- * Finds the block in which the nonce was used by binary search from the note's block on. Authorizations use nonces
- * too.
+ * What another device has sent with a nonce after a block. Undefined for an authorization, which uses a nonce too.
+ * Throws a `NoLongerDueError` if the node cannot tell, for example because it keeps no old states.
  */
 export async function findSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
+  try {
+    return await searchSent(nonce, after, account);
+  } catch (error) {
+    projectLogger('The node does not tell what another device has sent', error);
+    throw new NoLongerDueError('doubtful');
+  }
+}
+
+/** Finds the block in which the nonce was used by binary search. */
+async function searchSent(nonce: number, after: Hex, account: Account): Promise<AskedCall | undefined> {
   let [before, found] = [Number(after), Number(await getNewestBlock(account))];
   while (found - before > 1) {
     const middle = Math.floor((before + found) / 2);

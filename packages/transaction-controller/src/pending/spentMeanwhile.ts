@@ -35,6 +35,8 @@ export type SpendingStarts = Map<string, { since: number; start: Promise<Spendin
 
 /** The limit of each of the two reads, since the user waits after the approval. */
 const READING_LIMIT_MS = 5_000;
+/** After this time an answer that was awaited since before the approval may be lost. */
+const LOST_AFTER_MS = 1_000;
 /** Block times are in whole seconds. */
 const SAME_MOMENT_MS = 1_000;
 
@@ -112,7 +114,9 @@ async function readSpent(
   const sender = { ...network, address: account };
   const isCoin = isNativeAddress(token);
   const isOwn = (txHash: string) =>
-    transactions.some(({ hash, nembraPay }) => [hash, nembraPay?.sourceHash].some((own) => isSameHex(own, txHash)));
+    transactions.some(({ hash, nembraPay, relay }) =>
+      [hash, nembraPay?.sourceHash, ...(relay?.hashes ?? [])].some((own) => isSameHex(own, txHash)),
+    );
   /** Coins and tokens can both leave through calls that the account has only signed and a relay sends. */
   const readAmounts = async (after: Hex): Promise<bigint[]> => {
     if (isCoin) return (await findRelayed(after)).map((call) => sumCoins(call, account));
@@ -122,7 +126,10 @@ async function readSpent(
     }
     return [...amounts.values()];
   };
-  const { after, firstNonce } = await inTime(findSpendingStart({ account, since }, { ...network, starts }));
+  const prepared = findSpendingStart({ account, since }, { ...network, starts });
+  const { after, firstNonce } = await inTime(
+    withTimeLimit(prepared, LOST_AFTER_MS, () => searchStart({ account, since }, network)),
+  );
   // A transaction with too low a fee can stay pending for days, and must not stop every payment meanwhile.
   const place = `${network.networkClientId}|${account.toLowerCase()}`;
   const toldNonce = toldNonces.get(place) ?? 0;

@@ -117,7 +117,7 @@ it.each([
   },
   { name: 'far more than the logs give', logs: [received(1n)], after: 13_000n },
   { name: 'no change where the logs take much', logs: [sent(5_000n)], after: 10_000n },
-])('reports a balance that shows $name as $told', async ({ logs, after, told }) => {
+])('with $name, the reported change is $told', async ({ logs, after, told }) => {
   const { simulationData } = await simulate([
     { transactions: [trace({ logs })] },
     { transactions: [{ return: word(10_000n) }, {}, { return: word(after) }] },

@@ -51,7 +51,6 @@ export function getSubmitHistoryLimit({ messenger }: FlagRequest): number {
   return readTransactionFlags(messenger).submitHistoryLimit ?? DEFAULT_SUBMIT_HISTORY_LIMIT;
 }
 
-/** The largest number of calls in a batch. */
 export function getBatchSizeLimit({ messenger }: FlagRequest): number {
   return readTransactionFlags(messenger).batchSizeLimit ?? DEFAULT_BATCH_SIZE_LIMIT;
 }

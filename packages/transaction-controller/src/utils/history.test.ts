@@ -19,7 +19,7 @@ it('keeps the newest nonce groups, and all transactions that have not ended', ()
 it.each([
   { nonces: ['0x4', '0x5', '0x5'], found: ['1', '2'] },
   { nonces: ['0x5', '0x5', '0x4'], found: ['2'] },
-] as const)('finds all of the newest nonce among $nonces', ({ nonces, found }) => {
+] as const)('finds all transactions with the newest nonce among $nonces', ({ nonces, found }) => {
   expect(idsOf(searchTransactions(withNonces(...nonces), { limit: 1 }))).toEqual(found);
 });
 

@@ -46,7 +46,7 @@ function follow(
   const messenger = {
     call: (action: string, ...args: never[]) => answers[action]!(...args),
   } as unknown as TransactionPayControllerMessenger;
-  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] } as const;
+  const claim = { end, message: 'By its word', hash: stranger, hashes: [stranger], takenBy: [stranger] };
   const followed = followClaim({
     ask: async () => claim,
     expectation: { arrival: { ...money, amount: target }, refund: money },
@@ -57,7 +57,7 @@ function follow(
     sourceHash,
     transactionId: '1',
   });
-  const state = { record, outcome: 'open' as unknown };
+  const state = { claim, record, outcome: 'open' as unknown };
   followed.then(
     () => {
       state.outcome = 'arrived';
@@ -141,6 +141,23 @@ it('a payment reported as failed too early has arrived', async () => {
   const state = follow('failed', { balances: [5, 5, 5, 5, 105], sourceHash: stranger });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(state.outcome).toBe('arrived');
+});
+
+it.each([
+  { first: 'failed', last: 'refunded', claim: 'returning' },
+  { first: 'failed', last: 'arrived', claim: undefined },
+  { first: 'refunded', last: 'arrived', claim: undefined },
+] as const)('a provider corrects "$first" to "$last", and the money comes four minutes later', async (row) => {
+  const balances = [5];
+  const state = follow(row.first, { balances, sourceHash: stranger });
+  await vi.advanceTimersByTimeAsync(8 * 60_000);
+  state.claim.end = row.last;
+  await vi.advanceTimersByTimeAsync(4 * 60_000);
+  expect(state.outcome).toBe('open');
+  expect(state.record.nembraPay?.claim).toBe(row.claim);
+  balances[0] = 105;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state).toMatchObject({ outcome: row.last, record: { nembraPay: { settled: expect.anything() } } });
 });
 
 describe('with another payment of the same amount', () => {

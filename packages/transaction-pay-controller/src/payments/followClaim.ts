@@ -1,7 +1,7 @@
 import { correctedNow } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../types';
-import { updateTransaction } from '../utils/transactions';
+import { getTransaction, updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
@@ -45,20 +45,24 @@ export function followClaim({
   sourceHash?: Hex;
   transactionId: string;
 }): Promise<Hex> {
-  let claimedAt: number | undefined;
-  const note = (claim: 'unseen' | 'returning') =>
+  /** When the provider first reported each end. It may correct itself, and the chain then needs its time again. */
+  const claimedAt: Partial<Record<Claim['end'], number>> = {};
+  const note = (claim: 'unseen' | 'returning' | undefined) =>
     updateTransaction({ transactionId, messenger, note: 'What the provider says of the payment' }, (record) => {
       record.nembraPay = { ...record.nembraPay, claim };
     });
+  const isReturning = () => getTransaction(transactionId, messenger)?.nembraPay?.claim === 'returning';
   return followPayment({
     ...options,
     ask: async () => {
       const claim = await ask();
+      if (claim?.end !== 'refunded' && isReturning()) note(undefined);
       if (!claim) return undefined;
       const { end, hash, hashes, message, takenBy = [] } = claim;
       const payment = { messenger, transactionId };
-      claimedAt ??= correctedNow();
-      const isOver = correctedNow() - claimedAt > CLAIM_LIMIT_MS;
+      const { [end]: since = correctedNow() } = claimedAt;
+      claimedAt[end] = since;
+      const isOver = correctedNow() - since > CLAIM_LIMIT_MS;
       const hasEnded = (money: keyof Expectation) =>
         expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
       if (end === 'failed') {

@@ -22,7 +22,6 @@ export type AccordionProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A section that opens below its title. */
 export function Accordion({
   title,
   children,

@@ -27,7 +27,7 @@ export type NetworkAvatarProps = CommonProps & { name?: string; imageSource?: Im
 export type AssetTokenAvatarProps = CommonProps & {
   name?: string;
   imageSource?: ImageSourcePropType;
-  /** Shows the picture small, in a circle of its own colours. */
+  /** Shows a smaller picture, in a circle with the picture's colours. */
   isHaloEnabled?: boolean;
   /** Set this only if the caller has checked the user's IPFS setting. Otherwise pictures on IPFS are not loaded. */
   isIpfsGatewayCheckBypassed?: boolean;

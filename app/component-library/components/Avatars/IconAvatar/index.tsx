@@ -12,7 +12,7 @@ const ICONSIZE_BY_AVATARSIZE: Record<AvatarSize, IconSize> = {
   [AvatarSize.Xl]: IconSize.Lg,
 };
 
-/** An icon on a tinted disc. */
+/** An icon on a tinted circle. */
 export const IconAvatar = memo(function IconAvatar({
   name,
   size = DEFAULT_AVATAR_SIZE,

@@ -16,7 +16,6 @@ export type NetworkBadgeProps = {
   testID?: string;
 };
 
-/** A network's icon, as a badge. */
 export function NetworkBadge({
   name,
   imageSource,

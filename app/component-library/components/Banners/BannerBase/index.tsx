@@ -12,7 +12,6 @@ export function BannerBase({ actionButtonProps, children, ...props }: BannerBase
   );
 }
 
-/** A banner's action button. */
 export function BannerAction(props: Partial<NonNullable<BannerBaseProps['actionButtonProps']>>) {
   const { variant, label, onPress } = props;
   if (!variant || !onPress) return null;

@@ -2,7 +2,7 @@ import { useThemeColors } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import Svg, { Circle, Path, type SvgProps } from 'react-native-svg';
 
-/** The mascot: the five graduations of the mark, with eyes. */
+/** The mascot: the five bars of the logo, with eyes. */
 function Tuzo({ children, ...props }: SvgProps & { children: ReactNode }) {
   const colors = useThemeColors();
   const body = { stroke: colors['primary-default'], strokeWidth: 6, strokeLinecap: 'round' } as const;

@@ -9,7 +9,7 @@ export const TESTID_BOTTOMSHEETFOOTER_BUTTON = 'bottomsheetfooter-button';
 export const TESTID_BOTTOMSHEETFOOTER_BUTTON_SUBSEQUENT = 'bottomsheetfooter-button-subsequent';
 export const DEFAULT_BOTTOMSHEETFOOTER_BUTTONSALIGNMENT = ButtonsAlignment.Horizontal;
 
-/** The buttons at the foot of a sheet, of equal width side by side or below each other. */
+/** The buttons at the bottom of a sheet, either side by side with equal width or stacked. */
 export function BottomSheetFooter({
   buttonPropsArray,
   buttonsAlignment = DEFAULT_BOTTOMSHEETFOOTER_BUTTONSALIGNMENT,

@@ -8,9 +8,7 @@ export type BottomSheetHeaderProps = {
   /** The title. */
   children?: ReactNode;
   variant?: BottomSheetHeaderVariant;
-  /** Shows a back button. */
   onBack?: () => void;
-  /** Shows a close button. */
   onClose?: () => void;
   closeButtonProps?: { testID?: string };
   style?: StyleProp<ViewStyle>;

@@ -17,7 +17,7 @@ export type TitledSheetProps = BottomSheetProps &
     title: string;
     /** Content that does not scroll, such as a search field. */
     top?: ReactNode;
-    /** The buttons. */
+    /** The buttons below the content. */
     footer?: ReactNode;
     /** Keeps the same height, for content that changes with a search or a selection. */
     isTall?: boolean;

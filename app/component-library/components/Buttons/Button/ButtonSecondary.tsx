@@ -4,7 +4,6 @@ import { ButtonBase } from './ButtonBase';
 import { pickColors } from './pickColors';
 import type { ButtonBaseProps } from './types';
 
-/** A button for a secondary action. */
 export const ButtonSecondary = memo(function ButtonSecondary({ style, ...props }: ButtonBaseProps) {
   const theme = useThemeColors();
   const { isDisabled, isInverse, isDanger } = props;

@@ -12,7 +12,6 @@ export type ButtonIconProps = {
   onPressIn?: () => void;
   size?: ButtonIconSizes;
   isDisabled?: boolean;
-  /** Describes the button for screen readers. */
   accessibilityLabel: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;

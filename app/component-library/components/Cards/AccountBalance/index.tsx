@@ -13,7 +13,6 @@ type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'> & {
   style?: StyleProp<ViewStyle>;
 };
 
-/** An account with its balance. */
 export function AccountBalance({
   balanceLabel,
   balance,

@@ -8,7 +8,7 @@ export type CellBaseProps = {
   secondaryText?: string;
   tertiaryText?: string;
   tagLabel?: string;
-  /** An accessory after the texts. */
+  /** An element after the texts. */
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -9,7 +9,6 @@ export const INPUT_TEST_ID = 'input';
 
 const UNCHANGED = { borderColor: 'transparent', opacity: 1 };
 
-/** A single-line text field. */
 export const BaseInput = memo(function BaseInput({
   textVariant = DEFAULT_TEXT_VARIANT,
   isReadonly,

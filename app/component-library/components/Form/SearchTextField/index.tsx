@@ -14,7 +14,6 @@ export type SearchTextFieldProps = InputProps & {
   placeholder: string;
 };
 
-/** A search field with a clear button. */
 export function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
   const words = useControlWords();
   return (

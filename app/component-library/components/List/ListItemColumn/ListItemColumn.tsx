@@ -7,7 +7,6 @@ export const DEFAULT_LISTITEMCOLUMN_WIDTHTYPE = WidthType.Auto;
 const FILL = { flex: 1, minWidth: 0 };
 const AUTO = { flexGrow: 0, flexShrink: 1 };
 
-/** One of the columns of a row. */
 export function ListItemColumn({ widthType = DEFAULT_LISTITEMCOLUMN_WIDTHTYPE, style, children }: ListItemColumnProps) {
   return (
     <View testID={TESTID_LISTITEMCOLUMN} style={[widthType === WidthType.Auto ? AUTO : FILL, style]}>

@@ -5,7 +5,6 @@ import { type ListItemSelectProps, VerticalAlignment } from './types';
 
 export const DEFAULT_LISTITEM_GAP = 16;
 
-/** A row that is selected by a press. */
 export const ListItemSelect = memo(function ListItemSelect({
   children,
   gap = DEFAULT_LISTITEM_GAP,

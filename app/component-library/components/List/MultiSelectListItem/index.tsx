@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { CheckboxMark } from '../../Form/Checkbox';
 import { DEFAULT_LISTITEM_GAP, type ListItemSelectProps, VerticalAlignment } from '../ListItemSelect';
 
-/** A row in a list with multiple selection. */
 export const MultiSelectListItem = memo(function MultiSelectListItem({
   children,
   isSelected = false,

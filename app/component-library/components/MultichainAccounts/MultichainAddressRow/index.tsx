@@ -33,7 +33,6 @@ export type MultichainAddressRowProps = {
   testID?: string;
 };
 
-/** An account's address on one network. */
 export function MultichainAddressRow({
   chainId,
   networkName,

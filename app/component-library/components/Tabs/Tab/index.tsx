@@ -12,7 +12,6 @@ export type TabProps = {
   testID?: string;
 };
 
-/** The label of one tab. */
 export function Tab({ label, count, isActive, isDisabled, ...props }: TabProps) {
   const color = isDisabled ? TextColor.TextMuted : isActive ? TextColor.TextDefault : TextColor.TextAlternative;
   return (

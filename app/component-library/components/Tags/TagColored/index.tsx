@@ -30,7 +30,6 @@ type TagColoredProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A small coloured label. */
 export function TagColored({ children, color = TagColor.Default, labelProps, style }: TagColoredProps) {
   const look = LOOK[color] ?? LOOK.Default;
   const numberOfLines = useOneLine();

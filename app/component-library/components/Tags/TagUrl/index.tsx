@@ -8,7 +8,6 @@ import { Text, TextColor, TextVariant } from '../../Texts/Text';
 export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
 
 type TagUrlProps = {
-  /** The site's picture. */
   imageSource?: ImageSourcePropType;
   iconName?: IconName;
   /** The site's URL or origin. */

@@ -7,7 +7,6 @@ export type PageTitleProps = {
   descriptionTestID?: string;
 };
 
-/** The title of a screen with its description. */
 export function PageTitle({ title, description, titleTestID, descriptionTestID }: PageTitleProps) {
   return (
     <Box twClassName="mb-8 gap-2">

@@ -9,19 +9,19 @@ import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplor
 import { ActivityDetailsTemplateFrame } from './ActivityDetailsTemplateFrame';
 import { getDetailsTemplate } from './templates';
 
-/** One entry of the activity. It follows its transaction through speed-ups and cancels to its end. */
+/** The details of one activity item. It follows its transaction through speed-ups and cancellations. */
 export function ActivityDetails() {
   return <Details {...useParams<ActivityDetailsParams>()} />;
 }
 
-/** The same for those who hold the record of a swap or a bridge. */
+/** The details of a swap or a bridge, opened with its record. */
 export function BridgeTransactionDetails() {
   const { evmTxMeta, multiChainTx } = useParams<{ evmTxMeta?: TransactionName; multiChainTx?: TransactionName }>();
   const { id, hash } = evmTxMeta ?? multiChainTx ?? {};
   return <Details txIdentifier={id ?? hash ?? ''} />;
 }
 
-/** The same for those who know only the wallet's own name of a transaction. */
+/** The details of a transaction, opened with the wallet's internal id. */
 export function TransactionDetails() {
   return <Details txIdentifier={useParams<{ transactionId?: string }>().transactionId ?? ''} />;
 }
@@ -29,7 +29,7 @@ export function TransactionDetails() {
 type TransactionName = { id?: string; hash?: string };
 
 function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
-  // What was done elsewhere has details of its own.
+  // Items from other services have their own details.
   const { reader, sources, isLoading } = useActivitySources({ isOfTokens: true });
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);

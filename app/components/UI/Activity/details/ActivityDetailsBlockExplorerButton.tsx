@@ -11,7 +11,7 @@ import { useAnalytics } from '~/util/analytics';
 import { findBlockExplorerUrlForChain, getTransactionUrl, hostnameOf } from '~/util/networks';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
-/** Absent where the chain has no explorer or the transaction no hash. `isQuiet` below other buttons. */
+/** Hidden if the chain has no explorer or the transaction no hash. `isQuiet` is for a place below other buttons. */
 export function ActivityDetailsBlockExplorerButton({
   chainId,
   hash,
@@ -22,7 +22,7 @@ export function ActivityDetailsBlockExplorerButton({
   chainId: string;
   hash: string | undefined;
   isQuiet?: boolean;
-  /** The screen on which it stands, for analytics. */
+  /** The screen that contains the button, for analytics. */
   location?: string;
   onOpen?(url: string): void;
 }) {

@@ -12,7 +12,7 @@ import { getOutcome } from './getOutcome';
 const RULER_MINUTES = 10;
 const QUIET = { variant: TextVariant.BodySm, color: TextColor.TextAlternative };
 
-/** How long an item has been waiting, or why it did not end as it was meant to. */
+/** How long an item has been pending, or why it failed. */
 export function ActivityDetailsOutcome({ item }: { item: ActivityItem }) {
   if (item.status === 'pending') return <Waiting item={item} />;
   const outcome = getOutcome(item);

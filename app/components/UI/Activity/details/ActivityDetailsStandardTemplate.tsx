@@ -30,20 +30,20 @@ import { useCostRows } from './useCostRows';
 type StandardTemplateProps = {
   item: ActivityItem;
   header: ReactNode;
-  /** In the place of what the transaction alone tells of its end. */
+  /** Replaces the outcome that is read from the transaction itself. */
   outcome?: ReactNode;
   addressRows?: { from?: string; to?: string; spender?: string; contract?: string };
-  /** What was paid or got beside the amount of the header. It is then the token that counts in the total. */
+  /** The second token, which was paid or received besides the header's amount. The total is then calculated with it. */
   token?: ActivityTokenAmount;
-  /** Below the row of `token`. */
+  /** Shown below the row of `token`. */
   tokenRows?: ReactNode;
-  /** Where more than one network is concerned. */
+  /** Replaces the network's name if the item involves several networks. */
   networkValue?: ReactNode;
-  /** Below the row of the transaction's id. */
+  /** Shown below the row with the transaction's id. */
   hashRows?: ReactNode;
-  /** Buttons above that of the block explorer. */
+  /** Shown above the block explorer button. */
   actions?: ReactNode;
-  /** In the place of that button. */
+  /** Replaces the block explorer button. */
   explorerButton?: ReactNode;
   showTotal?: boolean;
   showFeesAndTotal?: boolean;
@@ -81,7 +81,7 @@ export function ActivityDetailsStandardTemplate({
 
   const metadata = (
     <>
-      {/* The ruler above tells of a pending item since when it waits. */}
+      {/* For a pending item, the progress bar above already shows since when it has been waiting. */}
       {status === 'pending' ? null : <StatusAndDateRows item={item} />}
       {Object.entries(ADDRESS_LABELS).map(([role, label]) => {
         const address = addressRows[role as keyof typeof ADDRESS_LABELS];

@@ -7,10 +7,10 @@ import { ActivityDetailsSelectorsIDs, TransactionDetailsModalSelectorsIDs } from
 
 type FrameProps = { title: string; hero?: ReactNode; metadata?: ReactNode; details?: ReactNode; footer?: ReactNode };
 
-/** Given where the details are shown in a sheet, which this closes. */
+/** Closes the sheet that shows the details; undefined if they are a screen. */
 export const CloseDetailsSheet = createContext<(() => void) | undefined>(undefined);
 
-/** The page of an item: its figure, its facts, what it cost, and the buttons at the foot. */
+/** The layout of an item's page: amount, details, cost, and the buttons at the bottom. */
 export function ActivityDetailsTemplateFrame({ title, hero, metadata, details, footer }: FrameProps) {
   const { goBack } = useNavigation();
   const closeSheet = useContext(CloseDetailsSheet);

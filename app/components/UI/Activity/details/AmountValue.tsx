@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { selectIsNativeFirst } from '~/selectors/settings';
 import type { ActivityAmounts } from '../source/useActivityAmounts';
 
-/** An answer with a quieter one after it, or below it where the line is too short. */
+/** A value with a second one in a quieter colour, beside it or, if the line is too short, below it. */
 export function ValuePair({ main, aside, asideProps }: { main?: string; aside?: string; asideProps?: TextProps }) {
   return (
     <Box twClassName="shrink flex-row flex-wrap items-baseline justify-end gap-x-2">
@@ -24,7 +24,7 @@ export function ValuePair({ main, aside, asideProps }: { main?: string; aside?: 
   );
 }
 
-/** An amount in both its forms, first in the one that the user has chosen. */
+/** An amount in fiat and in tokens; the user's setting decides which comes first. */
 export function AmountPair({ fiat, native }: { fiat?: string; native?: string }) {
   const isNativeFirst = useSelector(selectIsNativeFirst);
   return isNativeFirst ? <ValuePair main={native} aside={fiat} /> : <ValuePair main={fiat} aside={native} />;

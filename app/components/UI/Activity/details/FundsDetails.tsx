@@ -40,12 +40,12 @@ const PLACES: Partial<Record<ActivityKind, Place>> = {
   moneyWithdrawFunds: MONEY_ACCOUNT,
 };
 
-/** Money that went to a place of the wallet's own, or came out of it, and the way there. */
+/** A deposit to or a withdrawal from one of the wallet's balances (such as perps), with a link to it. */
 export function FundsDetails({ item }: { item: ActivityItem }) {
   const { navigate } = useNavigation<NavigationReference>();
   const place = PLACES[item.type];
   const pay = useActivityPayMetadata(item);
-  // What was changed into another token on the way ends in a transaction where it has arrived.
+  // If the withdrawal was converted to another token, the final transaction is on that token's chain.
   const chainId = pay?.isPostQuote && pay.chainId ? toEvmCaipChainId(pay.chainId) : item.chainId;
   return (
     <ActivityDetailsStandardTemplate
@@ -60,7 +60,7 @@ export function FundsDetails({ item }: { item: ActivityItem }) {
           <Button
             size="lg"
             isFullWidth
-            // Above it stands the way to do it again.
+            // The button above repeats the transfer, and is then the primary one.
             variant={canRepeat(item) ? 'secondary' : 'primary'}
             onPress={() => place.open(navigate)}
             testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}

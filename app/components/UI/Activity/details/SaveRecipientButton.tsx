@@ -10,9 +10,9 @@ import { useAddressNames } from '../source/useAddressNames';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 /**
- * Offers to keep the recipient of a payment who has no name yet. Only for a payment that this wallet has made: any
- * contract can put a transfer to a look-alike address into an account's history. What was paid for an order of the VORN
- * programme went to the programme, and more of it sent there would pay for nothing.
+ * Offers to save a recipient that has no name yet. Only for payments made by this wallet: any contract can add a
+ * transfer to a look-alike address to an account's history. Not for orders of the VORN programme: money sent to its
+ * address again would pay for nothing.
  */
 export function SaveRecipientButton({ item, to }: { item: ActivityItem; to: string | undefined }) {
   const { navigate } = useNavigation<NavigationReference>();

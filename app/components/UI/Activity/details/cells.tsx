@@ -57,7 +57,7 @@ export function useActivityNetworkName(chainId: string): string {
   const name = useSelector(
     (state: RootState) => selectNetworkConfigurationByChainId(state, evmChainId ?? chainId)?.name,
   );
-  // What was done on a network stays in the list after the user has removed it.
+  // Transactions stay in the list after their network has been removed.
   return name ?? BUILT_IN_NETWORK_NAMES[chainId] ?? getChainById(Number(evmChainId))?.name ?? chainId;
 }
 
@@ -73,7 +73,7 @@ export function ActivityDetailsNetworkValue({ chainId, name }: { chainId: string
   );
 }
 
-/** An address with its name. A press shows all of it: look-alikes differ only in the middle. */
+/** An address with its name. A press shows it in full, because look-alikes differ only in the middle. */
 export function ActivityDetailsAccountValue({ address, chainId }: { address: string; chainId: string }) {
   const tw = useTailwind();
   const name = useAddressNames()(address, chainId);

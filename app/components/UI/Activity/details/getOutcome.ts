@@ -13,7 +13,7 @@ export type Outcome =
   | 'pay_unseen'
   | PayFailure;
 
-/** Why an item that has ended did not end as it was meant to; nothing where it did. */
+/** Why a finished item failed; undefined if it succeeded. */
 export function getOutcome(item: ActivityItem): Outcome | undefined {
   const group = getLocalGroup(item);
   if (item.status === 'cancelled') return 'canceled';
@@ -26,10 +26,10 @@ export function getOutcome(item: ActivityItem): Outcome | undefined {
   const { error, relay, status, submittedTime, txParams, txReceipt } = group.primaryTransaction;
   const payFailure = getPayFailure(error);
   if (payFailure) return payFailure;
-  // The money had left, whatever it was that failed then.
+  // The money had been sent, whatever failed after that.
   if (relay?.by === 'pay' && relay.isHandedOver) return 'pay_failed';
   if (txReceipt) return Number(txReceipt.gasUsed) >= Number(txParams.gas) ? 'out_of_gas' : 'reverted';
   if (status === TransactionStatus.dropped) return 'dropped';
-  // Of one that has reached a node, the wallet cannot promise that it never arrives.
+  // A transaction that has reached a node may still be mined later, so it is not called refused.
   return submittedTime ? 'lost' : 'refused';
 }

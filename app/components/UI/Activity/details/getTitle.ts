@@ -14,7 +14,7 @@ const TITLES: Partial<Record<ActivityKind, TextKey>> = {
   claimKusdBonus: 'transaction_details.title.kusd_claim',
 };
 
-/** The heading of an item's page. One that takes several steps keeps its name while they are under way. */
+/** The title of an item's page. An item with several steps keeps its name while it is pending. */
 export function getTitle(item: ActivityItem): string {
   const key = TITLES[item.type];
   return key ? strings(key) : resolveActivityListItemTitle(item);

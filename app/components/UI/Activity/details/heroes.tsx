@@ -12,14 +12,14 @@ import { useActivityListItemRowContent } from '../row/useActivityListItemRowCont
 import { useItemNft } from '../source/useItemNft';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
-/** The amount of an item with all its digits, and below it what it is worth and whom it concerns. */
+/** The exact amount of an item, with its value and the other party below. */
 export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
   const { title, subtitle, fiatAmount, sign, hasArrived, unverifiedAddress } = useActivityListItemRowContent(item);
   const isHidden = useSelector(selectPrivacyMode);
   const token = getMainToken(item);
   const nft = useItemNft(item);
   const amount = getHumanReadableTokenAmount(token);
-  // "$5 to Maya" is a sentence; "$5, ETH to USDC" are two facts.
+  // "$5 to Maya" is one phrase; "$5, ETH to USDC" are two facts, so they get a comma.
   const line = [fiatAmount, subtitle].filter(Boolean).join(item.data.destinationToken ? ', ' : ' ');
   return (
     <Box twClassName="gap-2 pb-3" testID={ActivityDetailsSelectorsIDs.AMOUNT_HEADER}>
@@ -48,7 +48,6 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
   );
 }
 
-/** The token of a spending cap and how much of it may be spent. */
 export function ActivityDetailsApprovalTokenSection({ item }: { item: ActivityItem }) {
   const { avatarTokens, primaryAmount } = useActivityListItemRowContent(item);
   const [token = { direction: 'out' as const }] = avatarTokens;

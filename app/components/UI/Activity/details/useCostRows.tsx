@@ -19,7 +19,7 @@ import { PaidByNembra } from '../trades/PaidByNembra';
 import { AmountPair, AmountValue } from './AmountValue';
 import { getFeeLabel } from './getFeeLabel';
 
-/** The rows of an item's fees and, with the `token` that it spent, of both together. */
+/** The rows for an item's fees and, if it spent a `token`, for the total of both. */
 export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | undefined): ReactElement[] {
   const amounts = useActivityAmounts(item.chainId);
   const group = getLocalGroup(item);
@@ -70,7 +70,10 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
   ];
 }
 
-/** In money where every part has a price, and in the token where all parts are in it. Never a sum that lacks a part. */
+/**
+ * The total in fiat if every part has a price, and in the token if all parts are paid in it. An incomplete sum is never
+ * shown.
+ */
 function getTotal(token: ActivityTokenAmount, fees: readonly ActivityFee[], amounts: ActivityAmounts) {
   const paid = fees.filter(({ amount }) => readWholeNumber(amount));
   if (paid.length === 0 || !readWholeNumber(token.amount)) return undefined;

@@ -16,7 +16,9 @@ type FilterOptionSheetProps = {
   optionTestIdPrefix: string;
 };
 
-/** One choice among a filter's values. The route tells the current one and takes the new one. */
+/**
+ * A sheet for choosing one value of a filter. The route's parameters contain the current value and receive the new one.
+ */
 export function FilterOptionSheet({ title, filterType, options, testID, optionTestIdPrefix }: FilterOptionSheetProps) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

@@ -2,7 +2,9 @@ import { type ActivityItem, getActivityFromTo, getActivityTokens } from '@nembra
 import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
 import type { GetAddressName } from '../source/useAddressNames';
 
-/** Whether every word is part of the item's title, a token's symbol or a name, or the start of an address or the hash. */
+/**
+ * Whether every word is part of the item's title, a token's symbol or a name, or the start of an address or the hash.
+ */
 export function matchesSearch(item: ActivityItem, search: string, getName: GetAddressName): boolean {
   const words = search.toLowerCase().split(/\s+/).filter(Boolean);
   if (words.length === 0) return true;

@@ -12,7 +12,7 @@ it.each([
   { shown: item('limitLong', 'order'), in: ['perps', 'perps orders'] },
   { shown: item('perpsFunding', 'funding'), in: ['perps', 'perps funding'] },
   { shown: item('perpsAddFunds'), in: ['all', 'perps', 'perps deposits'] },
-])('$shown.type is found under $in', ({ shown, in: places }) => {
+])('lists $shown.type under $in', ({ shown, in: places }) => {
   const choices = [
     'all',
     'sent',

@@ -43,7 +43,7 @@ export const PERPS_ACTIVITY_FILTER_LABEL_KEY: Record<PerpsActivityFilter, TextKe
   deposits: 'activity.filters.perps_deposits',
 };
 
-/** A kind without a line is found under "Other". */
+/** Kinds without an entry are listed under "Other". */
 const FILTER_BY_KIND: Partial<Record<ActivityKind, ActivityTypeFilter>> = {
   send: 'sent',
   receive: 'received',
@@ -73,14 +73,14 @@ type Choice = { type: ActivityTypeFilter; perps: PerpsActivityFilter };
 
 export function matchesTypeFilter({ raw, type: kind }: ActivityItem, { type, perps }: Choice): boolean {
   const perpsFilter = raw?.type === 'perpsTransaction' ? PERPS_FILTER_BY_RECORD[raw.data.type] : 'deposits';
-  // Each trade has an order, and funding comes by the hour: among everything else they would be noise.
+  // Every perps trade has an order, and funding is paid hourly, so "All" leaves out both.
   if (type === ActivityTypeFilter.All) return perpsFilter === 'trades' || perpsFilter === 'deposits';
   const own = isPerpsOrderKind(kind) ? ActivityTypeFilter.Perps : (FILTER_BY_KIND[kind] ?? ActivityTypeFilter.Other);
   if (own !== type) return false;
   return type !== ActivityTypeFilter.Perps || perps === PerpsActivityFilter.All || perps === perpsFilter;
 }
 
-/** A link may name a filter that there is not. */
+/** A link may contain an unknown filter. */
 export function toTypeFilter(value: string | undefined): ActivityTypeFilter {
   return Object.values(ActivityTypeFilter).find((filter) => filter === value) ?? ActivityTypeFilter.All;
 }

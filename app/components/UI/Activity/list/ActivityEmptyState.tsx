@@ -9,7 +9,7 @@ import { ActivityScreenSelectorsIDs } from '../testIds';
 
 export const ActivityEmptyStateAction = { ClearFilters: 'show_all', Receive: 'receive' } as const;
 
-/** With `onClearFilters` it is the filters that leave nothing; else nothing has happened yet. */
+/** `onClearFilters` is passed if the filters hide all items; otherwise there is no activity yet. */
 export function ActivityEmptyState({ onClearFilters }: { onClearFilters?: () => void }) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

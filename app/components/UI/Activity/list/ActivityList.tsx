@@ -27,21 +27,21 @@ import { ActivityListDateHeader } from './ActivityListDateHeader';
 import { ActivityListSkeleton } from './ActivityListSkeleton';
 
 export type ActivityListProps = {
-  /** Has to be memoised. */
+  /** Must be memoised. */
   matches?: (item: ActivityItem) => boolean;
-  /** Scrolls with the list, above it. */
+  /** Scrolls with the list, above the items. */
   header?: ReactElement;
-  /** Scrolls with the list, below it. */
+  /** Scrolls with the list, below the items. */
   footer?: ReactElement;
   emptyState?: ReactElement;
-  /** Follows how far the list has been scrolled. */
+  /** Receives the scroll position. */
   scrollY?: SharedValue<number>;
-  /** Off while a chart in the header is touched. */
+  /** False while the user touches a chart in the header. */
   scrollEnabled?: boolean;
-  /** What else a pull refreshes. */
+  /** Additional data to reload when the user pulls to refresh. */
   onRefresh?: () => Promise<unknown>;
   location?: TransactionDetailLocation;
-  /** Leaves out what was done elsewhere, and asks nobody about it. It must not change. */
+  /** Leaves out items from other services, and does not load them. It must not change while the list is mounted. */
   isOfTokens?: boolean;
 };
 
@@ -53,7 +53,7 @@ const findRow = ({ raw, type }: ActivityItem) => rows.find(raw?.type) ?? rows.fi
 
 const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 
-/** The selected account's activity, with what is pending on top. It scrolls by itself and fills its parent. */
+/** The selected account's activity, with pending items on top. The list scrolls by itself and fills its parent. */
 export function ActivityList({
   matches,
   header,
@@ -114,7 +114,7 @@ export function ActivityList({
     [open, DateHeader, TimeLine],
   );
 
-  // "Nothing yet" would be a guess while the service has not been heard to the end.
+  // The list may only be called empty after the service has returned its complete history.
   const isKnownEmpty = gap !== 'unreachable' && !isLoadingMore && !canLookFurther;
   const loading = <ActivityListSkeleton rows={5} testID={ActivityListSelectorsIDs.LOADING_INDICATOR} />;
 
@@ -171,6 +171,6 @@ export function ActivityList({
 function getEntryType(entry: GroupedActivityListItem): string {
   if (entry.type !== 'item') return entry.type;
   const { raw, type, status } = entry.item;
-  // A row is used again only for one that is built like it.
+  // Rows are recycled only for items with the same layout.
   return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(raw?.type) ? `-${raw?.type}` : rows.find(type) ? `-${type}` : ''}`;
 }

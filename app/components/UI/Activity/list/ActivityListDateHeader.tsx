@@ -5,7 +5,7 @@ import { useNow } from '../source/useNow';
 import { ActivityListSelectorsIDs } from '../testIds';
 
 export function ActivityListDateHeader({ label, timestamp = 0 }: { label?: string; timestamp?: number }) {
-  // The tab stays open for days, and at midnight today becomes yesterday.
+  // The screen may stay open past midnight, when "Today" becomes "Yesterday".
   const now = useNow(MINUTE);
   return (
     <ListItem testID={ActivityListSelectorsIDs.DATE_HEADER}>

@@ -2,7 +2,6 @@ import { Skeleton } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { ListItem } from '../row/ListItem';
 
-/** Keeps the place of so many rows. */
 export function ActivityListSkeleton({ rows, testID }: { rows: number; testID: string }) {
   return (
     <ListItem testID={testID} accessible accessibilityLabel={strings('activity.loading')}>

@@ -10,7 +10,7 @@ import { ActivityScreenSelectorsIDs } from '../testIds';
 import { ActivityList, type ActivityListProps } from './ActivityList';
 import { FullHistoryLink } from './FullHistoryLink';
 
-/** What has happened with one asset, given by its CAIP-19 id. The rest of its page goes into `header`. */
+/** The activity of one asset, given by its CAIP-19 id. `header` takes the rest of the asset's page. */
 export function AssetActivityList({ assetId, ...list }: { assetId: string } & Omit<ActivityListProps, 'matches'>) {
   const chainId = getChainIdOfAsset(assetId);
   const isNewer = useSelector(selectIsActivityRedesignEnabled);
@@ -28,7 +28,7 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
           description={strings('activity.empty_asset')}
         />
       }
-      // The older list is also that of who lets no service be asked.
+      // The older layout is also used when outside services are off, so the list may be incomplete.
       footer={isNonEvmChainId(chainId) || !isNewer ? <FullHistoryLink chainId={chainId} /> : undefined}
       {...list}
     />

@@ -20,7 +20,7 @@ import {
   getBlockExplorerName,
 } from '~/util/networks';
 
-/** To an account's page on the explorer: the wallet does not keep, or may not ask for, all that has happened. */
+/** Opens the account's page in the explorer, because the wallet may not have its complete history. */
 export function FullHistoryLink({ chainId }: { chainId: CaipChainId }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

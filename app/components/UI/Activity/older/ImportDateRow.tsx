@@ -14,7 +14,7 @@ const createImportWalletTipNavDetails = createNavigationDetails(
 
 const QUIET = { variant: TextVariant.BodySm, color: TextColor.TextAlternative };
 
-/** Stands between what the wallet has seen itself and what it was told of later. */
+/** Separates the items since the account was added from the older ones. */
 export function ImportDateRow({ timestamp }: { timestamp: number }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -2,7 +2,7 @@ import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { BottomSheet } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 
-/** Says what the date at which an account was added means for its activity. */
+/** Explains what the date on which an account was added means for its activity. */
 export function ImportWalletTipBottomSheet() {
   const title = strings('transactions.import_wallet_label');
   return (

@@ -18,7 +18,7 @@ const { All, BuySell, Perps, Predictions } = ActivityTypeFilter;
 const passes = (item: ActivityItem, type: ActivityTypeFilter) =>
   matchesTypeFilter(item, { type, perps: PerpsActivityFilter.All });
 
-// Always the same functions: the list begins anew with another one.
+// Constant, because the list starts again whenever it gets another `matches` function.
 const TABS: { key: ActivityTypeFilter; label: TextKey; matches(item: ActivityItem): boolean }[] = [
   {
     key: All,
@@ -26,7 +26,7 @@ const TABS: { key: ActivityTypeFilter; label: TextKey; matches(item: ActivityIte
     matches: (item) => passes(item, All) && ![BuySell, Perps, Predictions].some((type) => passes(item, type)),
   },
   { key: BuySell, label: 'activity.tabs.orders', matches: (item) => passes(item, BuySell) },
-  // Without the orders and the funding, which would hide the trades.
+  // Leaves out orders and funding, which would hide the trades.
   { key: Perps, label: 'activity.filters.perps', matches: (item) => passes(item, Perps) && passes(item, All) },
   { key: Predictions, label: 'activity.filters.predictions', matches: (item) => passes(item, Predictions) },
 ];
@@ -37,14 +37,14 @@ const findTab = (params: ActivityViewParams) =>
     TABS.findIndex(({ key }) => key === readType(params)),
   );
 
-/** The activity of the selected account, with a tab for each place where money can be. */
+/** The selected account's activity in the older layout, with tabs. */
 export function OlderActivityView() {
   const params = useParams<ActivityViewParams>();
   const groupId = useSelector(selectSelectedAccountGroupId);
   const [index, setIndex] = useState(findTab(params));
   const tab = TABS[index]!;
 
-  // The screen stays mounted, so a later visit brings its tab by new parameters.
+  // The screen stays mounted, so a later visit passes its tab in new parameters.
   useEffect(() => {
     if (params.initialTypeFilter || params.redirectToOrders) setIndex(findTab(params));
   }, [params]);

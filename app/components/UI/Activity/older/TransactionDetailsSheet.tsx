@@ -7,7 +7,7 @@ import { ActivityDetails } from '../details/ActivityDetails';
 import { CloseDetailsSheet } from '../details/ActivityDetailsTemplateFrame';
 import { TransactionDetailsModalSelectorsIDs } from '../testIds';
 
-/** The details of an entry for who has the older activity: over the list, which stays in sight. */
+/** The details of an item in the older layout: a sheet over the list. */
 export function TransactionDetailsSheet() {
   const sheet = useRef<BottomSheetRef>(null);
   const navigation = useNavigationOverMain();
@@ -27,7 +27,7 @@ export function TransactionDetailsSheet() {
   );
 }
 
-/** Details lead to screens over the tabs, which a sheet can reach only by their full path. */
+/** The details open screens above the tabs, which a sheet can only reach by their full path. */
 function useNavigationOverMain() {
   const navigation = useContext(NavigationContext)!;
   return useMemo(() => {

@@ -9,7 +9,7 @@ import { ListItem } from '../row/ListItem';
 import { transactionStatusTestId } from '../testIds';
 import { describeNonceAndDevice } from './describeNonceAndDevice';
 
-/** When it happened and how it stands, and of the account's own transactions the nonce. */
+/** An item's time and status and, for the account's own transactions, the nonce. */
 export function TransactionTimeLine({ item, index }: { item: ActivityItem; index: number }) {
   const tw = useTailwind();
   const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);

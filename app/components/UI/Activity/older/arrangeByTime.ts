@@ -1,6 +1,6 @@
 import type { ActivityItem, GroupedActivityListItem } from '@nembra/activity-formatting';
 
-/** As they come, with a date where the account was added to this phone: what is below happened elsewhere. */
+/** Inserts a date row at the time when the account was added to this phone. Older items were made elsewhere. */
 export function arrangeByTime(items: readonly ActivityItem[], importTime: number): GroupedActivityListItem[] {
   const entries = items.map((item): GroupedActivityListItem => ({ type: 'item', item }));
   const newestBefore = items.findIndex(({ status, timestamp }) => status !== 'pending' && timestamp < importTime);

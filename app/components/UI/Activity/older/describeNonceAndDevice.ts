@@ -2,7 +2,7 @@ import { isSameAddress } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 
-/** What the wallet itself has kept was confirmed on this phone, unless it came from another wallet. */
+/** Transactions in the wallet's own records were confirmed on this phone, except for payments received from others. */
 export function describeNonceAndDevice(transaction: TransactionMeta | undefined, ownAddresses: readonly string[]) {
   if (!transaction) return undefined;
   const { from, nonce, to = '' } = transaction.txParams;

@@ -12,12 +12,12 @@ it.each([
   { what: 'sent', from: ME, to: STRANGER, origin: { nonce: '#26', device: 'from this phone' } },
   { what: 'moved between own accounts', from: ME, to: SAVINGS, origin: { nonce: '#26', device: 'from this phone' } },
   { what: 'received', from: STRANGER, to: ME, origin: undefined },
-])('says of what was $what where it comes from', ({ from, to, origin }) => {
+])('for a transaction that was $what, says where it was made', ({ from, to, origin }) => {
   const transaction = { txParams: { from, to, nonce: '0x1a' } } as unknown as TransactionMeta;
   expect(describeNonceAndDevice(transaction, [ME.toLowerCase(), SAVINGS])).toEqual(origin);
 });
 
-it('marks what happened before the account was added', () => {
+it('separates items from before the account was added', () => {
   const item = (timestamp: number, status = 'success') => ({ timestamp, status }) as ActivityItem;
   const summarize = (importTime: number) =>
     arrangeByTime([item(2, 'pending'), item(9), item(5), item(1)], importTime).map((entry) =>

@@ -6,7 +6,7 @@ import type { ActivityDetailsParams } from '../navigation';
 
 const { BRIDGE, MODAL, SHEET } = RouteNames;
 
-/** The details of an entry for who has the older activity: a page for a trade, and a sheet for all else. */
+/** Opens an item's details in the older layout: a screen for a trade, and a sheet for everything else. */
 export function openOlderDetails(
   navigate: NavigationReference['navigate'],
   item: ActivityItem,

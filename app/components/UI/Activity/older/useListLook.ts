@@ -12,7 +12,7 @@ import { TransactionTimeLine } from './TransactionTimeLine';
 export type ActivityListLook = {
   arrange(items: readonly ActivityItem[]): GroupedActivityListItem[];
   DateHeader: ComponentType<{ timestamp: number }>;
-  /** Above the row of each entry. */
+  /** Shown above the row of each item. */
   TimeLine?: ComponentType<{ item: ActivityItem; index: number }>;
 };
 
@@ -21,7 +21,7 @@ const BY_DAY: ActivityListLook = { arrange: groupActivityListItems, DateHeader: 
 const selectImportTime = (state: RootState) =>
   selectSelectedAccountGroupEvmInternalAccount(state)?.metadata.importTime ?? 0;
 
-/** The newer list has a heading for each day, the older one the time of each entry. */
+/** The layout of the list: the newer one has a heading for each day, the older one the time of each item. */
 export function useListLook(): ActivityListLook {
   const isNewer = useSelector(selectIsActivityRedesignEnabled);
   const importTime = useSelector(selectImportTime);

@@ -11,7 +11,7 @@ import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/
 import { ActivityDetailsSelectorsIDs, TransactionDetailsSelectorIDs } from '../testIds';
 import { useActivityPayMetadata } from './usePayMetadata';
 
-/** What a payment by way of another token or chain has cost, in dollars. */
+/** The fees and the total, in dollars, of a payment made with another token or from another chain. */
 export function ActivityDetailsPayFeesAndTotal({
   pay,
   networkFeeLabel = 'activity_details.network_fee',
@@ -45,7 +45,7 @@ function DollarRow({ label, value, testID }: { label: TextKey; value: string | u
   return <KeyValueRow keyLabel={strings(label)} value={text} testID={testID} />;
 }
 
-/** The network on which a payment ran. That of a deposit says nothing to the user. */
+/** The network from which the payment was made. Hidden for a deposit, where it means nothing to the user. */
 export function ActivityDetailsPayNetworkRow({ item, isDeposit }: { item: ActivityItem; isDeposit: boolean }) {
   const payChainId = useActivityPayMetadata(item)?.chainId;
   const chainId = payChainId ? toEvmCaipChainId(payChainId) : item.chainId;

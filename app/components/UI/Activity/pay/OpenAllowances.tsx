@@ -22,12 +22,12 @@ const TRADE_APPROVALS: readonly (TransactionType | undefined)[] = [
   TransactionType.swapApproval,
 ];
 
-/** What a payment or a trade that has ended has allowed its service, and that has not taken. It still could. */
+/** Unused allowances that a finished payment or trade has given to its service, which could still use them. */
 export function OpenAllowances({ item }: { item: ActivityItem }) {
   const { id: paidId } = getLocalGroup(item)?.primaryTransaction ?? {};
   const approvalIds = findTrades(useSelector(selectBridgeHistory), item).map(({ approvalTxId }) => approvalTxId);
   const steps = useSelector(selectTransactions).filter(({ id, paysFor, type }) => {
-    // A trade that was cut off has left its approval alone.
+    // An interrupted trade consists only of its approval.
     const isCutOff = id === paidId && TRADE_APPROVALS.includes(type);
     return (paysFor !== undefined && paysFor === paidId) || isCutOff || approvalIds.includes(id);
   });

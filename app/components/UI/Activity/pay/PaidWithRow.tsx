@@ -9,7 +9,10 @@ import { TransactionDetailsFiatOrderIdRowTestIds, TransactionDetailsSelectorIDs 
 import { useActivityPayMetadata } from './usePayMetadata';
 import { usePayToken } from './usePayToken';
 
-/** The token that paid, or the one in which it was paid out. A purchase for money has its order instead. */
+/**
+ * The token that was used to pay, or in which a withdrawal was paid out. A purchase with a card shows its order
+ * instead.
+ */
 export function PaidWithRow({ item }: { item: ActivityItem }) {
   const pay = useActivityPayMetadata(item);
   const { chainId = '0x1', fiat, isPostQuote } = pay ?? {};

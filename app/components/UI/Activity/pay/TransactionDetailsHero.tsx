@@ -13,7 +13,7 @@ import { type HeroAsset, resolveTwoAssetData } from './resolveTwoAssetData';
 import { useActivityPayMetadata } from './usePayMetadata';
 import { usePayToken } from './usePayToken';
 
-/** What was paid and what it has brought, or the one amount where both are the same. */
+/** The amount paid and the amount received, or a single amount if they are the same. */
 export function TransactionDetailsHero({ item }: { item: ActivityItem }) {
   const pay = useActivityPayMetadata(item);
   const assets = resolveTwoAssetData(item, pay, usePayToken(pay));

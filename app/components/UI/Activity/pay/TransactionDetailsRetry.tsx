@@ -6,15 +6,13 @@ import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 const retries = openTable('activity', 'retries');
 
-/** What is said to whoever may want to do the same again. */
+/** The button labels for repeating a successful payment. */
 const AGAIN: Partial<Record<ActivityKind, TextKey>> = {
   predictionsAddFunds: 'predict.transactions.fund_again',
   predictionsWithdrawFunds: 'predict.deposit.withdraw',
 };
 
-/**
- * Begins a payment anew that has failed, or one like it: the user confirms another one, and nothing is sent twice.
- */
+/** Retries a failed payment or starts a similar one. The user confirms a new transaction, so nothing is sent twice. */
 export function TransactionDetailsRetry({ item: { status, type } }: { item: ActivityItem }) {
   const label = status === 'failed' ? 'activity_details.retry' : status === 'success' ? AGAIN[type] : undefined;
   const useRetry = label ? retries.find(type) : undefined;

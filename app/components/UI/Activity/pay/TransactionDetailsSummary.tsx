@@ -26,16 +26,16 @@ const APPROVALS: readonly (TransactionType | undefined)[] = [
   TransactionType.swapApproval,
 ];
 
-/** What has carried out a payment, in its order, and how each step stands. */
+/** The steps of a payment in order, each with its status. */
 export function TransactionDetailsSummary({ item }: { item: ActivityItem }) {
   const { id, nembraPay } = getLocalGroup(item)?.primaryTransaction ?? {};
   const transactions = useSelector(selectTransactions)
     .filter(({ paysFor }) => paysFor !== undefined && paysFor === id)
-    // Of a conversion only the payment counts.
+    // For a conversion, the approvals are left out.
     .filter(({ type }) => item.type !== 'convert' || !APPROVALS.includes(type))
     .sort((one, other) => one.time - other.time);
   const { fiat, sourceHash } = nembraPay ?? {};
-  // It has no record where a service has sent it.
+  // A transaction that a service has sent is not in the wallet's records.
   const hasLeftElsewhere = sourceHash && ![item, ...transactions].some(({ hash }) => isSameHex(hash, sourceHash));
   if (transactions.length === 0 && !fiat?.orderId && !hasLeftElsewhere) return null;
 
@@ -80,7 +80,7 @@ function SummaryLine({ transactionMeta }: { transactionMeta: TransactionMeta }) 
   return <TransactionSummaryLine title={title} status={toActivityStatus(status)} time={time} />;
 }
 
-/** What was paid for has its own chain, and is done last. */
+/** The final step, on the chain of the item itself. */
 function ArrivalLine({ item }: { item: ActivityItem }) {
   const network = useActivityNetworkName(item.chainId);
   const title = strings('transaction_details.summary_title.arrival', { network });

@@ -16,7 +16,7 @@ const approve = (spender: Hex, amount: bigint) => ({
 const step = (txParams: object, changes: Partial<TransactionMeta> = {}) =>
   ({ chainId: '0x1', status: 'confirmed', txParams: { from, ...txParams }, ...changes }) as TransactionMeta;
 
-it('tells once of each allowance that a payment gave, also within a batch, and how it is taken back', () => {
+it('lists each allowance of a payment once, also within a batch, with the call that revokes it', () => {
   const batch = step(
     { to: from },
     { nestedTransactions: [approve(service, 50n), { to: service, data: '0x12345678' }] },

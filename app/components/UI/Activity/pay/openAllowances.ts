@@ -2,7 +2,7 @@ import { type Hex, isSameHex, PERMIT2_ADDRESS, readAmount } from '@nembra/primit
 import { isFinalStatus, readApproval, type TransactionMeta, withApprovalAmount } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** A permission that a payment gave, and the call that takes it back. */
+/** An allowance given by a payment, and the call that revokes it. */
 export type GivenAllowance = {
   owner: Hex;
   chainId: Hex;
@@ -12,7 +12,7 @@ export type GivenAllowance = {
   revocation: Hex;
 };
 
-/** What the steps of a payment have allowed others to take. A contract that takes only what is signed is left out. */
+/** The allowances given by the steps of a payment. Contracts that only take what is signed for are left out. */
 export function listAllowances(steps: readonly TransactionMeta[]): GivenAllowance[] {
   const given = steps
     .filter(({ status }) => isFinalStatus(status))
@@ -31,7 +31,7 @@ export function listAllowances(steps: readonly TransactionMeta[]): GivenAllowanc
   });
 }
 
-/** What can still be taken, in smallest units, as the chain has it now. */
+/** Reads the remaining allowance from the chain, in the smallest unit. */
 export async function readAllowance({ networkClientId, owner, spender, token }: GivenAllowance): Promise<string> {
   const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
   const words = [owner, spender].map((address) => address.slice(2).toLowerCase().padStart(64, '0'));

@@ -15,7 +15,7 @@ it.each<{ case: string; type: ActivityKind; status?: ActivityStatus; pay?: Nembr
   { case: 'what was not told in dollars', type: 'perpsAddFunds', pay: { ...paid, targetFiat: '0' } },
   { case: 'what has failed', type: 'perpsAddFunds', status: 'failed', pay: paid },
   { case: 'what nothing else paid for', type: 'perpsAddFunds' },
-])('tells of $case what left and what arrived', ({ type, status = 'success', pay, told }) => {
+])('reads the sent and the received asset for $case', ({ type, status = 'success', pay, told }) => {
   const item = { type, status, data: { token: DOLLARS } } as unknown as ActivityItem;
   const assets = resolveTwoAssetData(item, pay, COIN);
   const texts = assets && [assets.sent, assets.received].map(({ token, dollars }) => `${token?.symbol} ${dollars}`);

@@ -2,12 +2,12 @@ import type { ActivityItem, ActivityTokenAmount } from '@nembra/activity-formatt
 import type { NembraPay } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 
-/** A token that left or arrived, with what it was worth in dollars. */
+/** A token that was sent or received, with its value in dollars. */
 export type HeroAsset = { token?: ActivityTokenAmount; dollars: BigNumber };
 
 /**
- * What left and what arrived, where one token was paid and another came. Nothing where that is not so, or where it is not
- * known in dollars.
+ * The sent and the received asset, if one token was paid and another one received. Undefined otherwise, or if the
+ * dollar values are not known.
  */
 export function resolveTwoAssetData(
   { data, status, type }: ActivityItem,
@@ -21,13 +21,13 @@ export function resolveTwoAssetData(
   }
   const [sent, received] = [resolveSentFiat(pay), readDollars(pay.targetFiat)];
   if (!sent || !received) return undefined;
-  // What leaves a place of the wallet's own is its money, and what pays it out is the other token.
+  // A withdrawal sends the balance's own token, and pays out the other one.
   return pay.isPostQuote && /Withdraw/.test(type)
     ? { sent: { token: own, dollars: sent }, received: { token: payToken, dollars: received } }
     : { sent: { token: payToken, dollars: sent }, received: { token: own, dollars: received } };
 }
 
-/** With all that it has cost. */
+/** The dollar value sent, including all fees. */
 export function resolveSentFiat({
   bridgeFeeFiat,
   isPostQuote,
@@ -40,7 +40,7 @@ export function resolveSentFiat({
   return target.plus(readDollars(bridgeFeeFiat) ?? 0).plus(readDollars(networkFeeFiat) ?? 0);
 }
 
-/** Nothing is written as "0". */
+/** The service writes "0" for an unknown value. */
 function readDollars(text: string | undefined): BigNumber | undefined {
   const dollars = new BigNumber(text || 0);
   return dollars.gt(0) ? dollars : undefined;

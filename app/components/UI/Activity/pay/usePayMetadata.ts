@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { selectTransactionMetadataByHash } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 
-/** How an item was paid, if another token or another chain paid for it. */
+/** The payment data of an item that was paid with another token or from another chain. */
 export function useActivityPayMetadata(item: ActivityItem): NembraPay | undefined {
   const { chainId, hash } = item;
   const ofRecord = useSelector((state: RootState) => {
@@ -15,7 +15,7 @@ export function useActivityPayMetadata(item: ActivityItem): NembraPay | undefine
   return getLocalGroup(item)?.primaryTransaction.nembraPay ?? ofRecord;
 }
 
-/** The same where it tells what was paid. */
+/** Like `useActivityPayMetadata`, but only if the amount paid is known. */
 export function useActivityPayFiat(item: ActivityItem): NembraPay | undefined {
   const pay = useActivityPayMetadata(item);
   return pay?.networkFeeFiat || pay?.bridgeFeeFiat || pay?.totalFiat ? pay : undefined;

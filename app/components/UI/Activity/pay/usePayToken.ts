@@ -6,7 +6,10 @@ import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectTickerByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 
-/** The token that paid, or the one in which it was paid out. Nothing where it has no name, and for money. */
+/**
+ * The token that was used to pay, or in which a withdrawal was paid out. Undefined if its name is not known, or for a
+ * card payment.
+ */
 export function usePayToken({
   chainId = '0x1',
   fiat,

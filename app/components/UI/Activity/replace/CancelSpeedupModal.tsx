@@ -23,7 +23,7 @@ import { CancelSpeedupSelectorsIDs } from '../testIds';
 import { getHighestFeeWei } from './getBumpParamsForCancelSpeedup';
 import { useCancelSpeedupGas } from './useCancelSpeedupGas';
 
-/** Tells what it costs to speed up or cancel a pending transaction, and does it. */
+/** Shows the cost of speeding up or cancelling a pending transaction, and does it. */
 export function CancelSpeedupModal() {
   const sheet = useRef<BottomSheetRef>(null);
   const { transactionId, isCancel } = useParams<{ transactionId: string; isCancel: boolean }>();
@@ -76,7 +76,7 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
 
   const whyUnpayable = gas?.canPayFeeAlone ? 'nothing_left_for_fee' : 'cannot_pay';
   const unpayable = gas && !gas.canPay ? whyUnpayable : undefined;
-  // Who refuses on the device that signs knows it.
+  // A rejection on the signing device needs no message.
   const problem = replace.error && !isUserRejection(replace.error) ? nameFailure(replace.error) : unpayable;
 
   return (
@@ -115,7 +115,7 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
           isFullWidth
           testID={CancelSpeedupSelectorsIDs.CONFIRM_BUTTON}
           isDisabled={!gas?.canPay}
-          // Stays busy while the sheet closes: a second press would replace it once more.
+          // Stays busy while the sheet closes, or a second press would replace the transaction again.
           isLoading={replace.isPending || replace.isSuccess}
           onPress={() => replace.mutate()}
         >
@@ -128,6 +128,6 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
 
 function nameFailure({ message }: Error) {
   if (message === ALREADY_CONFIRMED) return 'no_longer_pending';
-  // The balance that the wallet has may be old, and trying again would not help.
+  // The wallet's balance may be outdated, and trying again would not help.
   return /insufficient funds/i.test(message) ? 'cannot_pay' : 'replacement_failed';
 }

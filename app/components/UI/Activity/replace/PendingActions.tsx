@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { CancelSpeedupSelectorsIDs } from '../testIds';
 import { usePendingActions } from './usePendingActions';
 
-/** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
+/** The buttons of a pending item: small ones below its row, large ones at the bottom of its details. */
 export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
   const tw = useTailwind();
   const { speedUp, cancel, sign, closeGap, isQueued } = usePendingActions(item);
@@ -68,7 +68,7 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
       {strings('activity.queued')}
     </Text>
   );
-  // Under a row, half of the width would break a long word in two.
+  // At half of the row's width, a long word would break in two.
   if (isRow) {
     return (
       <View style={tw('flex-row flex-wrap gap-2')}>

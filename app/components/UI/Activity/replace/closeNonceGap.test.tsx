@@ -21,7 +21,7 @@ async function openWithGap() {
   return { chain, from, to };
 }
 
-it('lets a payment go on that waits behind a nonce which nothing uses', async () => {
+it('sends a payment that was waiting behind an unused nonce', async () => {
   const { chain, from, to } = await openWithGap();
   expect(await chain.getTransactionCount({ address: from })).toBe(0);
   await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
@@ -30,7 +30,7 @@ it('lets a payment go on that waits behind a nonce which nothing uses', async ()
   await expect.element(page.getByTestId(IDs.CLOSE_GAP_BUTTON), { timeout: 30_000 }).not.toBeInTheDocument();
 }, 120_000);
 
-it('leaves a payment alone that another phone has made with the unused nonce meanwhile', async () => {
+it('does not replace a payment that another phone has made with the missing nonce meanwhile', async () => {
   const { chain, from, to } = await openWithGap();
   const control = controlWorld(worldUrl);
   onTestFinished(async () => {

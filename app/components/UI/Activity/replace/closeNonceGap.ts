@@ -7,11 +7,11 @@ import { requestConfirmation } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
 import { addTransaction } from '~/util/transaction-controller';
 
-/** Asks the user for a payment of nothing to the account itself, with the nonce that a transaction waits for. */
+/** Asks the user to send zero to their own account with the missing nonce, so that later transactions can continue. */
 export async function closeNonceGap({ missingNonce, networkClientId, txParams }: TransactionMeta): Promise<void> {
   const { from } = txParams;
   const fill = { from, to: from, value: '0x0', nonce: missingNonce } as const;
-  // A payment that has taken the nonce meanwhile, perhaps from another phone, must not be pushed out by this one.
+  // Another payment may have used the nonce meanwhile, perhaps from another phone, and must not be replaced.
   const lookAgain = async () => {
     const nonceLock = await EngineHolder.context.TransactionController.getNonceLock(from, networkClientId);
     nonceLock.releaseLock();

@@ -14,8 +14,8 @@ import { getGasValuesForReplacement } from '~/util/transactions';
 type GasValues = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
 
 /**
- * The fees of a replacement: what the market asks now, and at least the tenth more that nodes want. They are never
- * written into the pending record, which goes on telling what was published.
+ * The fees of a replacement: the present market price, but at least a tenth more than before, as nodes require. They
+ * are never written into the pending record, which keeps the published values.
  */
 export function getBumpParamsForCancelSpeedup(
   { txParams }: TransactionMeta,
@@ -31,7 +31,7 @@ export function getBumpParamsForCancelSpeedup(
   return gasValues && { gasValues, wait: asked?.wait };
 }
 
-/** The most that a transaction can cost in fees. */
+/** The highest possible fee of a transaction. */
 export function getHighestFeeWei({ txParams, layer1GasFee }: TransactionMeta, gasValues: GasValues = txParams): bigint {
   const priceWei = BigInt(gasValues.maxFeePerGas ?? gasValues.gasPrice ?? 0);
   return priceWei * BigInt(txParams.gas ?? txParams.gasLimit ?? 0) + BigInt(layer1GasFee ?? 0);

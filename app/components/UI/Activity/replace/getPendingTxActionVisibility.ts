@@ -8,14 +8,14 @@ export function getPendingTxActionVisibility(
   { isQRHardwareAccount = false, isLedgerAccount = false } = {},
 ): PendingTxActionVisibility {
   const paysWithToken = selectedGasFeeToken !== undefined && !isNativeAddress(selectedGasFeeToken);
-  // While its device is asked, the sheet of the device offers all there is to do.
+  // While the hardware wallet is signing, its own sheet offers the actions.
   const isUnsigned = status === TransactionStatus.approved && isAwaitingSigner === true;
   return {
-    // Before it is submitted it has no nonce, and a replacement would be a second payment.
+    // Before it is submitted, a transaction has no nonce, and a replacement would be a second payment.
     showSpeedUpCancel:
       status === TransactionStatus.submitted &&
       !isSmartTransaction &&
-      // A relay has sent it with a nonce of its own.
+      // Sent by a relay with its own nonce.
       !isExternalSign &&
       type !== TransactionType.bridge &&
       !paysWithToken,

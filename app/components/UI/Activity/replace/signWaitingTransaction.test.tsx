@@ -9,12 +9,12 @@ import { openPayingWallet } from '~/test/openPayingWallet';
 import { ActivityView } from '../ActivityView';
 import { CancelSpeedupSelectorsIDs as IDs } from '../testIds';
 
-it('signs and drops from its row what has waited for a device since an earlier run', async () => {
+it('signs a transaction that has waited for its device since an earlier run, or cancels it from its row', async () => {
   await page.viewport(412, 915);
   const { ask, chain } = await openPayingWallet({ home: ActivityView });
   const from = await addLedgerAccount(hardware);
   await chain.setBalance({ address: from, value: parseEther('1') });
-  // Nobody else's: other tests pay from the same device.
+  // A new recipient, because other tests also pay from this device.
   const to = privateKeyToAddress(generatePrivateKey());
   const arrived = async () => Number(await chain.getBalance({ address: to }));
   const { TransactionController } = Engine.context;
@@ -35,7 +35,7 @@ it('signs and drops from its row what has waited for a device since an earlier r
     );
   };
   await leaveWaiting();
-  // Meanwhile the network has become dearer than what was agreed to.
+  // Meanwhile the network fee has risen above the confirmed price.
   const block = await chain.getBlock();
   await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: 5_000_000_000n });
   await chain.mine({ blocks: 1 });

@@ -6,16 +6,19 @@ import { strings } from '~/locales/i18n';
 import { describeObstacle } from '~/util/describeObstacle';
 import { AppLogger } from '~/util/logger';
 
-/** Has its device sign what an earlier run of the app left unsigned, and sends it. The device's sheet leads through it. */
+/**
+ * Lets the hardware wallet sign a transaction left unsigned by an earlier run, and sends it. The device's sheet guides
+ * the user.
+ */
 export async function signWaitingTransaction(transactionId: string): Promise<void> {
   const { TransactionController } = EngineHolder.context;
   const record = TransactionController.state.transactions.find(({ id }) => id === transactionId);
-  // A second press comes before the row has been drawn anew, and has not failed.
+  // A second press may arrive before the row is redrawn; that is not an error.
   if (!record?.isAwaitingSigner) return;
   try {
     await TransactionController.signWaitingTransaction(transactionId);
   } catch (error) {
-    // Who refuses on the device knows it, and what the device could not do stands on its sheet.
+    // The user knows of a rejection on the device, and the device's sheet shows its errors.
     if (isUserRejection(error)) return;
     if (error instanceof BatchStoppedError) {
       toast({
@@ -30,7 +33,7 @@ export async function signWaitingTransaction(transactionId: string): Promise<voi
   }
 }
 
-/** Nothing has left and nothing was signed, so that this costs no fee. */
+/** Nothing was signed or sent, so this costs no fee. */
 export function cancelUnsignedTransaction(transactionId: string): void {
   EngineHolder.context.TransactionController.cancelTransaction(transactionId);
 }

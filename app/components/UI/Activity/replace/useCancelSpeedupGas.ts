@@ -6,11 +6,13 @@ import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
 import { validateTransactionActionBalance } from '~/util/transactions';
 import { getBumpParamsForCancelSpeedup } from './getBumpParamsForCancelSpeedup';
 
-/** What a replacement would pay; nothing while the market is asked. Without its answer the old fees are raised. */
+/**
+ * The fees of a replacement; undefined while the gas estimates load. If they cannot be loaded, the old fees are raised.
+ */
 export function useCancelSpeedupGas(transaction: TransactionMeta, isCancel: boolean) {
   const { id, chainId, networkClientId, txParams } = transaction;
   const accounts = useSelector(selectAccountsByChainId)[chainId] ?? {};
-  // Asked once for each sheet, so that the fee does not change under the user's thumb.
+  // Loaded once for each sheet, so that the fee does not change under the user's finger.
   const market = useQuery({
     queryKey: ['replacementFees', id],
     queryFn: () => Engine.context.GasFeeController.fetchGasFeeEstimates({ networkClientId }),

@@ -10,15 +10,14 @@ import { useSpeedUpCancelActions } from './useSpeedUpCancelActions';
 type PendingActions = {
   speedUp?(): void;
   cancel?(): void;
-  /** For what waits for the device of its account. */
+  /** For a transaction that waits for its hardware wallet. */
   sign?(): void;
-  /** For what waits behind a nonce that nothing uses. */
+  /** For a transaction that waits behind an unused nonce. */
   closeGap?(): void;
-  /** An earlier transaction holds it up, whatever it pays. */
+  /** Whether an earlier transaction blocks this one, whatever fee it pays. */
   isQueued?: boolean;
 };
 
-/** What can still be done about an item. */
 export function usePendingActions(item: ActivityItem): PendingActions {
   const { onSpeedUpAction, onCancelAction } = useSpeedUpCancelActions();
   const transactions = useSelector(selectTransactions);
@@ -27,7 +26,7 @@ export function usePendingActions(item: ActivityItem): PendingActions {
   const { primaryTransaction, initialTransaction, hasCancelled } = group;
   const { id, txParams } = primaryTransaction;
   const isOnQrDevice = isQRHardwareAccount(txParams.from);
-  // A replacement has a type of its own, so the first record tells whether it is a bridge.
+  // A replacement has its own type, so only the first record tells whether this is a bridge.
   const judged = { ...primaryTransaction, type: initialTransaction.type };
   const visibility = getPendingTxActionVisibility(judged, {
     isQRHardwareAccount: isOnQrDevice,
@@ -38,7 +37,7 @@ export function usePendingActions(item: ActivityItem): PendingActions {
   }
   const canReplace = visibility.showSpeedUpCancel;
   const cancel = canReplace && !hasCancelled ? () => onCancelAction(primaryTransaction) : undefined;
-  // This changes nothing of the transaction itself, so it is there also for one that must not be replaced.
+  // Closing the gap does not change the transaction, so it is offered even if the transaction cannot be replaced.
   if (primaryTransaction.missingNonce) return { closeGap: () => void closeNonceGap(primaryTransaction), cancel };
   if (!canReplace) return {};
   const isQueued = !computeIsEarliestNonce(primaryTransaction, transactions);

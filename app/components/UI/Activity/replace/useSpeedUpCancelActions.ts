@@ -9,7 +9,7 @@ const createCancelSpeedupNavDetails = createNavigationDetails(
   RouteNames.SHEET.CANCEL_SPEEDUP,
 );
 
-/** Opens the sheet that replaces a pending transaction: the same one from every list and from the details. */
+/** Opens the sheet for replacing a pending transaction; used by every list and by the details. */
 export function useSpeedUpCancelActions() {
   const { navigate } = useNavigation<NavigationReference>();
   const open = (isCancel: boolean) => (transaction: TransactionMeta) =>

@@ -32,18 +32,18 @@ import { ListItem } from './ListItem';
 import { useActivityListItemRowContent } from './useActivityListItemRowContent';
 
 type ActivityListItemRowProps = ActivityRowProps & {
-  /** What it says otherwise than the standard row would. */
+  /** Replaces parts of the standard row's content. */
   content?: Partial<ReturnType<typeof useActivityListItemRowContent>>;
-  /** In the place of the tokens. */
+  /** Replaces the token icons. */
   avatar?: ReactNode;
 };
 
-// A token names itself, and a long name must not push aside what happened.
+// Limits the amount's width: a long token name must not push aside the title.
 const AMOUNT_STYLE = { maxWidth: 180 };
-/** What a small phone leaves beside the picture. Enlarged figures have a line of their own. */
+/** The width left beside the icon on a small phone. Enlarged amounts get their own line. */
 const AMOUNT_LINE = { width: 250 };
 
-/** One entry of the activity. A pending one offers to speed it up or to cancel it. */
+/** One activity item as a row. A pending one has buttons to speed it up or cancel it. */
 export const ActivityListItemRow = memo(function ActivityListItemRow({
   item,
   index,

@@ -27,7 +27,7 @@ import { activityListRowAvatarSingleTestId, activityListRowAvatarStackTestId } f
 
 type ActivityListItemRowIconProps = {
   tokens: readonly ActivityTokenAmount[];
-  /** Takes the place of the tokens. */
+  /** Shown instead of the token icons. */
   nft?: Nft;
   fallbackIconName?: IconName;
   isFailed?: boolean;
@@ -35,7 +35,7 @@ type ActivityListItemRowIconProps = {
   testIdSuffix: number | string;
 };
 
-/** The tokens of an item, with the badge of its network. */
+/** The icons of an item's tokens, with a badge for the network. */
 export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
   tokens: [first, second],
   nft,
@@ -47,7 +47,7 @@ export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
   const tw = useTailwind();
   const uri = typeof networkImageSource === 'object' && 'uri' in networkImageSource && networkImageSource.uri;
   useEffect(() => {
-    // The badge asks again by itself.
+    // Errors are ignored, because the badge loads the image again.
     if (uri) Image.prefetch(uri).catch(() => {});
   }, [uri]);
 

@@ -4,7 +4,7 @@ import { View, type ViewProps } from 'react-native';
 const STRONG = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium };
 const QUIET = { variant: TextVariant.BodySm, color: TextColor.TextAlternative };
 
-/** The building blocks of the rows of an activity list. A caller's style wins over theirs. */
+/** The building blocks for rows of an activity list. Styles passed by the caller take precedence. */
 export const ListItem = Object.assign((props: ViewProps) => <Block classes="px-6" {...props} />, {
   Date: (props: TextProps) => <Text {...QUIET} fontWeight={FontWeight.Medium} twClassName="pb-1 pt-5" {...props} />,
   Content: (props: ViewProps) => <Block classes="min-h-18 flex-row items-center gap-4" {...props} />,

@@ -1,13 +1,13 @@
 import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import { strings } from '~/locales/i18n';
 
-/** What happened, in a word or two: "Sending", "Sent", "Not sent". */
+/** A short title for the item's kind and status: "Sending", "Sent", "Not sent". */
 export function resolveActivityListItemTitle(item: ActivityItem): string {
   const { type, status } = item;
   if (status === 'cancelled') return strings('transaction.canceled');
   if (status === 'pending' && getLocalGroup(item)?.hasCancelled) return strings('transaction.canceling');
   if (item.data.isRefund) return strings('activity.came_back');
-  // The service tells neither the spender nor the amount, so it may as well have been revoked.
+  // The service reports neither the spender nor the amount, so the approval may have been revoked.
   const isCapUnknown = type === 'approveSpendingCap' && !item.data.to;
   if (isCapUnknown && status === 'success') return strings('activity.cap_changed');
   const title = strings(`activity.kinds.${type}.${status}`);

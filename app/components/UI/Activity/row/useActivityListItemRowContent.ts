@@ -20,23 +20,23 @@ import { useUnverifiedToken } from '../source/useUnverifiedToken';
 import { useWholeApproval } from '../source/useWholeApproval';
 import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
 
-/** What the row of an item says. Its details say the same, larger. */
+/** The texts of an item's row, which its details show as well. */
 export function useActivityListItemRowContent(reported: ActivityItem) {
   const item = useWholeApproval(reported);
   const token = getMainToken(item);
-  // What a bridge brings has its price on the other chain.
+  // The token received from a bridge is priced on the other chain.
   const amounts = useActivityAmounts(token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId);
   const getName = useAddressNames();
   const { sourceToken, soldTokens, destinationToken, paymentToken } = item.data;
   const otherToken = paymentToken ?? (destinationToken && sourceToken);
-  // What did not happen has moved nothing, and neither has a spending cap.
+  // A failed transaction and a spending cap move no money, so their amounts have no sign.
   const hasSign = (item.status === 'success' || item.status === 'pending') && !isSpendingCapKind(item.type);
   const sign = (amount: ActivityTokenAmount | undefined) => (hasSign && amount ? signOf(amount) : '');
   const fiat = tokenToFiatNumber(token, amounts.rates);
   const isRevoked = item.type === 'revokeSpendingCap';
   const unverified = useUnverifiedToken(item);
   const fundsSubtitle = useFundsSubtitle(item);
-  // Paid with another token, or taken out as one, none of this one has left the account or reached it.
+  // If another token was used to pay or be paid out, this one has not left or reached the account.
   const ownSign = fundsSubtitle ? '' : sign(token);
   const sold = soldTokens?.map((one) => amounts.formatToken(one, sign(one)) ?? one.symbol).join(', ');
   const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
@@ -46,18 +46,18 @@ export function useActivityListItemRowContent(reported: ActivityItem) {
     subtitle: fundsSubtitle ?? getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
     primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, ownSign)) ?? token?.symbol,
-    // Also in the place of a price: a contract can announce that it was paid.
+    // Replaces the value as well, because an unknown contract can announce any payment.
     secondaryAmount: unverified ? strings('token.unverified') : worth,
-    /** Without a sign. */
+    /** Without a plus or minus sign. */
     fiatAmount: amounts.formatFiat(fiat),
     sign: ownSign,
     hasArrived: item.status === 'success' && token?.direction === 'in' && !token.isAwaited && !unverified,
-    /** The contract of a token that nobody vouches for. */
+    /** The contract of an unverified token. */
     unverifiedAddress: unverified?.address,
   };
 }
 
-/** Which other token has paid for money that was moved to a place of the wallet's own, or as which it has come out. */
+/** Names the other token with which a deposit was paid, or in which a withdrawal was paid out. */
 function useFundsSubtitle(item: ActivityItem): string | undefined {
   const pay = isOwnPlace(item.type) ? getLocalGroup(item)?.primaryTransaction.nembraPay : undefined;
   const { chainId, isPostQuote, tokenAddress } = pay ?? {};
@@ -72,7 +72,7 @@ function useFundsSubtitle(item: ActivityItem): string | undefined {
 
 const isOwnPlace = (kind: ActivityKind) => /AddFunds$|WithdrawFunds$|^predictionClaim|^claimKusd/.test(kind);
 
-/** At most two: what was given, then what was got. */
+/** At most two tokens: the one given, then the one received. */
 export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityTokenAmount[] {
   const { soldTokens, destinationToken, token, sourceToken = soldTokens?.[0] } = data;
   const isLending = type === 'lendingDeposit' || type === 'lendingWithdrawal';
@@ -90,9 +90,9 @@ function getSubtitle(item: ActivityItem, getName: GetAddressName): string | unde
     return strings('activity.token_to_token', { from: given, to: destinationToken.symbol });
   }
   const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
-  // Until the spender is known, the called contract is only the token.
+  // Until the spender is known, the called contract is only the token's.
   if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
-  // The contracts between the user's own places tell nobody anything.
+  // For transfers between the user's own balances, the contracts' addresses mean nothing to the user.
   if (isOwnPlace(item.type)) return undefined;
   const { from, to } = getActivityFromTo(item);
   if (from === ZERO_ADDRESS) return strings('activity.newly_minted');

@@ -9,8 +9,8 @@ import { findOwnItem } from './useActivitySources';
 import { selectGetAddressName, shortenAddress } from './useAddressNames';
 
 /**
- * Describes one of the wallet's own transactions, as "0.1 ETH to Maya" or "Swapped · 250 USDC". `status` is passed in, since
- * the store can lag behind the transaction controller.
+ * Describes one of the wallet's own transactions, as "0.1 ETH to Maya" or "Swapped · 250 USDC". `status` is passed in,
+ * because the store can lag behind the transaction controller.
  */
 export function describeOwnTransaction(
   state: RootState,

@@ -4,7 +4,7 @@ import { apiClient } from '~/core/apiClient';
 
 const PAGE_SIZE = 50;
 
-/** One page of an account's transactions on these chains: the newest, or those below a cursor. */
+/** Loads one page of an account's transactions on the given chains: the newest ones, or those before a cursor. */
 export async function fetchAccountHistory({
   address,
   chainIds,

@@ -5,7 +5,7 @@ const MOST_ITEMS = 10;
 const items = new Map<string, ActivityItem>();
 let counter = 0;
 
-/** Keeps an item for its details, which may outlive its record. Only the key travels with the route. */
+/** Stores an item for its details screen, which may outlive the record. The route contains only the returned key. */
 export function stashPreloadedActivityItem(item: ActivityItem): string {
   counter += 1;
   items.delete(String(counter - MOST_ITEMS));

@@ -10,7 +10,7 @@ import { fetchAccountHistory } from './fetchAccountHistory';
 
 const POLL_MS = 15 * SECOND;
 
-/** What the accounts service reports of an account, kept current while the screen is in front. */
+/** An account's history from the accounts service, refreshed while the screen is in front. */
 export function useAccountHistory(address: string | undefined): ActivitySource {
   const client = useQueryClient();
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
@@ -29,7 +29,7 @@ export function useAccountHistory(address: string | undefined): ActivitySource {
     staleTime: 0,
     refetchInterval: POLL_MS,
     retry: 1,
-    // Offline is a failure to be told, not a wait without end.
+    // 'always' makes a request fail when offline, so that the failure can be shown, instead of waiting.
     networkMode: 'always',
     structuralSharing: false,
   });
@@ -40,7 +40,7 @@ export function useAccountHistory(address: string | undefined): ActivitySource {
       if (!cursor) return;
       const page = await fetchAccountHistory({ address, chainIds, cursor });
       const known = getKnown();
-      // A refresh may have begun the history anew meanwhile.
+      // A refresh may have restarted the history meanwhile.
       if (known?.cursor === cursor) client.setQueryData(queryKey, withOlderPage(known, page));
     },
     networkMode: 'always',

@@ -3,10 +3,10 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useActivitySources } from './useActivitySources';
 
 const ITEMS_PER_STEP = 50;
-/** A filter that finds little must not fetch a lifetime of history unasked. */
+/** Limits how many pages are loaded automatically, or a filter with few matches would load the whole history. */
 const PAGES_PER_STEP = 5;
 
-/** The selected account's activity: what is pending, then the newest of the rest. `matches` has to be memoised. */
+/** The selected account's activity: pending items first, then the newest. `matches` must be memoised. */
 export function useActivity(matches?: (item: ActivityItem) => boolean, { isOfTokens = false } = {}) {
   const { reader, sources, pages, isLoading, gap, hasOlder, isLoadingOlder, hasOlderFailed, loadOlder, refresh } =
     useActivitySources({ isOfTokens, matches });
@@ -28,12 +28,12 @@ export function useActivity(matches?: (item: ActivityItem) => boolean, { isOfTok
     items,
     isLoading,
     isLoadingMore: isSearching || isLoadingOlder,
-    /** There are older transactions, and they are fetched only when asked for. */
+    /** Older transactions exist, but are loaded only on request. */
     canLookFurther: lacksOlder && !isSearching && !isLoadingOlder,
-    /** Why the list may lack what others have sent. */
+    /** Why the list may be incomplete. */
     gap,
     refresh,
-    /** For the end of the list. */
+    /** Call this when the end of the list is reached. */
     showMore() {
       if (!isFull) return;
       setLimit(limit + ITEMS_PER_STEP);

@@ -41,7 +41,7 @@ type Amount = Omit<ActivityTokenAmount, 'direction'>;
 
 const SUM_DECIMALS = 8;
 
-/** Of the chains without a place among the EVM rates, in the form of those. */
+/** The rates of non-EVM chains, in the format of the EVM rates. */
 const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): Record<string, ChainRates> => {
   const chains: Record<string, ChainRates> = {};
   for (const [chainId, { assetId: coin }] of Object.entries(NATIVE_ASSETS)) {
@@ -57,7 +57,7 @@ const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): R
   return chains;
 });
 
-/** The tokens of an EVM chain. While nobody tells the price of a kUSD, it counts as a dollar. */
+/** The token rates of an EVM chain. While the price of kUSD is not known, it counts as one dollar. */
 const selectTokenRates = createSelector(
   [
     selectContractExchangeRatesByChainId,
@@ -71,7 +71,10 @@ const selectTokenRates = createSelector(
       : { ...marketData, [kusd]: { price: dollarRate / coinRate } },
 );
 
-/** The prices on a chain, and the words for amounts on it. `isMaskable` amounts are hidden while the user hides balances. */
+/**
+ * Prices on a chain, and functions that format amounts on it. `isMaskable` amounts are hidden while balances are
+ * hidden.
+ */
 export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) {
   const hexChainId = getHexEvmChainId(chainId) ?? '0x0';
   const formatters = useFormatters();
@@ -89,7 +92,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
 
     formatToken: (token: Amount | undefined, sign = '') => formatActivityToken(token, { formatters, isHidden, sign }),
 
-    /** With the digits that the confirmation gave it. */
+    /** Formats a fee with the same digits as the confirmation. */
     formatFee(fee: Amount): string | undefined {
       const amount = getHumanReadableTokenAmount(fee);
       if (amount === undefined) return undefined;
@@ -97,7 +100,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       return `${formatAmount(locale, new BigNumber(amount))} ${fee.symbol ?? ''}`.trimEnd();
     },
 
-    /** With so many decimals that a fee shows in a sum. */
+    /** Uses enough decimals for a fee to be visible in a total. */
     formatSum(token: Amount): string | undefined {
       const amount = getHumanReadableTokenAmount(token);
       if (amount === undefined) return undefined;
@@ -114,7 +117,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
   };
 }
 
-/** Formats an amount as "0.25 ETH" or "Unlimited USDC". Returns undefined if the amount in whole tokens is unknown. */
+/** For example "0.25 ETH" or "Unlimited USDC". Undefined if the token's decimals are not known. */
 export function formatActivityToken(
   token: Amount | undefined,
   { formatters, isHidden, sign = '' }: { formatters: Formatters; isHidden: boolean; sign?: string },

@@ -25,7 +25,7 @@ import type { ActivitySource } from '../tables';
 import { useAccountHistory } from './useAccountHistory';
 import { useMoxelTransactions } from './useMoxelTransactions';
 
-// One for all screens: each new record is grouped once.
+// Shared by all screens, so that each new record is grouped only once.
 const localGroups = new TransactionGroupIndex();
 
 const table = openTable('activity', 'sources', {
@@ -34,14 +34,14 @@ const table = openTable('activity', 'sources', {
   moxels: () => useMoxelTransactions,
 });
 
-/** The worst first. */
+/** The most serious gap first. */
 const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
 
 const placesElsewhere = openTable('activity', 'placesElsewhere');
 
 let perpsBridge: PerpsDepositBridge | undefined;
 
-/** Where the exchange for perpetuals takes dollars in, and pays them out. */
+/** Whether this is the contract for deposits to and withdrawals from the perps exchange. */
 function isPerpsBridge(chainId: string, address: string, token: string): boolean {
   perpsBridge ??= createMobileClientConfig().hyperliquid.bridges?.mainnet;
   const bridge = perpsBridge;
@@ -69,7 +69,9 @@ const selectReader = createSelector([selectAddress, selectCreateReader], (addres
   createReader(address),
 );
 
-/** Finds a transaction of any account in the wallet's own records, as its sender sees it. No service is asked. */
+/**
+ * Finds a transaction of any of the wallet's accounts in the local records, from its sender's view. No request is sent.
+ */
 export function findOwnItem(state: RootState, transactionId: string): ActivityItem | undefined {
   const transactions = selectTransactions(state);
   const sender = transactions.find(({ id }) => id === transactionId)?.txParams.from;
@@ -78,8 +80,8 @@ export function findOwnItem(state: RootState, transactionId: string): ActivityIt
 }
 
 /**
- * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only
- * what the wallet's tokens have done stays with that for as long as it is drawn.
+ * All sources of the selected account's activity, with their combined loading state and gaps. `isOfTokens` must not
+ * change while the component is mounted, because each source is a hook.
  */
 export function useActivitySources({
   isOfTokens,
@@ -99,7 +101,7 @@ export function useActivitySources({
   const older = all.flatMap((source) => source.older ?? []);
   const gaps = all.map(({ gap }) => gap);
 
-  // The index is always the same object, so the transactions tell when it has changed.
+  // The index object never changes, so the list of transactions is used to detect changes.
   const transactions = useSelector(selectTransactions);
   const lists = all.flatMap(({ items, records, older }) => [items, records?.api, older !== undefined]);
   const trades = useSelector(selectBridgeHistoryForAccount);
@@ -109,7 +111,7 @@ export function useActivitySources({
     address,
     reader,
     sources,
-    /** Another object whenever a source has brought something. */
+    /** A new object whenever a source has loaded something. */
     pages: useKeptWhile(lists, () => ({})),
     isLoading: all.some(({ isLoading }) => isLoading),
     gap: GAPS.find((gap) => gaps.includes(gap)),
@@ -140,7 +142,7 @@ function toReadable(all: ActivitySource[]): ActivitySources {
   };
 }
 
-/** `useMemo` for inputs that are not written out. */
+/** Like `useMemo`, but for a variable list of inputs. */
 function useKeptWhile<Value>(inputs: unknown[], make: () => Value): Value {
   const kept = useRef<{ inputs: unknown[]; value: Value }>(undefined);
   if (!kept.current || !shallowEqual(kept.current.inputs, inputs)) kept.current = { inputs, value: make() };

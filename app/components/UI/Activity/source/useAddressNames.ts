@@ -27,7 +27,7 @@ export const selectGetAddressName = createSelector(
   },
 );
 
-/** Gives a name that the user knows: an account, a contact on that chain, or where the wallet stakes and lends. */
+/** Returns a known name for an address: an account, a contact on that chain, or a staking or lending contract. */
 export const useAddressNames = () => useSelector(selectGetAddressName);
 
 export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));

@@ -8,7 +8,7 @@ import { selectNft } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { getTokenTransferData } from '~/util/transactions';
 
-/** The NFT that an item is about, as the wallet lists it; nothing for spam and for what its owner has removed. */
+/** The NFT of an item, as listed in the wallet. Undefined for spam, and if the user has removed it. */
 export function useItemNft(item: ActivityItem): Nft | undefined {
   const identity = useMemo(() => readNftIdentity(item), [item]);
   return useSelector((state: RootState) => identity && selectNft(state, identity));
@@ -28,7 +28,8 @@ export function readNftIdentity(item: ActivityItem): NftIdentity | undefined {
   const group = getLocalGroup(item);
   const transfer = group && getTokenTransferData(group.initialTransaction);
   const { _tokenId, _id, _value } = (parseStandardTokenTransactionData(transfer?.data)?.args ?? {}) as Ids;
-  // In a `transferFrom` only the contract tells an id from an amount, and no token is among the NFTs.
+  // The data of `transferFrom` do not say whether the number is an id or an amount. Tokens are never found among the
+  // NFTs.
   const tokenId = _tokenId ?? _id ?? _value;
   return transfer && tokenId !== undefined ? { chainId, address: transfer.to, tokenId: tokenId.toString() } : undefined;
 }

@@ -14,7 +14,7 @@ const selectMoxelAccounts = createSelector([selectSelectedAccountGroupInternalAc
   accounts.filter(({ metadata }) => metadata.moxel),
 );
 
-// A row is drawn again only for another object.
+// Cached by transaction, because a row is redrawn whenever its item is a new object.
 const items = new WeakMap<KeyringTransaction, ActivityItem>();
 
 const selectItems = createSelector(
@@ -34,7 +34,7 @@ const selectItems = createSelector(
       .sort((one, other) => other.timestamp - one.timestamp),
 );
 
-/** What has happened to the selected group's accounts on other chains. */
+/** The activity of the selected account group on non-EVM chains. */
 export function useMoxelTransactions(): ActivitySource {
   const accounts = useSelector((state: RootState) => selectMoxelAccounts(state));
   const refresh = useCallback(() => {

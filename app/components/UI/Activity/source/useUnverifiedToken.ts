@@ -27,8 +27,8 @@ import { useItemNft } from './useItemNft';
 const ASK_AGAIN_MS = 5 * SECOND;
 
 /**
- * A token of an item whose name is only its own claim. A stranger's contract can announce either side of a trade, so that each
- * token of the item counts. Of a collectible the contract is not known.
+ * An unverified token of an item. An unknown contract can announce either side of a trade, so every token of the item
+ * is checked. For a collectible, the contract is not known.
  */
 export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
   const { token, destinationToken, sourceToken, soldTokens = [], paymentToken } = item.data;
@@ -41,26 +41,30 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
   return address ? { address } : undefined;
 }
 
-/** Made with the wallet's own Swap, where the user has chosen what to sell. */
+/** Whether the trade was made with the wallet's own Swap, where the user chose the token to sell. */
 function isOwnTrade(item: ActivityItem): boolean {
   const type = getLocalGroup(item)?.initialTransaction.type;
   return type === TransactionType.swap || type === TransactionType.bridge;
 }
 
-/** A collection can call itself "+3,000 USDC", and its name stands where an amount would. */
+/**
+ * Whether the item's collectible is unverified. A collection can be named "+3,000 USDC", and its name stands where an
+ * amount would.
+ */
 function useIsCollectibleInDoubt(item: ActivityItem): boolean {
   const isListed = useItemNft(item) !== undefined;
   const { token, paymentToken } = item.data;
   if (!token || token.assetId) return false;
   if (item.type === 'receive') return true;
-  // What the account has paid for is no gift, and neither is what it has made itself. Anybody can move nothing in its name.
+  // An NFT that the account paid for or minted itself is trusted. A payment of zero proves nothing, because anybody can
+  // announce one.
   const isPaid = Number(paymentToken?.amount ?? 0) > 0;
   if (item.type === 'nftMint') return !isPaid && !(isListed && isOwnTransaction(item));
-  // A stranger's contract can announce that the account has sold what it never had.
+  // An unknown contract can announce a sale of something that the account never had.
   return item.type === 'nftSell' && !isListed && !isOwnTransaction(item);
 }
 
-/** Whether the account has sent it itself, from this phone or another one. */
+/** Whether the account sent the transaction itself, from this phone or another one. */
 function isOwnTransaction(item: ActivityItem): boolean {
   const { data, raw } = item;
   if (raw?.type !== 'apiEvmTransaction') return getLocalGroup(item) !== undefined;
@@ -77,11 +81,10 @@ function readContract(token: ActivityTokenAmount | undefined): Contract[] {
   return [{ chainId, address: getActivityTokenAddress({ assetId }), assetId }];
 }
 
-/** Whether nobody vouches for a token of the history. */
 export const useIsContractUnverified = (contract: Contract): boolean => useUnverifiedContract([contract]) !== undefined;
 
 function useUnverifiedContract(contracts: readonly Contract[]): string | undefined {
-  // As one text, it changes only with what it says.
+  // Joined to a text, so that the selector's result only changes with its content.
   const doubted = useSelector((state: RootState) =>
     contracts
       .filter(
@@ -93,11 +96,11 @@ function useUnverifiedContract(contracts: readonly Contract[]): string | undefin
   );
   const inDoubt = contracts.filter(({ address }) => address && doubted.split(',').includes(address));
   const assetIds = inDoubt.flatMap(({ assetId }) => assetId ?? []);
-  // The wallet's books know only what it has held, and the history is older than that.
+  // The wallet only has data of tokens that it has held, and the history may contain others.
   const { data: told } = useQuery({
     ...apiClient.token.getV3AssetsQueryOptions(assetIds),
     enabled: useSelector(selectBasicFunctionalityEnabled) && assetIds.length > 0,
-    // One answer that was lost must not leave a token in doubt for as long as the list is open.
+    // Try again after a lost answer, or the token would stay unverified for as long as the list is open.
     refetchInterval: ({ state }) => state.status === 'error' && ASK_AGAIN_MS,
   });
   const isListed = ({ assetId }: Contract) =>

@@ -4,7 +4,7 @@ import { skipToken, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { getProviderByChainId } from '~/util/networks';
 
-/** An approval that was made elsewhere, with whom it is for and how much it allows: the transaction itself tells. */
+/** Adds the spender and the amount to an approval made elsewhere, by reading the transaction itself. */
 export function useWholeApproval(item: ActivityItem): ActivityItem {
   const { type, status, hash, chainId, data } = item;
   const isPartial = type === 'approveSpendingCap' && status === 'success' && hash !== undefined && !data.to;
@@ -21,7 +21,7 @@ async function readCall(caipChainId: ActivityItem['chainId'], hash: string) {
   const chainId = getHexEvmChainId(caipChainId);
   const provider = chainId && getProviderByChainId(chainId);
   const transaction = await provider?.request({ method: 'eth_getTransactionByHash', params: [hash] });
-  // A node that lags behind may know it later: only an answer is kept.
+  // A node may not know the transaction yet, so throw: only an answer is cached.
   if (!isObject(transaction)) throw new Error('The transaction could not be read');
   const { from, to, input, value } = transaction;
   const isWhole = [from, to, input, value].every((text) => typeof text === 'string' && /^0x[\da-f]*$/i.test(text));

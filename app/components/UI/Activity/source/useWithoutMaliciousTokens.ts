@@ -5,7 +5,7 @@ import { useMemo } from 'react';
 import { HOUR } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Leaves out what strangers have sent to bait the user. What the account itself has done with such a token stays. */
+/** Leaves out malicious tokens that the account has received. Its own transactions with such tokens stay. */
 export function useWithoutMaliciousTokens(items: readonly ActivityItem[]): readonly ActivityItem[] {
   const tokens = useMemo(() => [...new Set(items.flatMap((item) => getReceivedToken(item) ?? []))].sort(), [items]);
   const { data: verdicts } = useQuery({

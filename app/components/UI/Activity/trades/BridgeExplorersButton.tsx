@@ -8,7 +8,7 @@ import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 const { MODALS } = RouteNames.BRIDGE;
 
-/** A bridge has a page in the explorers of two networks: a sheet asks which. */
+/** Opens a bridge in a block explorer. A sheet asks which of its two networks to show. */
 export function BridgeExplorersButton({ trade, isQuiet }: { trade: BridgeHistoryItem; isQuiet: boolean }) {
   const { navigate } = useNavigation<NavigationReference>();
   const evmTxMeta = { id: trade.txMetaId ?? trade.actionId, hash: trade.status.srcChain.txHash };

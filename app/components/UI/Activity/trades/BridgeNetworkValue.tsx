@@ -1,7 +1,6 @@
 import { Box, Text, TextColor } from '@nembra/design-system';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
 
-/** Where a trade has begun and where it ends. */
 export function BridgeNetworkValue({
   sourceChainId,
   destinationChainId = sourceChainId,

@@ -1,7 +1,7 @@
 import { FontWeight, Tag, TextVariant } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 
-/** Stands in the place of a fee that the user did not pay. */
+/** Shown instead of a fee that the user did not pay. */
 export function PaidByNembra() {
   return (
     <Tag

@@ -14,7 +14,7 @@ import { TradeOutcome } from './TradeOutcome';
 import { useBridgeAgain } from './useBridgeAgain';
 import { useTrades } from './useTrades';
 
-/** A swap, a bridge, a wrapped coin or several sales at once, followed to the end on every chain that they touch. */
+/** The details of a swap, a bridge, a wrapped coin or a batch sale, with its progress on every chain involved. */
 export function TradeDetails({ item }: { item: ActivityItem }) {
   const [trade] = useTrades(item);
   const { sourceToken, soldTokens = [], destinationToken } = item.data;
@@ -28,7 +28,7 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
       header={<ActivityDetailsAmountHeader item={item} />}
       outcome={<TradeOutcome item={item} trade={trade} />}
       token={sourceToken}
-      // Gas that was taken out of what came is in the price already.
+      // A network fee deducted from the received token is already included in the price.
       showTotal={!item.data.fees?.some(({ type, assetId }) => type === 'gasToken' && assetId !== sourceToken?.assetId)}
       tokenRows={soldTokens.map((token) => (
         <KeyValueRow

@@ -10,7 +10,7 @@ import { useActivityNetworkName } from '../details/cells';
 import { formatWait } from '../formatDates';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
-/** How far a trade has come, where its transaction alone does not tell. */
+/** The progress of a trade, if its transaction alone does not show it. */
 export function TradeOutcome({ item, trade }: { item: ActivityItem; trade: BridgeHistoryItem | undefined }) {
   const isBridge = item.type === 'bridge';
   const isMined = getLocalGroup(item)?.primaryTransaction.status === TransactionStatus.confirmed;

@@ -17,7 +17,7 @@ function withChain(asset: BridgeHistoryItem['quote']['srcAsset'], chain: number 
   return { chainId, token: { address, symbol, decimals, name, image: iconUrl ?? '', chainId } };
 }
 
-/** A token of an entry, as the swap screen takes it. Nothing where too little is known of it. */
+/** Converts an item's token for the swap screen. Undefined if required data are missing. */
 export function toBridgeToken(token: ActivityTokenAmount | undefined): BridgeToken | undefined {
   const { assetId, decimals, symbol } = token ?? {};
   if (!assetId || !symbol || decimals === undefined) return undefined;

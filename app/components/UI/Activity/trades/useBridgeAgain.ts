@@ -12,14 +12,17 @@ import { getDestinationTokenFromHistoryItem, getSourceTokenFromHistoryItem, toBr
 
 const { BRIDGE } = RouteNames;
 
-/** Opens the swap screen with the tokens of a trade. Nothing while it is under way, and for several sales at once. */
+/**
+ * Returns a function that opens the swap screen with a trade's tokens. Undefined while the trade is pending, and for a
+ * batch sale.
+ */
 export function useBridgeAgain(item: ActivityItem, trade: BridgeHistoryItem | undefined): (() => void) | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
   const { sourceToken: source, destinationToken: destination, soldTokens } = item.data;
   const sourceToken = trade ? getSourceTokenFromHistoryItem(trade).token : toBridgeToken(source);
   const destToken = trade ? getDestinationTokenFromHistoryItem(trade).token : toBridgeToken(destination);
-  // A stranger's contract can announce a trade that never was, with a token of its own.
+  // An unknown contract can announce a trade that never happened, with its own token.
   const isInDoubt = useUnverifiedToken(item) !== undefined && !trade && !getLocalGroup(item);
   if (item.status === 'pending' || soldTokens || !sourceToken || !destToken || isInDoubt) return undefined;
 

@@ -5,7 +5,9 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
 
-/** What the wallet has noted of the trades behind an entry. Opening it asks again for those it had given up asking for. */
+/**
+ * The wallet's records of the trades behind an item. Opening the item resumes status requests that had been given up.
+ */
 export function useTrades(item: ActivityItem): BridgeHistoryItem[] {
   const history = useSelector(selectBridgeHistoryForAccount);
   const trades = useMemo(() => findTrades(history, item), [history, item]);

@@ -22,13 +22,13 @@ import { useTokenMetadata } from './useTokenMetadata';
 export type AddCustomTokenProps = Pick<AddAssetFrameProps, 'way' | 'onChangeWay'> & {
   network: ImportNetwork;
   onChooseNetwork: () => void;
-  /** For a network that the wallet lacks: without it there is no node to ask. */
+  /** Used for a network that the wallet does not have: without it no node can be asked. */
   onAddNetwork: () => void;
 };
 
 const TEXT_FIELD = { autoCapitalize: 'none', autoCorrect: false } as const;
 
-/** Adds the token at a contract's address. */
+/** Adds a token by its contract address. */
 export function AddCustomToken({ network, onChooseNetwork, onAddNetwork, ...frame }: AddCustomTokenProps) {
   const tw = useTailwind();
   const navigation = useNavigation();

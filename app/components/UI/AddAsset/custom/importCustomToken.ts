@@ -5,7 +5,10 @@ import { notifyOfImport, showNetworkOfImport, trackTokenAdded } from '../afterIm
 
 export type CustomToken = { address: string; symbol: string; name: string; decimals: number };
 
-/** Lists a token for the selected account, also one that was hidden. Fails, and says nothing, when it cannot. */
+/**
+ * Adds a token to the selected account's list, even if it was hidden before. Throws on failure, without a message to
+ * the user.
+ */
 export async function importCustomToken(token: CustomToken, chainId: Hex, networkClientId = ''): Promise<void> {
   await trace({ name: TraceName.ImportTokens }, () =>
     EngineHolder.context.TokensController.addToken({ ...token, name: token.name || token.symbol, networkClientId }),

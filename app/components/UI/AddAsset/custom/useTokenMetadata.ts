@@ -8,17 +8,17 @@ type Metadata = {
   symbol: string;
   decimals: string;
   name: string;
-  /** What the contract said, whatever the user has made of it. */
+  /** The decimals that the contract reports, even after the user has changed the value. */
   statedDecimals?: string;
   isLoading: boolean;
-  /** null while it is not known. */
+  /** null while unknown. */
   isSmartContract: boolean | null;
 };
 
 const NOTHING: Metadata = { symbol: '', decimals: '', name: '', isLoading: false, isSmartContract: null };
 const LOADING: Metadata = { ...NOTHING, isLoading: true };
 
-/** What the contract at an address says of itself. The user may correct its symbol and decimals. */
+/** Name, symbol and decimals that the contract at an address reports. The user can correct the symbol and decimals. */
 export function useTokenMetadata(typedAddress: string, chainId: Hex, networkClientId?: string) {
   const address = typedAddress.trim();
   const [attempt, setAttempt] = useState(0);
@@ -26,7 +26,7 @@ export function useTokenMetadata(typedAddress: string, chainId: Hex, networkClie
     () => (resemblesAddress(address) ? { address, chainId, networkClientId, attempt } : undefined),
     [address, chainId, networkClientId, attempt],
   );
-  // Kept with its lookup: not for one drawing may the values of another address stand in the form.
+  // Stored with its lookup, so that the form never shows the values of the previous address, not even for one render.
   const [answer, setAnswer] = useState<{ lookup: unknown; metadata: Metadata }>();
   const metadata = !lookup ? NOTHING : answer?.lookup === lookup ? answer.metadata : LOADING;
 
@@ -57,7 +57,7 @@ async function readMetadata(
   try {
     const { AssetsContractController, NetworkController } = EngineHolder.context;
     const clientId = networkClientId ?? NetworkController.findNetworkClientIdByChainId(chainId);
-    // Reads are made at the last block that was seen, which may be older than the contract.
+    // Reads use the last known block, which may be older than the contract.
     await NetworkController.getNetworkClientById(clientId).blockTracker.checkForLatestBlock();
     isSmartContract = await isSmartContractAddress(address, chainId, clientId);
     if (!isSmartContract || signal.aborted) return { ...NOTHING, isSmartContract };

@@ -5,7 +5,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { formatAddress } from '~/util/address';
 import type { ImportRecord } from './importRecords';
 
-/** A token with its address, which alone tells it from another of its name. */
+/** A token with its address, because several tokens can have the same name. */
 export const AddAssetTokenRow = memo(function AddAssetTokenRow({
   asset: { address, chainId, name, symbol, image },
   networkName,
@@ -14,7 +14,7 @@ export const AddAssetTokenRow = memo(function AddAssetTokenRow({
   networkName: string | undefined;
 }) {
   const isNative = isNativeAddress(address);
-  // Outside the EVM the address is an asset id, of which only the end is the token's own.
+  // For non-EVM tokens `address` is a CAIP asset id, which ends with the token's own address.
   const ownAddress = address.slice(address.lastIndexOf(':') + 1);
   return (
     <Content

@@ -17,7 +17,7 @@ import { getTokenSearchRowKey, type ImportRecord } from './importRecords';
 
 export type ConfirmAddAssetParams = { selectedAsset: ImportRecord[]; addTokenList: () => Promise<void> };
 
-/** Shows the chosen tokens once more, and adds them with the networks that they need. */
+/** Shows the selected tokens for review, and adds them with the networks that they need. */
 export function ConfirmAddAsset() {
   const tw = useTailwind();
   const words = useControlWords();
@@ -37,7 +37,7 @@ export function ConfirmAddAsset() {
     try {
       for (const chainId of chainIds) await addNetworkIfMissing(chainId);
       await addTokenList();
-      // Past the search, to the list that it was opened from.
+      // Also closes the search, and returns to the list from which it was opened.
       if (navigation.isFocused()) navigation.dispatch(StackActions.pop(2));
     } catch (error) {
       AppLogger.error(error, 'ConfirmAddAsset: failed to import tokens');

@@ -22,12 +22,12 @@ import { useTokenSearch } from './useTokenSearch';
 import { useTrendingImports } from './useTrendingImports';
 
 export type SearchTokenAutocompleteProps = Pick<AddAssetFrameProps, 'way' | 'onChangeWay'> & {
-  /** Without one, all are searched. */
+  /** Without a network, all are searched. */
   network?: ImportNetwork<string>;
   onChooseNetwork: () => void;
 };
 
-/** Finds tokens, and keeps those that are ticked from one search to the next. */
+/** Searches tokens, and keeps the selection between searches. */
 export function SearchTokenAutocomplete({ network, onChooseNetwork, ...frame }: SearchTokenAutocompleteProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

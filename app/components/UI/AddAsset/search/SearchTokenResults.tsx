@@ -17,17 +17,17 @@ import type { TokenSearch } from './useTokenSearch';
 
 export type SearchTokenResultsProps = {
   search: TokenSearch;
-  /** Stand there while nothing is searched for. */
+  /** Shown while nothing is searched for. */
   proposals: ImportRecord[];
   selection: ImportRecord[];
-  /** Has to be memoised. */
+  /** Must be memoised. */
   onSelect: (item: ImportRecord) => void;
   onAddByAddress: () => void;
 };
 
 const NO_RECORDS: ImportRecord[] = [];
 
-/** What a search has found; while nothing is searched for, what has been ticked and what is much traded. */
+/** The search results; without a search text, the selected and trending tokens. */
 export function SearchTokenResults({
   search,
   proposals,

@@ -1,11 +1,11 @@
 import { getHexEvmChainId, parseCaipAssetType, ZERO_ADDRESS } from '@nembra/primitives';
 import { getTrendingTokenImageUrl, type RwaData } from '~/util/assets';
 
-/** A token that is offered or chosen for import. */
+/** A token that can be imported. */
 export type ImportRecord = {
-  /** The contract's address on EVM chains, the zero address for their coins, else the CAIP-19 id. */
+  /** Contract address on EVM chains (the zero address for the native coin); a CAIP-19 id on others. */
   address: string;
-  /** Hex for EVM chains, else CAIP-2. */
+  /** Hex on EVM chains, CAIP-2 on others. */
   chainId: string;
   symbol: string;
   name?: string;

@@ -31,7 +31,7 @@ function watchImport() {
   };
 }
 
-it('counts and reports only the tokens that were added, also one whose balance could not be read', async () => {
+it('counts and reports only tokens that were added, including one whose balance could not be read', async () => {
   const { notify, track } = watchImport();
   await importTokens([onEthereum('REFUSED'), onEthereum('FINE'), WITHOUT_ACCOUNT, onEthereum('UNREAD')], findAccount);
   expect(track.mock.calls.map(([event]) => event.properties.token_symbol)).toEqual(['FINE', 'UNREAD']);
@@ -48,7 +48,7 @@ it.each([
   ['eip155:137/slip44:966', '0x89', ZERO_ADDRESS],
   ['eip155:1/erc20:0xabc', '0x1', '0xabc'],
   [WITHOUT_ACCOUNT.address, SOLANA, WITHOUT_ACCOUNT.address],
-])('makes an import record of %s', (assetId, chainId, address) => {
+])('creates an import record of %s', (assetId, chainId, address) => {
   expect(convertTrendingAssetsToImporAssets([{ assetId, symbol: 'A', rank: 3 }])).toMatchObject([
     { chainId, address, rank: 3 },
   ]);

@@ -9,7 +9,7 @@ import type { ImportRecord } from './importRecords';
 type FindAccount = (scope: CaipChainId) => { id?: string } | undefined;
 type AddCustomAsset = (assetId: CaipAssetType, info: CustomAssetInfo, accountId: string) => Promise<void>;
 
-/** Adds the tokens side by side and tells of those that were added. Fails when none was. */
+/** Adds the tokens in parallel, and reports those that were added. Throws when none was. */
 export async function importTokens(tokens: readonly ImportRecord[], findAccount: FindAccount): Promise<void> {
   if (tokens.length === 0) return;
   const results = await Promise.allSettled(
@@ -26,7 +26,7 @@ export async function importTokens(tokens: readonly ImportRecord[], findAccount:
   whenIdle(() => notifyOfImport({ added: added.length, chosen: tokens.length }));
 }
 
-/** Whether the token was added: not without an account on its chain, nor without an id. */
+/** Returns whether the token was added. This needs an account on its chain, and an asset id. */
 export async function addSingleToken(
   token: ImportRecord,
   findAccount: FindAccount,
@@ -45,7 +45,7 @@ const handleAddCustomAsset: AddCustomAsset = async (assetId, info, accountId) =>
   try {
     await EngineHolder.context.AssetsController.addCustomAsset(accountId, assetId, info);
   } catch (error) {
-    // The token is listed by then; only its balance could not be read yet.
+    // The token has been added; only its balance could not be read yet.
     if (!(error instanceof AssetsDataSourceError)) throw error;
   }
 };

@@ -8,7 +8,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { convertTrendingAssetsToImporAssets, getTokenSearchRowKey, type ImportRecord } from './importRecords';
 
 export type TokenSearch = {
-  /** idle: nothing is asked. off: outside services are switched off. */
+  /** idle: there is nothing to search for. off: outside services are switched off. */
   status: 'idle' | 'off' | 'loading' | 'failed' | 'done';
   results: ImportRecord[];
   retry: () => void;
@@ -16,7 +16,7 @@ export type TokenSearch = {
 
 const TYPING_PAUSE_MS = 250;
 
-/** The tokens that the token service finds on these chains for a name, a symbol or an address. */
+/** Searches the token service on these chains for a name, a symbol or an address. */
 export function useTokenSearch(typed: string, chainIds: readonly string[]): TokenSearch {
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);

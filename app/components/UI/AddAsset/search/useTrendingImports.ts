@@ -5,7 +5,7 @@ import { convertTrendingAssetsToImporAssets, getTokenSearchRowKey, type ImportRe
 
 const MOST = 10;
 
-/** What is much traded on these chains, for whoever has not typed yet. What they have ticked stands there as well. */
+/** Trending tokens on these chains, shown before the user types. The list includes the user's selected tokens. */
 export function useTrendingImports(
   chainIds: readonly string[],
   selection: readonly ImportRecord[],
@@ -14,11 +14,11 @@ export function useTrendingImports(
   const caipChainIds = useMemo(() => chainIds.map(formatChainIdToCaip), [chainIds]);
   const { data } = useTrendingTokens({ chainIds: caipChainIds, isEnabled });
   return useMemo(() => {
-    // Coins are always there.
+    // Native coins are always in the list and need no import.
     const tokens = data.filter(({ assetId }) => !assetId.includes('/slip44:')).slice(0, MOST);
     const trending: ImportRecord[] = convertTrendingAssetsToImporAssets(tokens);
     const keys = new Set(trending.map(getTokenSearchRowKey));
-    // A row that is ticked stays where it is.
+    // A selected token keeps its row.
     return [...selection.filter((record) => !keys.has(getTokenSearchRowKey(record))), ...trending];
   }, [data, selection]);
 }

@@ -1,6 +1,6 @@
 /**
- * Runs inside the page of the simpler chart. It takes CLEAR_DATA, SET_CANDLESTICK_DATA and UPDATE_LAST_CANDLE, and answers
- * with CHART_READY, CROSSHAIR and ERROR.
+ * Script of the simple chart's page. It accepts CLEAR_DATA, SET_CANDLESTICK_DATA and UPDATE_LAST_CANDLE, and sends
+ * CHART_READY, CROSSHAIR and ERROR.
  */
 export const candleScript = `function (config) {
   var library = window.LightweightCharts;

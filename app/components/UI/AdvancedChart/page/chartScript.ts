@@ -1,6 +1,7 @@
 /**
- * Runs inside the page, so it is written for any browser of a phone. It takes RESET, SET_OHLCV_DATA, REALTIME_UPDATE,
- * SET_THEME_COLORS, SET_PRICE_LINES, SET_TIME_MARKERS, FOCUS_TIME, PULSE_MARKER and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
+ * Script of the advanced chart's page, in syntax that old web views support. It accepts RESET, SET_OHLCV_DATA,
+ * REALTIME_UPDATE, SET_THEME_COLORS, SET_PRICE_LINES, SET_TIME_MARKERS, FOCUS_TIME, PULSE_MARKER and SET_CHART_OPTIONS,
+ * and sends CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
  */
 export const chartScript = `function (config) {
   var library = window.LightweightCharts;

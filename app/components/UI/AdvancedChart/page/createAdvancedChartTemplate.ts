@@ -2,7 +2,7 @@ import { candleScript } from './candleScript';
 import { chartScript } from './chartScript';
 import { LIGHTWEIGHT_CHARTS_LIBRARY } from './lightweightChartsLibrary';
 
-/** What a page is built with, and is told again only when it changes. */
+/** Colours that the page starts with. Later changes are sent as messages. */
 export type ChartColors = {
   lineColor: string;
   successColor: string;
@@ -17,22 +17,25 @@ export type ChartColors = {
 
 export type ChartPageConfig = {
   colors: ChartColors;
-  /** How much of the height the volume takes. */
+  /** Fraction of the height that the volume takes. */
   subPaneHeightRatio: number;
-  /** Writes small prices as "0.0₈12". */
+  /** Formats small prices as "0.0₈12". */
   useSubscriptPriceFormat: boolean;
   locale: string;
   decimalMark: string;
 };
 
-/** The whole page of a chart: it fetches nothing and may not. */
+/** The HTML of the advanced chart's page. It makes no requests. */
 export const createAdvancedChartTemplate = (config: ChartPageConfig): string => createChartPage(chartScript, config);
 
-/** The page of the simpler chart, which draws candles and nothing else. */
+/** The HTML of the simple chart's page, which shows only candles. */
 export const createTradingViewChartTemplate = (config: Pick<ChartPageConfig, 'colors' | 'locale'>): string =>
   createChartPage(candleScript, config);
 
-/** A page with the library that draws, and a script that is called with the configuration. It may fetch nothing. */
+/**
+ * A page that contains the chart library and calls a script with the configuration. Its content security policy blocks
+ * all requests.
+ */
 export function createChartPage<Config extends { colors: Pick<ChartColors, 'background'> }>(
   script: string,
   config: Config,
@@ -48,5 +51,5 @@ export function createChartPage<Config extends { colors: Pick<ChartColors, 'back
 </body></html>`;
 }
 
-/** No text inside a script may end it. */
+/** Text in the configuration must not close the script element. */
 const inScript = (text: string) => text.replace(/<\/(?=script)/gi, '<\\/').replaceAll('<!--', '<\\!--');

@@ -12,7 +12,7 @@ type Chart = {
 };
 type Library = { createChart: (root: HTMLElement, options: object) => Chart; LineSeries: unknown };
 
-it('cuts off no date at the edges, also in the middle of the data', () => {
+it('never cuts a date at the edges, also when scrolled into the middle of the data', () => {
   const script = document.createElement('script');
   script.textContent = LIGHTWEIGHT_CHARTS_LIBRARY;
   document.head.append(script);

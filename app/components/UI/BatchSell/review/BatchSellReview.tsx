@@ -53,7 +53,7 @@ const DEFAULT_PERCENT = 100;
 const { BRIDGE } = RouteNames;
 const { MODALS } = BRIDGE;
 
-/** How much of each chosen token is sold, and what it brings. */
+/** The amount of each selected token to sell, and what it brings. */
 export function BatchSellReview() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -18,11 +18,11 @@ type RequestInputs = {
   smartTransactionsEnabled: boolean;
   sourceTokens: readonly BridgeToken[];
   walletAddress: string | undefined;
-  /** What one US dollar is worth in the user's currency. */
+  /** The price of one US dollar in the user's currency. */
   dollarRate?: number;
 };
 
-/** One request for each token of which something is sold. */
+/** Creates one quote request for each token with an amount. */
 export function buildBatchSellQuoteRequestData({
   batchSellSlippages,
   batchSellSourceTokenAmounts,

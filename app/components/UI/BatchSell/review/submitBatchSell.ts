@@ -8,7 +8,7 @@ import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
-/** Sells several tokens, once. Gives false where another trade was under way. */
+/** Sells several tokens in one submission. Resolves to false if another trade was being submitted. */
 export async function submitBatchSell({
   accountAddress,
   quotes,
@@ -23,7 +23,7 @@ export async function submitBatchSell({
   const { BridgeController, BridgeStatusController, TransactionController } = EngineHolder.context;
   const symbols = quotes.map(({ quote }) => quote.srcAsset.symbol).join(', ');
   const requestIds = quotes.map(({ quote }) => quote.requestId);
-  // An earlier try with the same quotes has its own place in the history.
+  // An earlier attempt with the same quotes has its own history entries.
   const earlier = new Set(listTrades().map(({ actionId }) => actionId));
   const listOwn = () =>
     listTrades().filter(({ actionId, quote }) => !earlier.has(actionId) && requestIds.includes(quote.requestId));
@@ -47,7 +47,8 @@ export async function submitBatchSell({
         ? await submitOnDevice({ fromAddress: accountAddress, steps: listTradeSteps(quotes), submit: send })
         : await send();
     } catch (error) {
-      // One by one, some may have been sold before one that could not. Then it is not true that nothing has left.
+      // If the trades are sent one by one, some may have succeeded before one failed. It would be wrong to report that
+      // nothing was sent.
       const sold = listOwn().find(({ status }) => status.status !== StatusTypes.FAILED);
       if (!sold) throw error;
       AppLogger.error(error, 'Only a part was sold');
@@ -62,7 +63,7 @@ export async function submitBatchSell({
 
 const listTrades = () => Object.values(EngineHolder.context.BridgeStatusController.state.txHistory);
 
-/** All have to be sold: each may go out in a transaction of its own. */
+/** The sale is complete only when every trade is, because each may be sent in its own transaction. */
 function readEnd(items: ReturnType<typeof listTrades>): PostTradeStatus {
   const has = (...ends: string[]) => items.some(({ status }) => ends.includes(status.status));
   if (items.length === 0 || has(StatusTypes.PENDING, StatusTypes.SUBMITTED)) return PostTradeStatus.InProgress;

@@ -5,14 +5,13 @@ import { locale } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
 import { getAssetIdOfBridgeToken, getNembraFeePercent, type TradeStop } from '~/util/swaps';
 
-/** What is known of the sale of one token. */
 export type BatchSellTokenData = {
   key: string;
   tokenSymbol: string;
   isLoading: boolean;
   isQuoteUnavailable: boolean;
   quote?: BridgeQuote;
-  /** What has to be said of it before it is sold. */
+  /** The warning to show before the token is sold. */
   stop?: TradeStop;
 };
 export type BatchSellTokenDataById = Readonly<Record<string, BatchSellTokenData | undefined>>;
@@ -24,7 +23,7 @@ type QuoteValue = {
   currency: string;
 };
 
-/** The worth of an amount; the amount itself where its worth is not known. */
+/** Formats an amount's value, or the amount itself if its value is not known. */
 export function formatQuoteDisplayValue({ amount, valueInCurrency, symbol, currency }: QuoteValue): string {
   const isWorthless = !valueInCurrency || (Number(valueInCurrency) === 0 && Number(amount) > 0);
   if (amount && isWorthless) return `${formatTokenQuantity(amount, locale)} ${symbol}`;
@@ -33,7 +32,7 @@ export function formatQuoteDisplayValue({ amount, valueInCurrency, symbol, curre
     : formatFiat(new BigNumber(valueInCurrency), currency);
 }
 
-/** The tokens that will leave: while quotes are on their way all of them, then those that have one. */
+/** The tokens that will be sold: all of them while quotes are loading, then those with a quote. */
 export function getFinalReviewQuoteData({
   isLoading,
   sourceTokens,
@@ -50,10 +49,7 @@ export function getFinalReviewQuoteData({
   return { sourceTokens: kept.map(({ token }) => token), tokenData: kept.map(({ data }) => data) };
 }
 
-/**
- * What all sales bring together, and what they bring at least: without the part of it that pays for the gas. Cut, never
- * rounded up.
- */
+/** The total and the minimum proceeds of all sales, without the part that pays for gas. Cut off, never rounded up. */
 export function sumReceived(
   tokenData: readonly BatchSellTokenData[],
   kind: 'amount' | 'minimum',
@@ -77,7 +73,7 @@ export function sumReceived(
   return { amount: left.toFixed(), valueInCurrency: worth && left.div(least).times(worth).toFixed() };
 }
 
-/** Our own fee of the sales in percent, from the smallest to the greatest where they differ. */
+/** The wallet's own fee for the sales in percent, as a range if it differs. */
 export function formatOwnFeePercent(quotes: readonly BridgeQuote[]): string {
   const percents = quotes.map(getNembraFeePercent);
   const ends = new Set([Math.min(...percents), Math.max(...percents)]);

@@ -8,12 +8,12 @@ import type { BatchSellRequest } from './requests';
 
 const PAUSE_MS = 500;
 
-/** Has the controller ask for a quote of each row, once the rows have come to rest. */
+/** Requests a quote for each row, after a pause in the user's changes. */
 export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { askAgain(): void } {
   const isOffline = useSelector(selectIsOffline);
   const [round, setRound] = useState(0);
   const key = JSON.stringify(requests.map(({ quoteRequest }) => quoteRequest));
-  // A submission stops the quotes. Whoever is still here after it could not sell, and needs new ones.
+  // A submission stops the quotes. If it failed and the user is still here, new ones are needed.
   const isUnderWay = useIsTradeUnderWay();
   const canAsk = requests.length > 0 && !isOffline && !isUnderWay;
 
@@ -26,7 +26,7 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or a press, ask anew.
   useEffect(() => {
-    // What an earlier round has brought cannot be sold at any more, and must not be offered until the new quotes come.
+    // Clear the quotes of the previous request, which are no longer valid.
     forgetQuotes();
     if (!canAsk) return;
     const timer = setTimeout(ask, PAUSE_MS);
@@ -37,7 +37,7 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
   return { askAgain: () => setRound((count) => count + 1) };
 }
 
-/** What is being sent still needs them. */
+/** Quotes that are being submitted are kept. */
 function forgetQuotes(): void {
   if (EngineHolder.isRunning && !isTradeBeingSubmitted()) EngineHolder.context.BridgeController.resetState();
 }

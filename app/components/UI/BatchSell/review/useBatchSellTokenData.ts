@@ -24,7 +24,7 @@ import { findTradeStop, getAssetIdOfBridgeToken, getPriceImpactThresholds, getQu
 import { buildBatchSellQuoteRequestData } from './requests';
 import type { BatchSellTokenData } from './tokenData';
 
-/** What the chosen tokens would bring, as the store has it: for the screen and for each of its sheets. */
+/** The sale data of the selected tokens, for the screen and its sheets. */
 export function useBatchSellTokenData() {
   const sourceTokens = useSelector(selectBatchSellSourceTokens);
   const destToken = useSelector(selectBatchSellDestToken);
@@ -53,7 +53,7 @@ export function useBatchSellTokenData() {
   );
 
   return useMemo(() => {
-    // What was quoted for other amounts may neither be shown nor sent.
+    // Quotes for other amounts must not be shown or sent.
     const isCurrent =
       requests.length > 0 &&
       requests.length === fields.quoteRequest.length &&
@@ -66,7 +66,7 @@ export function useBatchSellTokenData() {
       sourceTokens.map((token): [string, BatchSellTokenData] => {
         const assetId = getAssetIdOfBridgeToken(token) ?? '';
         const isAsked = requests.some((request) => request.assetId === assetId);
-        // An order that others fill cannot leave together with the rest.
+        // An order that others fill (`intent`) cannot be sent in the same batch.
         const quote = quotes.find((one) => !one.quote.intent && assetIdsMatch(one.quote.srcAsset.assetId, assetId));
         return [
           assetId,
@@ -98,7 +98,7 @@ export function useBatchSellTokenData() {
   }, [requests, fields, flags, sourceTokens, destToken, walletAddress, isStxEnabled]);
 }
 
-/** Beside what was asked the controller notes what it has found out. */
+/** Compares only the requested fields, because the controller adds others. */
 const isAnswerTo = (answered: DraftQuoteRequest | undefined, asked: DraftQuoteRequest): boolean =>
   answered !== undefined &&
   Object.entries(asked).every(([key, value]) => answered[key as keyof DraftQuoteRequest] === value);

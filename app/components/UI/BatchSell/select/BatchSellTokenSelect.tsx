@@ -50,7 +50,7 @@ import {
 import { useContinueBatchSell } from './useContinueBatchSell';
 import { useSellableTokens } from './useSellableTokens';
 
-/** Chooses the tokens of one network that are sold together. */
+/** Lets the user select tokens of one network to sell together. */
 export function BatchSellTokenSelect() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -71,7 +71,7 @@ export function BatchSellTokenSelect() {
 
   const chooseChain = (next: string) => {
     setChainId(next);
-    // One sale never spans two networks.
+    // A sale cannot include tokens of two networks.
     setSelected([]);
   };
   const toggle = (token: BridgeToken) => {

@@ -18,16 +18,16 @@ export const SUPPORTED_BATCH_SELL_CHAIN_IDS = [
 export type SortOrder = 'desc' | 'asc';
 export type BatchSellChain = { chainId: string; name: string; tokenFiatAmount: number };
 
-/** What each network's tokens are sold for. */
+/** The tokens for which each network's tokens can be sold. */
 export const BATCH_SELL_DESTINATION_TOKENS: readonly BridgeToken[] = SUPPORTED_BATCH_SELL_CHAIN_IDS.flatMap(
   (chainId) => getSwapDestToken(formatChainIdToHex(chainId)) ?? [],
 );
 
-/** Tells tokens of all networks apart. */
+/** A key that is unique across networks. */
 export const keyOf = (token: BridgeToken): string =>
   getAssetIdOfBridgeToken(token)?.toLowerCase() ?? `${token.chainId}:${token.address.toLowerCase()}`;
 
-/** The networks of some tokens, the richest first. */
+/** The networks of the given tokens, sorted by total value. */
 export function buildBatchSellEligibleChains(tokens: readonly BridgeToken[]): BatchSellChain[] {
   const sums = new Map<string, number>();
   for (const { chainId, tokenFiatAmount = 0 } of tokens) {

@@ -16,7 +16,7 @@ import { BATCH_SELL_DESTINATION_TOKENS, getBatchSellDestinationToken, MAX_BATCH_
 
 const { BRIDGE } = RouteNames;
 
-/** Leads from the chosen tokens, which stand in their order, to what they bring. */
+/** Opens the review with the selected tokens in their order. */
 export function useContinueBatchSell(): (tokens: BridgeToken[]) => void {
   const { navigate } = useNavigation<NavigationReference>();
   const dispatch = useDispatch();

@@ -4,7 +4,7 @@ import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { isSameBridgeToken } from '~/util/swaps';
 import { BATCH_SELL_DESTINATION_TOKENS, getBatchSellDestinationToken, SUPPORTED_BATCH_SELL_CHAIN_IDS } from './tokens';
 
-/** The tokens that can be sold together. A network's coin stays, since it pays the fees. */
+/** The tokens that can be sold together. Native coins are left out, because they pay the fees. */
 export function useSellableTokens(): BridgeToken[] {
   const held = useTokensWithBalance({ chainIds: SUPPORTED_BATCH_SELL_CHAIN_IDS });
   return useMemo(

@@ -19,7 +19,7 @@ import { isSameBridgeToken } from '~/util/swaps';
 import { getBatchSellSlippage } from '../slippage';
 import { BatchSellDestinationTokenSelectorModalSelectorsIDs as IDs } from '../testIds';
 
-/** Into what everything is sold: the money and the coin of the same network. */
+/** Selects the token to receive: a stablecoin or the native coin of the same network. */
 export function BatchSellDestinationTokenSelectorModal() {
   const navigation = useNavigation();
   const dispatch = useDispatch();
@@ -64,7 +64,7 @@ export function BatchSellDestinationTokenSelectorModal() {
   );
 }
 
-/** How much less than quoted the sale of one token may bring. */
+/** Sets the slippage for the sale of one token. */
 export function BatchSellDefaultSlippageModal() {
   const navigation = useNavigation();
   const dispatch = useDispatch();

@@ -60,7 +60,7 @@ const { BRIDGE, HOME_TABS } = RouteNames;
 const { MODALS } = BRIDGE;
 const BATCH_ROUTES: string[] = [BRIDGE.BATCH_SELL_REVIEW, BRIDGE.HARDWARE_STEPS, MODALS.BATCH_SELL_FINAL_REVIEW_MODAL];
 
-/** The last look: what leaves, what it brings, what it costs, and what stays. */
+/** The final review: the tokens sold, the proceeds, the cost, and the tokens that are kept. */
 export function BatchSellFinalReviewModal() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
@@ -97,15 +97,15 @@ export function BatchSellFinalReviewModal() {
     return data?.isQuoteUnavailable ? data.tokenSymbol : [];
   });
   const warned = tokenData.filter(({ stop }) => stop).map(({ tokenSymbol }) => tokenSymbol);
-  // What all quotes together bring is what a press agrees to.
+  // The user confirms the minimum proceeds of all quotes together, so a change disables the button for a moment.
   const isResting = useIsResting(undefined, quotes.map(({ quote }) => quote.minDestTokenAmount).join());
   const isBusy = isLoading || isRefreshing || fee.isLoading || isResting || submission.isRunning;
   const [first] = sourceTokens;
 
   const sell = async () => {
-    // Quotes that have grown old under the sheet are asked for anew on the screen below.
+    // If the quotes have expired, return to the screen below, which requests new ones.
     if (isQuoteTooOld(sale)) return sheet.current?.onCloseBottomSheet();
-    // A second press comes before the sheet has been drawn anew.
+    // A second press may arrive before the sheet is redrawn.
     if (!walletAddress || isTradeBeingSubmitted()) return;
     setSubmission({ isRunning: true });
     trackBatchSellReviewModalSubmitted(
@@ -119,7 +119,7 @@ export function BatchSellFinalReviewModal() {
         isStxEnabled: sale.isStxEnabled,
         isWatched: () => isMounted.current || isRouteOpen(BRIDGE.HARDWARE_STEPS),
       });
-      // Whoever has gone on to something else stays there.
+      // If the user has opened another screen meanwhile, stay there.
       const isHere = BATCH_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
       if (hasLeft && isHere) NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
       setSubmission({ isRunning: false, failure: hasLeft ? undefined : strings('batch_sell.not_sent') });
@@ -225,7 +225,7 @@ export function BatchSellFinalReviewModal() {
   );
 }
 
-/** The first tokens of a sale, one over the other. */
+/** The icons of the first few tokens, overlapping. */
 function SourceTokenAvatarStack({ sourceTokens }: { sourceTokens: readonly BridgeToken[] }) {
   const tw = useTailwind();
   return (
@@ -250,7 +250,7 @@ function SourceTokenAvatarStack({ sourceTokens }: { sourceTokens: readonly Bridg
   );
 }
 
-/** Asks how the sale can be sent, and says what that costs: coins, or a part of what comes. */
+/** Finds out how the sale can be sent, and its network fee: in coins, or deducted from the proceeds. */
 function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined, soldFor: string) {
   const { batchSellTrades: trades, batchSellTradesLoadingStatus: status } = useSelector(selectControllerFields);
   const currency = useSelector(selectCurrentCurrency);
@@ -263,7 +263,7 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
     if (!key || !walletAddress) return;
     const originals = quotes.map(({ original }) => original);
     const { BridgeController } = EngineHolder.context;
-    // A device signs no batch of the account itself.
+    // A hardware wallet cannot sign a smart account batch.
     const gasIncluded7702 = gasParams.gasIncluded7702 && !isHardwareAccount(walletAddress);
     void BridgeController.updateBatchSellTrades(originals, { walletAddress, ...gasParams, gasIncluded7702 });
     setAskedKey(key);
@@ -275,7 +275,7 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
   const isSponsored = trades?.gasSponsored === true;
   const inToken = fee && {
     amount: new BigNumber(fee.amount).shiftedBy(-fee.asset.decimals).toFixed(),
-    // It is taken from what the sale brings, whatever the service calls that.
+    // The fee is deducted from the proceeds, so it has their symbol, whatever the service returns.
     symbol: soldFor,
   };
   return {

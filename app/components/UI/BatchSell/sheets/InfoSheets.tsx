@@ -25,7 +25,7 @@ function InfoSheet({ title, text, ids }: InfoSheetProps) {
       ref={sheet}
       title={title}
       goBack={() => goBackIfFocused(navigation)}
-      // It lies over the sheet that opened it.
+      // Shown over the sheet that opened it.
       onBack={ids.BACK_BUTTON ? close : undefined}
       backButtonProps={{ testID: ids.BACK_BUTTON }}
       closeButtonProps={{ testID: ids.CLOSE_BUTTON }}

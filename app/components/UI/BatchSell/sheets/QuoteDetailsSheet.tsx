@@ -15,7 +15,7 @@ import { BatchSellQuoteDetailsModalSelectorsIDs as IDs } from '../testIds';
 
 const { MODALS } = RouteNames.BRIDGE;
 
-/** What each token brings, and all of them together. */
+/** The proceeds of each token and the total. */
 export function BatchSellQuoteDetailsModal() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const { destToken, isLoading, sourceTokens, tokenDataByAssetId } = useBatchSellTokenData();

@@ -11,7 +11,7 @@ import {
 import { SwapsBanners } from './SwapsBanners';
 import { BlockaidErrorBanner, HardwareWalletSolanaSignUnsupportedBanner, TokenWarningBanner } from './securityBanners';
 
-/** The notes of the market tab, the gravest first. */
+/** The banners of the market tab, the most serious first. */
 export function SwapsBannerList({
   location,
   latestSourceBalance,

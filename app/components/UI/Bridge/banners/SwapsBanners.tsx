@@ -7,9 +7,9 @@ import { SwapsBannersSelectorsIDs } from '../testIds';
 
 type SwapsBannersData = {
   latestSourceAtomicBalance: bigint | undefined;
-  /** Where the swap began, for analytics. */
+  /** Where the swap was started, for analytics. */
   location: string | undefined;
-  /** Takes an amount in whole tokens that can leave. */
+  /** Called with an amount (in whole tokens) that can be sent. */
   onAdjustSourceAmount(amount: string): void;
 };
 
@@ -17,7 +17,7 @@ const SwapsBannersContext = createContext<(SwapsBannersData & { sourceAmount: st
   undefined,
 );
 
-/** A column of notes on the trade. Each decides by itself whether it shows. */
+/** A column of banners about the trade. Each banner decides itself whether it is shown. */
 export function SwapsBanners({
   children,
   latestSourceAtomicBalance,

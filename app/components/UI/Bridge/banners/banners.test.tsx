@@ -39,7 +39,7 @@ function Notes() {
 it.each([
   { build: 'without VORN', isVorn: false, scans: 1 },
   { build: 'with VORN', isVorn: true, scans: 0 },
-])('in a build $build has a trade on Solana scanned $scans times', async ({ isVorn, scans }) => {
+])('in a build $build, a trade on Solana is scanned $scans times', async ({ isVorn, scans }) => {
   const { vornUrl } = buildSettings;
   onTestFinished(async () => {
     Object.assign(buildSettings, { vornUrl });

@@ -13,6 +13,5 @@ const KEYS: Record<Reason, TextKey> = {
   [Reason.RWA_MARKET_UNAVAILABLE]: 'bridge.quote_stream_complete_rwa_market_unavailable',
 };
 
-/** Why there are no quotes, in plain words. */
 export const getQuoteStreamReasonString = (reason: Reason | undefined): string =>
   strings(KEYS[reason ?? Reason.RETRY] ?? KEYS[Reason.RETRY]);

@@ -37,7 +37,7 @@ export function MissingQuotePriceDataBanner() {
   );
 }
 
-/** Neither the quote nor the wallet knows a price: then nobody can tell whether the trade is a fair one. */
+/** Warns if neither the quote nor the wallet has a price, so that the trade's fairness cannot be checked. */
 export function MissingQuoteAndAssetsPriceBanner() {
   const { activeQuote } = useBridgeQuoteDataContext();
   const [sourceToken, destToken] = [useSelector(selectSourceToken), useSelector(selectDestToken)];
@@ -54,7 +54,7 @@ export function MissingQuoteAndAssetsPriceBanner() {
   );
 }
 
-/** The fee is paid in the coin that is sold, or the account has to keep some: one press leaves enough of it. */
+/** Shown if the sold coin also pays the fee, or the account needs a minimum balance. One press lowers the amount. */
 export function InsufficientNativeReserveBanner() {
   const { latestSourceAtomicBalance, onAdjustSourceAmount } = useSwapsBannersContext();
   const { activeQuote, coinShortage, leastLeft, hasInsufficientBalance } = useBridgeQuoteDataContext();

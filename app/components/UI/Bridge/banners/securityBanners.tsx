@@ -42,7 +42,7 @@ export function HardwareWalletSolanaSignUnsupportedBanner() {
   );
 }
 
-/** For kinds of orders that no device signs. */
+/** Says that hardware wallets cannot sign this kind of order. */
 export function HardwareWalletUnsupportedBanner() {
   if (!useIsHardwareWalletForBridge()) return null;
   return (
@@ -55,7 +55,7 @@ export function HardwareWalletUnsupportedBanner() {
   );
 }
 
-/** The sheet before the trade says more. */
+/** A short warning; the sheet before the trade has the details. */
 export function TokenWarningBanner() {
   const { type } = useSelector(selectDestTokenSecurity);
   const destToken = useSelector(selectDestToken);

@@ -3,7 +3,6 @@ import { useIsHardwareWalletForBridge } from '~/hooks/useIsHardwareWalletForBrid
 import { useIsNetworkGasSponsored } from '~/screens/Send';
 import { selectDestToken, selectSourceToken } from '~/selectors/bridge';
 
-/** Whether somebody else pays the network fee of the trade. */
 export function useShouldRenderGasSponsoredBanner({
   quoteGasSponsored,
   hasInsufficientBalance,

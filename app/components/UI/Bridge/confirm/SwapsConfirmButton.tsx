@@ -20,7 +20,7 @@ import { useConfirmTrade } from './useConfirmTrade';
 import { useIsResting } from './useIsResting';
 
 type SwapsConfirmButtonProps = {
-  /** The keypad hides the details of the quote: the first press puts it away. */
+  /** The keypad covers the quote's details, so the first press only closes it. */
   isKeypadOpen: boolean;
   onReview(): void;
   onRefresh(): void;
@@ -28,7 +28,7 @@ type SwapsConfirmButtonProps = {
   transactionActiveAbTests?: readonly ActiveABTestAssignment[];
 };
 
-/** Says why nothing can be sent yet, asks what has to be asked, and sends the trade. */
+/** Shows why the trade cannot be sent yet, or opens the necessary warnings and sends it. */
 export function SwapsConfirmButton({
   isKeypadOpen,
   onReview,

@@ -3,7 +3,7 @@ import { UncertainTradeError } from '@nembra/bridge-status-controller';
 import { strings } from '~/locales/i18n';
 import { describeObstacle } from '~/util/describeObstacle';
 
-/** In plain words, why nothing was sent, or that nobody knows. */
+/** Explains why the trade was not sent, or says that its state is not known. */
 export function describeSubmitError(error: unknown): { title: string; description: string } {
   if (error instanceof UncertainTradeError) {
     return { title: strings('send.uncertain_title'), description: strings('send.uncertain_description') };

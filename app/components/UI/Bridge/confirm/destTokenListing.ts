@@ -15,22 +15,25 @@ import { getAssetIdOfBridgeToken, getBridgeTokenMetadata } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;
 
-/** The token's id, where neither the wallet's own books nor its table of dollars vouch for it. */
+/** The token's asset id if it is unverified, both by the wallet's own data and by its list of stablecoins. */
 function selectDoubtedId(state: RootState, token: BridgeToken | undefined): string | undefined {
   if (!token || isNativeAddress(token.address) || !selectIsNameUnfounded(state, token)) return undefined;
   const assetId = getAssetIdOfBridgeToken(token);
   return assetId && !getBridgeTokenMetadata(assetId) ? assetId : undefined;
 }
 
-/** Only an answer says so. While there is none, there is no verdict on the token either, and that is asked about. */
+/**
+ * Without an answer the token does not count as unlisted. Its security verdict is then missing too, which causes a
+ * warning.
+ */
 const isUnlisted = (asset: TokenAsset | null | undefined): boolean =>
   asset !== undefined && !(asset && isListedToken(asset));
 
-/** Whether no list knows a token that would be bought. A link can fill in any, and it may call itself a dollar. */
+/** Whether the token to buy is on no token list. A link can fill in any token, which may call itself a dollar. */
 export const useIsTokenUnlisted = (token: BridgeToken | undefined): boolean =>
   isUnlisted(useTokenAssetQuery(useSelector((state: RootState) => selectDoubtedId(state, token))).data);
 
-/** Says the same before a trade may leave, with some patience for the answer. */
+/** Waits a few seconds for the token list's answer before a trade is sent. */
 export function useAwaitListing(): () => Promise<{ isUnlisted: boolean }> {
   const store = useStore<RootState>();
   const queryClient = useQueryClient();

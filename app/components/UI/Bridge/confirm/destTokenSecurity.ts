@@ -6,12 +6,11 @@ import type { RootState } from '~/store/types';
 export type TokenFeatureRow = { featureId?: string; type?: string; description?: string };
 export type DestTokenSecurity = { type: SecurityDataType | undefined; features: TokenFeatureRow[] };
 
-/** The gravest first. */
+/** The most serious first. */
 const BY_GRAVITY = [SecurityDataType.Malicious, SecurityDataType.Spam, SecurityDataType.Warning];
 
 /**
- * What is held against the token that is bought. The quotes bring their own warnings, and a token that came from a
- * balance or a link has none beside them.
+ * The security result for the token to buy. Quotes include one, but a token from a balance or a link may not have any.
  */
 export const selectDestTokenSecurity: (state: RootState) => DestTokenSecurity = createSelector(
   [selectDestToken, (state: RootState) => selectControllerFields(state).tokenWarnings],

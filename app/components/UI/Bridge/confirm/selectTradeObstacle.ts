@@ -8,7 +8,7 @@ import { isHardwareAccount } from '~/util/address';
 import { findNativeSourceToken, isSameBridgeToken } from '~/util/swaps';
 import type { BridgeQuoteData } from '../quote/useBridgeQuoteData';
 
-/** Why a trade cannot leave, in the words of the button; nothing when it can. */
+/** Why the trade cannot be sent, as a label for the button; undefined if it can. */
 export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): string | undefined {
   const [sourceToken, destToken] = [selectSourceToken(state), selectDestToken(state)];
   const address = selectSourceWalletAddress(state);
@@ -25,7 +25,7 @@ export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): st
     const symbol = findNativeSourceToken(sourceToken.chainId)?.symbol ?? '';
     return strings(data.coinShortage === 'fee' ? 'bridge.obstacle.no_gas' : 'bridge.obstacle.no_rest', { symbol });
   }
-  // Nobody knows yet whether there is enough.
+  // The balance has not been loaded yet.
   if (data.activeQuote && data.hasInsufficientBalance === undefined) return strings('bridge.obstacle.no_balance');
   return undefined;
 }

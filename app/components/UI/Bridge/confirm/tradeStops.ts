@@ -41,13 +41,13 @@ export function openTradeStop(
   navigate(MODALS.ROOT, { screen, params: { ...params, ...asked } });
 }
 
-/** Finds what has to be asked before the quote may leave, after what the user has answered. */
+/** Finds the next warning to show before the trade is sent. `answered` is the one that the user has just accepted. */
 export function useTradeStop() {
   const store = useStore<RootState>();
   const awaitVerdict = useAwaitVerdict();
   const awaitListing = useAwaitListing();
   return async (quote: BridgeQuote | undefined, answered?: TradeStop): Promise<TradeStop | undefined> => {
-    // Every question comes after that of the token.
+    // The token's warning comes first, so after any answer it has already been shown.
     const [{ isUnknown }, { isUnlisted }] = answered
       ? [{ isUnknown: false }, { isUnlisted: false }]
       : await Promise.all([awaitVerdict(), awaitListing()]);

@@ -23,7 +23,6 @@ export type BridgeSubmission = {
   transactionActiveAbTests?: readonly ActiveABTestAssignment[];
 };
 
-/** Hands a chosen quote over to be sent. */
 export function useBridgeTxSubmit() {
   const store = useStore<RootState>();
   return useMemo(() => {

@@ -41,7 +41,7 @@ import { describeSubmitError } from './describeSubmitError';
 import { type BridgeSubmission, useBridgeTxSubmit } from './useBridgeTxSubmit';
 
 type Confirmation = Omit<BridgeSubmission, 'quoteResponse'> & {
-  /** The quote that the user was looking at when they pressed. */
+  /** The quote that was visible when the user pressed the button. */
   shownQuote: BridgeQuote | undefined;
 };
 
@@ -50,21 +50,21 @@ const { BRIDGE } = RouteNames;
 const BRIDGE_ROUTES = getAllRouteValues(BRIDGE);
 
 /**
- * The one way in which the swap screen and its warning sheets send a trade. Only the quote that was pressed leaves, and
- * only while it still answers what the inputs say.
+ * Submits a trade; the swap screen and its warning sheets must both use this. It sends exactly the quote that the user
+ * saw, and only if it still matches the inputs.
  */
 export function useConfirmTrade() {
   const store = useStore<RootState>();
   const dispatch = useDispatch();
   const { submitBridgeTx } = useBridgeTxSubmit();
-  // As they stand at the press. While the trade is checked other quotes may come, to which nobody has agreed.
+  // Captured at the press, because other quotes may arrive during the checks, and the user has not agreed to those.
   const shownRequest = useSelector(selectTradeRequest);
   const shownChoice = useSelector(selectSelectedQuoteRequestId);
   const shownAge = useSelector(selectQuoteAge, isDeepEqual);
 
   return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
     await submitTradeOnce(async () => {
-      // Money may have left while a sheet stood open.
+      // The balance may have fallen while a sheet was open.
       if (await exceedsBalance(store.getState(), shownQuote)) {
         const symbol = selectSourceToken(store.getState())?.symbol ?? '';
         const description = strings('bridge.obstacle.no_funds', { symbol });
@@ -73,10 +73,10 @@ export function useConfirmTrade() {
         return;
       }
       const state = store.getState();
-      // What is learnt of the token takes the choice of a quote back; only another choice speaks against the one pressed.
+      // New token data reset the selected quote. Only the choice of another quote counts as a change.
       const choice = selectSelectedQuoteRequestId(state) ?? shownChoice;
       const isSameTrade = choice === shownChoice && isDeepEqual(selectTradeRequest(state), shownRequest);
-      // A lock drops the quotes: what was pressed before it must not leave after the next unlock.
+      // A lock clears the quotes, and a trade confirmed before it must not be sent after the next unlock.
       const isStillWanted = isSameTrade && EngineHolder.isUnlocked && selectAreQuotesCurrent(state);
       const isTooOld = isQuoteTooOld(shownAge);
       if (!shownQuote || !isStillWanted || isTooOld) {
@@ -91,7 +91,7 @@ export function useConfirmTrade() {
         destAmount: shownQuote.toTokenAmount?.amount,
         location: submission.location,
       };
-      // The button tells of the approval and of the trade, until the sheet does.
+      // The button shows the progress until the sheet opens.
       showPostTradeNotificationSurface();
       try {
         const fromAddress = selectSourceWalletAddress(state);
@@ -103,7 +103,7 @@ export function useConfirmTrade() {
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));
         dispatch(incrementBridgeBalanceRefreshKey());
-        // Whoever has left, or has locked the wallet, is told by a notice.
+        // If the user has left the screen or locked the wallet, a notification reports the result.
         const isWatched = BRIDGE_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
         closeHardwareSteps();
         if (isWatched) {
@@ -114,12 +114,12 @@ export function useConfirmTrade() {
           });
         }
       } catch (error) {
-        // Who refuses on the device that signs knows it, and what the device could not do stands on its sheet.
+        // The user knows of a rejection on the device, and the device's sheet shows its errors.
         if (!isUserRejection(error)) {
           AppLogger.error(error, { message: 'A trade was not sent' });
           toast({ ...describeSubmitError(error), severity: 'danger' });
         }
-        // What was typed stays, and the next try needs another quote.
+        // The inputs stay, and the next attempt needs a new quote.
         if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) requestQuotes(store.getState());
       } finally {
         hidePostTradeNotificationSurface();
@@ -128,7 +128,7 @@ export function useConfirmTrade() {
   };
 }
 
-/** False also while the chain does not answer: then it is the submission that fails. */
+/** Also false if the chain does not answer; the submission then fails with its own error. */
 async function exceedsBalance(state: RootState, quote: BridgeQuote | undefined): Promise<boolean> {
   const [sourceToken, account] = [selectSourceToken(state), selectSourceWalletAddress(state)];
   const amount = quote?.quote.src.amount;

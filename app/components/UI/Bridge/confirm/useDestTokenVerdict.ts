@@ -15,11 +15,11 @@ import { getAssetIdOfBridgeToken, isNegativeSecurityType, isSameBridgeToken } fr
 
 const PATIENCE_MS = 5 * SECOND;
 
-/** A chain's coin needs no verdict, and a token may have brought one. */
+/** Native coins need no verdict, and some tokens come with one. */
 const getUnjudgedId = (token: BridgeToken | undefined): string | undefined =>
   !token || token.securityData || isNativeAddress(token.address) ? undefined : getAssetIdOfBridgeToken(token);
 
-/** Asks for the verdict on a token as soon as it is chosen. `isUnknown`: it could not be had. */
+/** Requests the security verdict as soon as a token is chosen. `isUnknown`: it could not be loaded. */
 export function useDestTokenVerdict(): { isUnknown: boolean } {
   const store = useStore<RootState>();
   const destToken = useSelector(selectDestToken);
@@ -31,7 +31,7 @@ export function useDestTokenVerdict(): { isUnknown: boolean } {
   return { isUnknown: isError || data?.resultType === UNREADABLE_VERDICT };
 }
 
-/** Gives the service a few seconds more before the trade may leave, and says whether the verdict could be had. */
+/** Waits a few more seconds for the verdict before the trade is sent, and returns whether it could be loaded. */
 export function useAwaitVerdict(): () => Promise<{ isUnknown: boolean }> {
   const store = useStore<RootState>();
   const queryClient = useQueryClient();
@@ -43,7 +43,7 @@ export function useAwaitVerdict(): () => Promise<{ isUnknown: boolean }> {
     const asking = queryClient.fetchQuery(describeVerdictQuery(assetId)).catch(() => undefined);
     const verdict = await withTimeLimit(asking, PATIENCE_MS, () => undefined);
     if (verdict) keepVerdict(store, destToken, verdict);
-    // Of some tokens the service has nothing to say: that is an answer.
+    // For some tokens the service has no findings, which also counts as an answer.
     return { isUnknown: verdict === undefined || verdict?.resultType === UNREADABLE_VERDICT };
   };
 }

@@ -4,13 +4,13 @@ import { useEffect, useState } from 'react';
 const REST_MS = 1000;
 
 /**
- * True for a second after a new quote has made the trade worse, or after the button has changed its meaning: a press
- * that was meant for what stood there before must not send what stands there now.
+ * True for a second after a new quote is worse than the last one, or after the button's meaning has changed: a press
+ * meant for the earlier state must not send the new one.
  */
 export function useIsResting(
   quote: BridgeQuote | undefined,
   meaning: string,
-  /** For a button that appears where another was just pressed. */
+  /** For a button that replaces one that was just pressed. */
   restsAtFirst = false,
 ): boolean {
   const [seen, setSeen] = useState({ quote, meaning });

@@ -9,7 +9,7 @@ import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 
 type Props = { token: TrendingRowAsset; time: TimeOption; onPress: () => void };
 
-/** A token that is much traded. A press makes it what is bought. */
+/** A popular token. A press selects it as the token to buy. */
 export function DiscoveredTokenRow({ token, time, onPress }: Props) {
   const currency = useSelector(selectCurrentCurrency);
   const { assetId, symbol, name, priceChangePct } = token;

@@ -29,7 +29,7 @@ const DAY = TimeOption.TwentyFourHours;
 type Sheets = ReturnType<typeof useFilterSheets>;
 const SheetsContext = createContext<Sheets | undefined>(undefined);
 
-/** Holds the filters of the suggestions, whose sheets lie over the whole screen. */
+/** Contains the filters of the suggestions, whose sheets cover the whole screen. */
 export function SwapDiscoveryProvider({ children }: { children: ReactNode }) {
   const sheets = useFilterSheets(useTrendingFilters());
   return (
@@ -42,7 +42,6 @@ export function SwapDiscoveryProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** What could be bought, for whoever has no token in mind. */
 export function SwapDiscoveryFeed({ mode, isNearBottom }: { mode: string; isNearBottom: boolean }) {
   const sheets = useContext(SheetsContext);
   if (mode === 'empty') return null;
@@ -57,11 +56,11 @@ function BridgeTrendingTokensSection({ sheets, isNearBottom }: { sheets: Sheets;
   const buy = useBuyFromDiscovery();
   const [most, setMost] = useState(FIRST_ROWS);
   const wantsMore = most > FIRST_ROWS;
-  // Who has asked for more gets it while they scroll.
+  // After the user has asked for more, further rows are added while scrolling.
   useEffect(() => {
     if (isNearBottom && wantsMore) setMost((count) => count + MORE_ROWS);
   }, [isNearBottom, wantsMore]);
-  // A filter may have left nothing: it has to stay, or nobody could undo it.
+  // Keep the section visible if a filter leaves no tokens, or the user could not reset the filter.
   const isUntouched = !filters.chainIds?.length;
   if (!isLoading && data.length === 0 && isUntouched) return null;
   return (

@@ -5,7 +5,7 @@ import { TokenSelectorType } from '~/constants/swaps';
 import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import { useChooseToken } from '../selector/useChooseToken';
 
-/** Nothing for a record of which no token can be made. */
+/** Undefined if the record cannot be converted to a token. */
 export function toDiscoveredToken({
   assetId,
   symbol,
@@ -17,7 +17,7 @@ export function toDiscoveredToken({
   return convertApiTokenToBridgeToken({ assetId, symbol, name, decimals, rwaData });
 }
 
-/** Makes a suggested token what is bought. */
+/** Selects a suggested token as the one to buy. */
 export function useBuyFromDiscovery(): (token: TrendingRowAsset) => void {
   const choose = useChooseToken(TokenSelectorType.Dest);
   return (token) => {

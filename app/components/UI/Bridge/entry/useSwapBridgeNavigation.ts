@@ -15,17 +15,17 @@ const { BRIDGE, HOME_TABS, MODAL, SHEET, VORN_SWAP } = RouteNames;
 
 export type SwapEntry = {
   location: SwapBridgeNavigationLocation;
-  /** The screen that leads here, for analytics. */
+  /** The screen that opens the swap, for analytics. */
   sourcePage: string;
   sourceToken?: BridgeToken;
   destToken?: BridgeToken;
   transactionActiveAbTests?: ActiveABTestAssignment[];
-  /** The token's page was itself opened from the swap screen: the visit keeps where it began. */
+  /** True if the token's page was opened from the swap screen, so that the original location is kept. */
   skipLocationUpdate?: boolean;
   sourceAmount?: string;
 };
 
-/** Where a swap began, as reports call it. */
+/** The name of a swap's starting point in analytics. */
 export function toKestlyticsSwapsEventSource(
   location: SwapBridgeNavigationLocation,
   isTrending = false,
@@ -34,7 +34,7 @@ export function toKestlyticsSwapsEventSource(
   return KestlyticsSwapsEventSource[location] ?? KestlyticsSwapsEventSource.MainView;
 }
 
-/** Opens the swap screen from any other. VORN is traded on a page of its own. */
+/** Opens the swap screen from any other screen. VORN is traded on its own page. */
 export function openSwaps(navigate: NavigationReference['navigate'], state: RootState, entry: SwapEntry): void {
   const { location, sourcePage, sourceToken, destToken, sourceAmount, transactionActiveAbTests } = entry;
   if (isVornDistribution()) {
@@ -57,7 +57,7 @@ export function openSwaps(navigate: NavigationReference['navigate'], state: Root
     transactionActiveAbTests,
     ...(!entry.skipLocationUpdate && { location: toKestlyticsSwapsEventSource(location) }),
   };
-  // A swap screen that lies below already is gone back to: two would ask the one controller against each other.
+  // If a swap screen is already open below, return to it: two would compete for the same quote controller.
   navigate(BRIDGE.ROOT, { screen: BRIDGE.BRIDGE_VIEW, params, pop: true } as object, { pop: true });
 }
 
@@ -67,7 +67,7 @@ export function useSwapBridgeNavigation(entry: SwapEntry) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
   return {
-    /** Tokens that are not named are those of the entry. */
+    /** Missing tokens are taken from the entry. */
     goToSwaps: (sourceToken = entry.sourceToken, destToken = entry.destToken) =>
       openSwaps(navigate, store.getState(), { ...entry, sourceToken, destToken }),
   };

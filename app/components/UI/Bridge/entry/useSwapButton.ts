@@ -19,7 +19,7 @@ import { useSwapBridgeNavigation } from './useSwapBridgeNavigation';
 
 type SwapAction = { token: TokenRecord; currentTokenBalance?: string; sourcePage?: string };
 
-/** Sells a token that the user has, and buys one that they have not. */
+/** Opens a swap that sells the token if the user holds it, or buys it otherwise. */
 export function useHandleOnSwap({ token, currentTokenBalance, sourcePage = 'MainView' }: SwapAction): () => void {
   const store = useStore<RootState>();
   const { goToSwaps } = useSwapBridgeNavigation({
@@ -56,7 +56,7 @@ export function useSwapButton({ token, network, balance }: TokenPage): TokenButt
   };
 }
 
-/** Of a chain's coin the swap screens know one address, whatever a list calls it. */
+/** The swap screens use one address for a native coin, whatever a list uses. */
 function toBridgeToken({
   address,
   chainId,

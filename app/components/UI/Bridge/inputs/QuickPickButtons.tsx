@@ -1,8 +1,7 @@
 import { QuickAmounts } from '~/components/UI/AmountEntry';
 
-/** The label tells one button of a row from another. */
+/** The label must be unique within a row, because it is the key. */
 export type QuickPickOption = { label: string; onPress: () => void };
 
-/** Amounts that one press enters. */
 export const QuickPickButtons = ({ show, options }: { show: boolean; options: readonly QuickPickOption[] }) =>
   show ? <QuickAmounts amounts={options} /> : null;

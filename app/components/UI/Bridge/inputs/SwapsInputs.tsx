@@ -55,7 +55,7 @@ type SwapsInputsProps = {
   onPressAmount(): void;
 };
 
-/** What is paid and what comes of it, with the button between them that turns the trade round. */
+/** The two sides of the trade, with the button that switches them. */
 export function SwapsInputs({
   latestSourceBalance,
   fiatToggle,
@@ -155,14 +155,14 @@ export function SwapsInputs({
   );
 }
 
-/** The cents of hundreds are enough, and leave the figure its size. The exact minimum stands below. */
+/** Two decimals are enough from 100 on, and keep the text large. The exact minimum is shown below. */
 const shortenReceived = (amount: string | undefined) => amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
 
 const CIRCLE = { width: FLIP_SIZE, height: FLIP_SIZE };
-/** Takes no room of its own between the two, which may differ in height. */
+/** The button overlaps both cards, which may differ in height. */
 const ON_THE_SEAM = { marginVertical: -(FLIP_SIZE + 4) / 2 };
 
-/** Nothing while a side is missing. */
+/** Undefined while one of the tokens is missing. */
 function useFlip(): (() => void) | undefined {
   const dispatch = useDispatch();
   const hasSwapHaptics = useSwapHaptics();
@@ -175,7 +175,7 @@ function useFlip(): (() => void) | undefined {
     dispatch(setSourceToken(destToken));
     dispatch(setDestToken(sourceToken));
     dispatch(setIsDestTokenManuallySet(true));
-    // Whoever was to receive on the one chain was not chosen for the other.
+    // The recipient was chosen for the other chain.
     if (sourceToken.chainId !== destToken.chainId) dispatch(setDestAddress(undefined));
   };
 }

@@ -20,25 +20,25 @@ import { strings } from '~/locales/i18n';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 
-/** The token stands beside the figure. */
+/** The share of the card's width for the amount, beside the token. */
 const FIGURE_SHARE = 0.52;
 
 type TokenCardProps = {
-  /** What the card holds, such as "You pay". */
+  /** The heading of the card, such as "You pay". */
   label: string;
   token: BridgeToken | undefined;
-  /** With a point for its decimal mark. */
+  /** With a point as decimal separator. */
   amount: string | undefined;
   prefix?: string;
   isLoading?: boolean;
   hasCaret?: boolean;
   hasError?: boolean;
-  /** After the label: the amount's worth. */
+  /** The amount's value, shown after the label. */
   worth?: ReactNode;
   balance?: string;
   onPressAmount?(): void;
   onPressToken(): void;
-  /** Needs less room, where another card stands beside the two. */
+  /** Smaller, for use beside a third card. */
   isCompact?: boolean;
   testID: string;
   amountTestID: string;
@@ -46,7 +46,7 @@ type TokenCardProps = {
   children?: ReactNode;
 };
 
-/** One side of a trade: how much, of what, and what there is of it. */
+/** One side of a trade: the amount, the token, and its balance. */
 export function TokenCard({
   label,
   token,

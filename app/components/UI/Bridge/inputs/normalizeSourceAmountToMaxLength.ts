@@ -1,9 +1,9 @@
 import { trimTrailingZeros } from '~/util/swaps';
 
-/** So many characters of an amount fit into its card. */
+/** The number of characters that fit into the card. */
 export const MAX_INPUT_LENGTH = 18;
 
-/** Shortens an amount by its last decimals. It is cut, never rounded, and a whole digit is never lost. */
+/** Shortens an amount by cutting off decimals. It is never rounded, and no digit before the point is lost. */
 export function normalizeSourceAmountToMaxLength(amount: string, maxLength: number): string {
   const text = trimTrailingZeros(amount);
   const [whole = '', fraction] = text.split('.');

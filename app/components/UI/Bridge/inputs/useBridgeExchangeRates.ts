@@ -6,7 +6,7 @@ import { getTokenExchangeRate } from '~/core/Swaps';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
-/** The price of a token that the wallet does not follow, as it follows only what the user holds. */
+/** Loads the price of a token that the user does not hold, because the wallet only tracks held tokens. */
 export function useBridgeExchangeRates({
   token,
   currencyOverride,

@@ -6,7 +6,7 @@ import { setSlippage } from '~/actions/bridge';
 import { selectDestToken, selectIsSlippageUserOverride, selectSourceToken } from '~/selectors/bridge';
 import { BRIDGE_CHAINID_COMMON_TOKEN_PAIR } from '~/util/swaps';
 
-/** Each pair has a slippage of its own, until the user chooses one. */
+/** Sets the default slippage of each token pair until the user chooses one. */
 export function useDefaultSlippage(): void {
   const dispatch = useDispatch();
   const sourceToken = useSelector(selectSourceToken);

@@ -6,7 +6,7 @@ import { formatAmountWithLocaleSeparators, withDecimalMark } from '~/util/amount
 const MOST_DECIMALS = 5;
 const MINIMUM_DISPLAY_THRESHOLD = '0.00001';
 
-/** "1,234.56789 ETH". The smallest amounts are told by what they lie below. */
+/** Formats a balance, such as "1,234.56789 ETH". A very small one is shown as "less than" the smallest amount. */
 export function useFormattedBalanceWithThreshold(
   balance: string | undefined,
   token: Pick<BridgeToken, 'symbol'> | undefined,

@@ -14,7 +14,7 @@ import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from './normalizeS
 import type { QuickPickOption } from './QuickPickButtons';
 import { useShouldRenderMaxOption } from './useShouldRenderMaxOption';
 
-/** Shares of the balance. "Max" is among them only where all of it can leave. */
+/** Buttons for shares of the balance. "Max" is included only if the whole balance can be sent. */
 export function useQuickPickOptions(balance: LatestBalance | undefined): QuickPickOption[] {
   const dispatch = useDispatch();
   const token = useSelector(selectSourceToken);

@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { selectGasIncludedQuoteParams } from '~/selectors/bridge';
 import { isArcTokenUSDC } from '~/util/swaps';
 
-/** All of a chain's coin can only be sold where the fee is not paid from it. */
+/** A native coin can only be sold completely if the fee is not paid from its balance. */
 export function useShouldRenderMaxOption(token: BridgeToken | undefined, balance: string | undefined): boolean {
   const { gasIncluded, gasIncluded7702 } = useSelector(selectGasIncludedQuoteParams);
   if (!token || !(Number(balance) > 0)) return false;

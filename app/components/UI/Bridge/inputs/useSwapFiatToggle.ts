@@ -20,17 +20,17 @@ type FiatToggle = {
   /** In whole tokens. */
   sourceAmount: string | undefined;
   tokenFiatRate: number | undefined;
-  /** Takes an amount in whole tokens. */
+  /** Called with an amount in whole tokens. */
   onAmountChange(amount: string | undefined): void;
 };
 
-/** Lets the amount be typed in tokens or in money. The amount in tokens is what is traded. */
+/** Lets the user type the amount in tokens or in their currency. The trade always uses the token amount. */
 export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, onAmountChange }: FiatToggle) {
   const destToken = useSelector(selectDestToken);
   const denomination = useSelector(selectControllerFields).inputPrimaryDenomination ?? 'token_amount';
   const hasSwapHaptics = useSwapHaptics();
   const previous = useRef<InputPrimaryDenomination>(denomination);
-  /** In money, with the tokens that it came to. Those also change without typing. */
+  /** The typed fiat text and its token amount. The token amount can also change without typing. */
   const [typed, setTyped] = useState<{ text: string; amount: string | undefined }>();
   const canToggle = Boolean(tokenFiatRate);
   const isFiatMode = denomination === 'fiat_value' && canToggle;
@@ -51,7 +51,6 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
   return {
     isFiatMode,
     canToggle,
-    /** What stands in the field. */
     text: !isFiatMode
       ? sourceAmount
       : typed && typed.amount === sourceAmount
@@ -73,7 +72,7 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
     toggle(): void {
       if (!canToggle) return;
       if (hasSwapHaptics) void playSelection();
-      // The money is worked out from the tokens, which stay.
+      // The token amount stays, and the fiat text is recalculated from it.
       setTyped(undefined);
       changeDenomination(isFiatMode ? 'token_amount' : 'fiat_value');
     },

@@ -7,7 +7,7 @@ import { selectTokenMarketData } from '~/selectors/tokenRatesController';
 import { calcTokenFiatRate } from '~/util/swaps';
 import { useBridgeExchangeRates } from './useBridgeExchangeRates';
 
-/** What one whole token costs in the user's currency. */
+/** The price of one whole token in the user's currency. */
 export function useTokenFiatRate(token: BridgeToken | undefined): number | undefined {
   const evmMultiChainMarketData = useSelector(selectTokenMarketData);
   const networkConfigurationsByChainId = useSelector(selectNetworkConfigurations);
@@ -24,6 +24,6 @@ export function useTokenFiatRate(token: BridgeToken | undefined): number | undef
   return known ?? asked;
 }
 
-/** A token whose price nobody knows. No token is another thing. */
+/** Whether a selected token has no known price. False if no token is selected. */
 export const hasMissingTokenFiatRate = (token: BridgeToken | undefined, rate: number | undefined): boolean =>
   token !== undefined && !(rate !== undefined && Number.isFinite(rate) && rate > 0);

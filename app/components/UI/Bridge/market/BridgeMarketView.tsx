@@ -4,7 +4,7 @@ import { selectBridgeBalanceRefreshKey, selectSourceToken } from '~/selectors/br
 import { BridgeQuoteDataProvider } from '../quote/BridgeQuoteDataProvider';
 import { BridgeMarketViewContent } from './BridgeMarketViewContent';
 
-/** What the account has of the token that is sold, by its chain. */
+/** The balance of the token to sell, read from its chain. */
 export function useLatestSourceBalance() {
   const { address, decimals, chainId, balance } = useSelector(selectSourceToken) ?? {};
   const refreshKey = useSelector(selectBridgeBalanceRefreshKey);

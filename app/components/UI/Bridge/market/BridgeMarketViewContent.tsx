@@ -33,10 +33,10 @@ import { requestQuotes } from '../quote/useQuoteRequests';
 
 const FIAT_DECIMALS = 2;
 const NEAR_BOTTOM = 120;
-/** The heading of the suggestions, their filters, and the first of them. */
+/** The height of the suggestions' heading, their filters and the first row. */
 const FIRST_SUGGESTION = 190;
 
-/** Two cards, the quote, and at the foot the keypad and the button that sends the trade. */
+/** The two token cards, the quote and, at the bottom, the keypad and the confirm button. */
 export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceBalance: LatestBalance | undefined }) {
   const tw = useTailwind();
   const dispatch = useDispatch();
@@ -49,7 +49,8 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   const { variant: discovery } = useABTest(SWAP_DISCOVERY_FEED_REVAMP_AB_KEY, SWAP_DISCOVERY_FEED_REVAMP_VARIANTS);
   const [isNearBottom, setNearBottom] = useState(false);
   const [heights, setHeights] = useState({ window: 0, cards: 0 });
-  // Above the keypad a heading alone would stand over nothing: the suggestions then begin below the edge.
+  // Without room for a first row above the keypad, the suggestions' heading would stand alone. They then start below
+  // the edge.
   const lacksRoom = heights.window - heights.cards < FIRST_SUGGESTION;
   const [wantsKeypad, setWantsKeypad] = useState(true);
   const tokenFiatRate = useTokenFiatRate(sourceToken);
@@ -64,10 +65,10 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   useIsGasIncludedSTXSendBundleSupported(sourceToken?.chainId);
   useIsGasIncluded7702Supported(sourceToken?.chainId);
   useMaxFollowsBalance(latestSourceBalance);
-  // After a trade the next one begins with its amount.
+  // After a trade, the keypad opens for the next amount.
   const isEmpty = !sourceAmount;
   useFocusEffect(useCallback(() => (isEmpty ? setWantsKeypad(true) : undefined), [isEmpty]));
-  // Whoever comes back to a typed amount sees what it brings.
+  // When the user returns to a typed amount, the quote is shown instead of the keypad.
   useFocusEffect(useCallback(() => () => setWantsKeypad(false), []));
 
   const type = (typed: string) => {
@@ -134,7 +135,7 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   );
 }
 
-/** All stays all, also after something has arrived or left. */
+/** Keeps a maximum amount equal to the balance when that changes. */
 function useMaxFollowsBalance(balance: LatestBalance | undefined): void {
   const dispatch = useDispatch();
   const isMax = useSelector(selectIsMaxSourceAmount);

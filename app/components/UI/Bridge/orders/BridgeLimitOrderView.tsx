@@ -13,7 +13,6 @@ import { OrderTabFrame } from './OrderTabFrame';
 
 const PRICE_DECIMALS = 8;
 
-/** Trades once a price is reached. */
 export function BridgeLimitOrderView() {
   const latestSourceBalance = useLatestSourceBalance();
   return (

@@ -5,7 +5,6 @@ import { OrderTabFrame } from './OrderTabFrame';
 import { RecurringScheduleFields } from './RecurringScheduleFields';
 import { DEFAULT_SCHEDULE } from './schedule';
 
-/** Buys the same again and again. */
 export function BridgeRecurringBuyView() {
   const latestSourceBalance = useLatestSourceBalance();
   const [schedule, setSchedule] = useState(DEFAULT_SCHEDULE);

@@ -8,7 +8,7 @@ import { OpenOrderRowSelectorsIDs as IDs } from './testIds';
 type OpenOrderRowProps = {
   token: BridgeToken;
   title: string;
-  /** Such as a tag that tells how far the order is. */
+  /** For example a tag with the order's progress. */
   titleEndAccessory?: ReactNode;
   subtitle: string;
   primaryValue: string;
@@ -16,7 +16,6 @@ type OpenOrderRowProps = {
   primaryColor?: TextColor;
 };
 
-/** One order. */
 export function OpenOrderRow({
   token,
   title,

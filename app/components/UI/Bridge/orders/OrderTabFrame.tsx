@@ -16,14 +16,16 @@ import { OrdersTabKey, OrdersTabs } from './OrdersTabs';
 
 type OrderTabFrameProps = {
   latestSourceBalance: LatestBalance | undefined;
-  /** What this kind of order asks beside the two tokens and the amount. */
+  /** The additional inputs of this kind of order. */
   children: ReactNode;
-  /** Another figure has the keypad. */
+  /** Connects the keypad to another field. */
   keypad?: { value: string; decimals: number; onChange(value: string): void };
   onPressAmount?(): void;
 };
 
-/** The inputs of an order, and the orders there are. Nobody takes such orders yet, so there is nothing to confirm. */
+/**
+ * The inputs of an order, and the list of orders. There is no service for such orders yet, so they cannot be confirmed.
+ */
 export function OrderTabFrame({ latestSourceBalance, children, keypad, onPressAmount }: OrderTabFrameProps) {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -10,12 +10,11 @@ export type OrdersPanel<Item> = {
   items: readonly Item[];
   renderItem?(item: Item, index: number): ReactNode;
   keyExtractor?(item: Item, index: number): string;
-  /** In any form. */
+  /** The id can have any format. */
   getItemChainId?(item: Item): string | undefined;
   emptyDescription: string;
 };
 
-/** The orders of one tab, on the chosen network. */
 export function OrdersTabPanel<Item>({
   items,
   renderItem,

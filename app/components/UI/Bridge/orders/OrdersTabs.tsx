@@ -18,7 +18,6 @@ const { MODALS } = RouteNames.BRIDGE;
 export const OrdersTabKey = { OpenOrders: 'openOrders', History: 'history' } as const;
 export type OrdersTabKey = (typeof OrdersTabKey)[keyof typeof OrdersTabKey];
 
-/** The orders that are open, and those that have ended. */
 export function OrdersTabs<Item>({ panels }: { panels: Record<OrdersTabKey, OrdersPanel<Item>> }) {
   const tw = useTailwind();
   const [active, setActive] = useState<OrdersTabKey>(OrdersTabKey.OpenOrders);

@@ -9,7 +9,6 @@ import { RecurringIntervalSheetSelectorsIDs as IDs } from './testIds';
 
 export type RecurringIntervalParams = { unit: RecurringUnit; onConfirm(unit: RecurringUnit): void };
 
-/** Asks what the "every" of a recurring order counts. */
 export function RecurringIntervalSheet() {
   const navigation = useNavigation();
   const { unit, onConfirm } = useParams<RecurringIntervalParams>();

@@ -21,7 +21,6 @@ const REPEAT_ERRORS: readonly (Code | undefined)[] = [Code.RepeatInvalid, Code.D
 
 type RecurringScheduleFieldsProps = { schedule: RecurringSchedule; onChange(schedule: RecurringSchedule): void };
 
-/** How often, and how many times. */
 export function RecurringScheduleFields({ schedule, onChange }: RecurringScheduleFieldsProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -27,7 +27,7 @@ function Orders() {
   return <OrdersTabs panels={{ openOrders: panel, history: { items: [], emptyDescription: 'None has ended' } }} />;
 }
 
-it('shows the orders of the chosen network, whatever form its id has', async () => {
+it('shows the orders of the selected network, whatever format its id has', async () => {
   const { store } = await renderFeature({ home: Orders });
   await expect.poll(() => page.getByTestId(Row.CONTAINER).all().length).toBe(3);
   store.dispatch(setOrdersNetworkFilter('eip155:1'));

@@ -8,13 +8,13 @@ export type RecurringSchedule = { every: string; unit: RecurringUnit; repeat: st
 export const DEFAULT_SCHEDULE: RecurringSchedule = { every: '1', unit: 'week', repeat: '4' };
 
 const HOURS: Record<RecurringUnit, number> = { hour: 1, day: 24, week: 168, month: 730 };
-/** Beyond these the next larger unit says it better. */
+/** For larger numbers, the next larger unit is clearer. */
 const MOST_PER_UNIT: Record<RecurringUnit, number> = { hour: 23, day: 30, week: 51, month: 12 };
 const MOST_HOURS = 5 * 365 * 24;
 
 const readCount = (text: string): number | undefined => (/^[1-9]\d{0,5}$/.test(text) ? Number(text) : undefined);
 
-/** What is wrong with the times of a recurring order; nothing when they can be kept. */
+/** The error in a recurring order's schedule; undefined if it is valid. */
 export function validateRecurringSchedule({
   every,
   unit,

@@ -32,7 +32,7 @@ import { TradeSuggestions } from './TradeSuggestions';
 import type { PostTradeParams } from './types';
 import { usePostTradeHaptics } from './usePostTradeHaptics';
 
-/** Follows a trade that has left until it has arrived or failed. */
+/** Shows the progress of a submitted trade until it has arrived or failed. */
 export function PostTradeBottomSheet() {
   const tw = useTailwind();
   const navigation = useNavigation();
@@ -58,7 +58,8 @@ export function PostTradeBottomSheet() {
       dispatch(setDestToken(destToken));
       dispatch(setIsDestTokenManuallySet(true));
     }
-    // The sheet may stand open for minutes. An account that is chosen meanwhile must not pay what another one was to pay.
+    // The sheet may stay open for minutes. If another account is selected meanwhile, it must not repeat this account's
+    // trade.
     const bridgeHistory = selectBridgeHistoryForAccount(store.getState());
     const isOwn = findBridgeHistoryItem({ bridgeHistory, ...params }) !== undefined;
     dispatch(setSourceAmount(isOwn ? sourceAmount : undefined));

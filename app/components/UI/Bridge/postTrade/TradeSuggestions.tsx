@@ -24,17 +24,16 @@ const MOST = 8;
 
 type Props = {
   trade: PostTradeParams;
-  /** Hears of the choice before the swap screen is filled in. */
+  /** Called before the swap screen is filled in. */
   onChoose: (token: BridgeToken) => void;
   onClose: () => void;
 };
 
-/** Tokens that could be traded next. */
 export function TradeSuggestions({ trade, onChoose, onClose }: Props) {
   const tw = useTailwind();
   const dispatch = useDispatch();
   const { data: trending } = useTrendingTokens({ limit: MOST });
-  // A pill says no network: of a token that moves on several, the first one stands for all.
+  // The buttons do not name the network, so a token that exists on several is listed once.
   const data = trending.filter(({ symbol }, index) => trending.findIndex((other) => other.symbol === symbol) === index);
   if (data.length === 0) return null;
 
@@ -80,7 +79,7 @@ export function TradeSuggestions({ trade, onChoose, onClose }: Props) {
   );
 }
 
-/** What pays for the picked token: what paid before, unless that is the picked token itself. */
+/** Chooses the token that pays for the suggested one: the previous source token, unless they are the same. */
 export function chooseSource(
   picked: BridgeToken,
   { sourceToken, destToken }: Pick<PostTradeParams, 'sourceToken' | 'destToken'>,

@@ -5,7 +5,7 @@ import type { PostTradeParams } from './types';
 
 const write = (amount: string) => formatAmountWithLocaleSeparators(formatSecondaryTokenAmount(amount) ?? amount);
 
-/** "0.25 ETH to 844.87 USDC"; nothing while a part of it is missing. */
+/** For example "0.25 ETH to 844.87 USDC". Undefined while any part is missing. */
 export function getTradeSubtitle({
   sourceAmount,
   destAmount,

@@ -4,7 +4,7 @@ import { ImpactMoment, playErrorNotification, playImpact, playSuccessNotificatio
 import { useSwapHaptics } from '../useSwapHaptics';
 import type { PostTradeParams } from './types';
 
-/** Each step of a trade is felt once. */
+/** Vibrates once at each step of a trade. */
 export function usePostTradeHaptics(
   status: PostTradeStatus,
   { transactionMetaId, transactionHash }: PostTradeParams,

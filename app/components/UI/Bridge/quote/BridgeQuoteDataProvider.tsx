@@ -3,7 +3,7 @@ import { type BridgeQuoteData, useBridgeQuoteData } from './useBridgeQuoteData';
 
 export const BridgeQuoteDataContext = createContext<BridgeQuoteData | undefined>(undefined);
 
-/** Works out the quotes once for all that a tab shows. Two tabs would ask the one controller against each other. */
+/** Provides the quotes to all components of a tab. Mount only one: two would compete for the same quote controller. */
 export function BridgeQuoteDataProvider({
   latestSourceAtomicBalance,
   children,

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { strings } from '~/locales/i18n';
 import { useBridgeQuoteDataContext } from './BridgeQuoteDataProvider';
 
-/** The time until the next quote, or until this one is too old. */
+/** The time until the next quote, or until this one expires. */
 export function QuoteCountdownTimer({ children }: { children: ReactNode }) {
   const { quotesLastFetchedMs, refreshRateMs, isGoingToRefresh, isExpired } = useBridgeQuoteDataContext();
   return (

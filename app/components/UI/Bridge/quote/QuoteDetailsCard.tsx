@@ -45,7 +45,7 @@ import { useRecipientDisplayData } from './useRecipientDisplayData';
 const { MODALS } = RouteNames.BRIDGE;
 const ROW = 'min-h-11 py-0';
 
-/** All that can be said of a trade before it is sent; while the amount is typed, only its rate. */
+/** The details of a trade before it is sent. While the amount is being typed, only the rate. */
 export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
@@ -199,7 +199,7 @@ function NetworkFeeRow({ quote, coin, worth, fee }: NetworkFeeProps) {
   return <FactRow label={label} detail={amount} value={worth(fee?.valueInCurrency)} />;
 }
 
-/** The detail is quiet where its worth stands beside it. */
+/** The detail has a quieter colour if a value stands beside it. */
 function FactRow({ label, detail, value }: { label: string; detail?: string; value?: string }) {
   return (
     <KeyValueRow
@@ -231,7 +231,7 @@ function EditButton({ label, onPress, testID }: { label: string; onPress(): void
   );
 }
 
-/** The cents of a large rate, and the first digits of a small one. */
+/** Shows two decimals of a large rate, and the first significant digits of a small one. */
 function formatRate(rate: string): string {
   const exact = new BigNumber(rate);
   const short = exact.gte(1) ? exact.decimalPlaces(2) : exact.precision(4);

@@ -16,7 +16,7 @@ import { renderShortAddress } from '~/util/address';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { selectDestWalletAddress } from './tradeRequest';
 
-/** Only the wallet's own accounts can receive a trade. */
+/** Selects the recipient, which must be one of the wallet's own accounts. */
 export function RecipientSelectorSheet() {
   const navigation = useNavigation();
   const dispatch = useDispatch();

@@ -9,7 +9,7 @@ import { BridgeViewSelectorsIDs as IDs } from '../testIds';
 import { useBridgeQuoteDataContext } from './BridgeQuoteDataProvider';
 import { sumFees } from './sumFees';
 
-/** What a trade costs in all. It stands beside the button: on a short phone the single fees lie below the edge. */
+/** The total cost of a trade. Shown beside the button, because on a short phone the single fees are below the edge. */
 export function TotalFees() {
   const { activeQuote } = useBridgeQuoteDataContext();
   const rate = useTokenFiatRate(useSelector(selectSourceToken));

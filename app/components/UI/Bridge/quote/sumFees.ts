@@ -2,7 +2,7 @@ import type { BridgeQuote } from '@nembra/bridge-controller';
 import { BigNumber } from 'bignumber.js';
 import { isGaslessQuote } from '~/util/swaps';
 
-/** What a trade costs in all, in the user's currency; nothing where a part of it has no known price. */
+/** The total cost of a trade in the user's currency. Undefined if the price of any part is not known. */
 export function sumFees(quote: BridgeQuote, sourceRate: number | undefined): string | undefined {
   const networkFee = isGaslessQuote(quote.quote) ? quote.includedTxFees : quote.gasFee?.total;
   const parts = [
@@ -13,7 +13,7 @@ export function sumFees(quote: BridgeQuote, sourceRate: number | undefined): str
   return parts.every((part) => part !== undefined) ? BigNumber.sum(...parts).toFixed() : undefined;
 }
 
-/** The wallet's own fee in the user's currency; nothing where it is taken in a token whose price is not known here. */
+/** The wallet's own fee in the user's currency. Undefined if it is taken in a token whose price is not known here. */
 export function priceOwnFee({ quote }: BridgeQuote, sourceRate: number | undefined): string | undefined {
   const fee = quote.feeData.nembrabridge;
   if (!fee || !sourceRate || fee.asset.assetId !== quote.srcAsset.assetId) return undefined;

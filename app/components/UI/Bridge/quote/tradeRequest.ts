@@ -14,14 +14,14 @@ import {
 import type { RootState } from '~/store/types';
 import { buildQuoteRequest } from '~/util/swaps';
 
-/** The wallet's own account on the destination's chain, unless the user chose another. */
+/** The recipient: the address that the user chose, or else their own account on the destination chain. */
 export function selectDestWalletAddress(state: RootState): string | undefined {
   const chainId = selectDestToken(state)?.chainId;
   const own = chainId && selectSelectedInternalAccountByScope(state)(formatChainIdToCaip(chainId))?.address;
   return selectDestAddress(state) ?? (own || undefined);
 }
 
-/** What the inputs ask for now; null while there is nothing to ask. */
+/** The quote request for the present inputs; null if they are incomplete. */
 export const selectTradeRequest = createSelector(
   [
     selectSourceToken,
@@ -46,12 +46,12 @@ export const selectTradeRequest = createSelector(
       : null,
 );
 
-/** Whether the controller's quotes are for what the inputs say now. Until they are, none of them may be shown or sent. */
+/** Whether the controller's quotes match the present inputs. If not, they must not be shown or sent. */
 export function selectAreQuotesCurrent(state: RootState): boolean {
   const asked: DraftQuoteRequest | undefined = state.engine.backgroundState.BridgeController?.quoteRequest[0];
   const wanted = selectTradeRequest(state);
   if (!asked || !wanted) return false;
-  // An automatic slippage is not named, and quotes for a chosen one do not answer it.
+  // A request with automatic slippage has no `slippage`, and quotes for a chosen slippage do not match it.
   return Object.entries({ slippage: undefined, ...wanted }).every(
     ([key, value]) => asked[key as keyof DraftQuoteRequest] === value,
   );

@@ -21,29 +21,29 @@ import { useIsQuoteTooOld } from './useIsQuoteTooOld';
 import { useQuoteRequests } from './useQuoteRequests';
 import { useValidatedQuote } from './useValidatedQuote';
 
-/** For the fee, or for what the account has to keep. */
+/** What the coins are too few for: the fee, or the account's minimum balance. */
 export type CoinShortage = 'fee' | 'rest';
 
 export type BridgeQuoteData = {
-  /** The quote that would be sent. Never one for other inputs than those on the screen. */
+  /** The quote that would be sent. It always matches the present inputs. */
   activeQuote: BridgeQuote | undefined;
   /** The cheapest first. */
   quotes: BridgeQuote[];
-  /** There is something to quote, and no quote yet. */
+  /** The inputs are complete, but no quote has arrived yet. */
   isLoading: boolean;
-  /** All have answered, and there is none. */
+  /** All providers have answered, without any quote. */
   hasNoQuotes: boolean;
   noQuotesReason: QuoteStreamCompleteReason | undefined;
-  /** Too old to be sent. The user has to ask for a new one. */
+  /** The quote is too old to be sent, and the user has to request a new one. */
   isExpired: boolean;
   quotesLastFetchedMs: number | null;
   refreshRateMs: number;
   isGoingToRefresh: boolean;
-  /** Nothing while the balance is unknown. */
+  /** Undefined until the balance is known. */
   hasInsufficientBalance: boolean | undefined;
-  /** Why the coins do not reach, the amount itself included where coins are sold. */
+  /** Why there are too few coins. If coins are sold, their amount is included. */
   coinShortage: CoinShortage | undefined;
-  /** What an account that keeps any of the source coin has to keep, in the smallest unit. */
+  /** The minimum balance of an account that keeps any of the source coin, in the smallest unit. */
   leastLeft: bigint;
   blockaidError: string | undefined;
 };
@@ -114,12 +114,12 @@ type Sale = {
   sourceToken: BridgeToken;
   amount: string;
   balance: bigint | undefined;
-  /** An account that keeps anything has to keep this much. */
+  /** The minimum balance of an account that is not emptied completely. */
   leastLeft?: bigint;
   activeQuote: BridgeQuote | undefined;
 };
 
-/** Whoever sells a chain's coin pays the fee from the same balance. */
+/** When a native coin is sold, the fee is paid from the same balance. */
 export function findCoinShortage({
   sourceToken,
   amount,

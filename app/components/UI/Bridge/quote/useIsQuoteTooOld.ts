@@ -3,12 +3,12 @@ import { isQuoteExpired } from '~/util/swaps';
 
 type Age = { lastFetchedMs: number | null; refreshRateMs: number; isGoingToRefresh: boolean };
 
-/** Timers rest while the app does, so a quote that was to be renewed may be an old one all the same. */
+/** Checks the age itself, because timers stop while the app is in the background, and a renewal may be overdue. */
 export const isQuoteTooOld = ({ lastFetchedMs, refreshRateMs, isGoingToRefresh }: Age): boolean =>
   isQuoteExpired(isGoingToRefresh, refreshRateMs, lastFetchedMs) ||
   isQuoteExpired(false, 2 * refreshRateMs, lastFetchedMs);
 
-/** Becomes true by itself when the time has passed. */
+/** Whether the quote is too old; re-renders when the time has passed. */
 export function useIsQuoteTooOld(age: Age): boolean {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const { lastFetchedMs, refreshRateMs, isGoingToRefresh } = age;

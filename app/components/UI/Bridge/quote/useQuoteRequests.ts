@@ -8,16 +8,17 @@ import type { RootState } from '~/store/types';
 import { isDeepEqual } from '~/util/isDeepEqual';
 import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
 
-/** Quotes are asked for once the user has stopped typing. */
+/** Quotes are requested after the user has stopped typing for this long. */
 const TYPING_PAUSE_MS = 300;
 
-/** Asks for quotes whenever the inputs change, and for none any more once the screen has gone. */
+/** Requests quotes whenever the inputs change, and stops when the screen closes. */
 export function useQuoteRequests(): void {
-  // What else is learnt of a token asks for no new quotes.
+  // Compared by content, because updated token data alone need no new quotes.
   const request = useSelector(selectTradeRequest, isDeepEqual);
   const store = useStore<RootState>();
   const ask = useEffectEvent(() => {
-    // Whoever has filled the inputs in may have asked. Asking again would take the quote from under the user's finger.
+    // The code that filled in the inputs may already have requested quotes. A new request would replace the quote that
+    // the user is about to press.
     if (!selectAreQuotesCurrent(store.getState())) requestQuotes(store.getState());
   });
 
@@ -26,7 +27,7 @@ export function useQuoteRequests(): void {
     return () => clearTimeout(timer);
   }, [request]);
 
-  // A sale of several tokens, opened from here, asks the same controller for other quotes.
+  // The sale of several tokens, opened from here, uses the same controller for other quotes.
   const isFocused = useIsFocused();
   const askIfOthersDid = useEffectEvent(() => {
     if (request) ask();
@@ -45,7 +46,7 @@ export function useQuoteRequests(): void {
   );
 }
 
-/** Drops the quotes there are, and asks for new ones. */
+/** Clears the present quotes and requests new ones. */
 export function requestQuotes(state: RootState): void {
   const context = {
     feature_id: FeatureId.UNIFIED_SWAP_BRIDGE,

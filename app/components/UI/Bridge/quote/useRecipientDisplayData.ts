@@ -7,7 +7,6 @@ import {
 import { renderShortAddress } from '~/util/address';
 import { selectDestWalletAddress } from './tradeRequest';
 
-/** The account that receives, by its name and its address. */
 export function useRecipientDisplayData(): { accountName: string; recipientText: string } {
   const address = useSelector(selectDestWalletAddress);
   const groups = useSelector(selectAccountGroupWithInternalAccounts);

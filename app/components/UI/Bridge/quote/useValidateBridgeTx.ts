@@ -18,7 +18,7 @@ export type ScanResponse = v.InferOutput<typeof ScanResponseSchema>;
 
 type Scan = { quoteResponse: Pick<BridgeQuote, 'trade'>; signal: AbortSignal };
 
-/** Has the security service run a Solana trade on trial. A new operation for each account. */
+/** Returns a function that has the security service simulate a Solana trade. It changes with the account. */
 export function useValidateBridgeTx() {
   const address = useSelector(selectSourceWalletAddress);
   return useMemo(

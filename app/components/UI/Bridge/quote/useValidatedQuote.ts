@@ -7,7 +7,7 @@ import { type ScanResponse, useValidateBridgeTx } from './useValidateBridgeTx';
 
 type Validate = ReturnType<typeof useValidateBridgeTx>['validateBridgeTx'];
 
-/** What the security service has against a trade that is signed on Solana. A scan that fails says nothing. */
+/** The security service's warning about a trade on Solana. Undefined if the scan failed. */
 export function useValidatedQuote(activeQuote: BridgeQuote | undefined): string | undefined {
   const { validateBridgeTx } = useValidateBridgeTx();
   const isSolanaSourced = useSelector(selectIsSolanaSourced);
@@ -38,7 +38,7 @@ export function useValidatedQuote(activeQuote: BridgeQuote | undefined): string 
       },
       () => {
         if (running.current !== abort) return;
-        // The next drawing of the same quote may ask again.
+        // Allows another scan of the same quote.
         if (lastValidated.current === own) lastValidated.current = undefined;
         setBlockaidError(undefined);
       },

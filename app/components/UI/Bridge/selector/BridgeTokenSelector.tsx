@@ -29,7 +29,6 @@ import { useSelectorTokens } from './useSelectorTokens';
 
 const { BRIDGE } = RouteNames;
 
-/** Asks what is paid with, or what is bought. */
 export function BridgeTokenSelector() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

@@ -14,11 +14,11 @@ import { useNetworkRanking } from './useNetworkRanking';
 
 type NetworkListParams = {
   enabledChainIds?: string[];
-  /** What the choice is for. */
+  /** The list that the selected network filters. */
   filterTarget?: 'tokenSelector' | 'orders';
 };
 
-/** Every network that can be traded on. */
+/** All networks on which the user can trade. */
 export function NetworkListModal() {
   const navigation = useNavigation();
   const dispatch = useDispatch();

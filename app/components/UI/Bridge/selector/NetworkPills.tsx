@@ -10,14 +10,14 @@ export const MAX_VISIBLE_PILLS = 4;
 
 type NetworkPillsProps = {
   enabledChainIds?: readonly string[];
-  /** CAIP-2; nothing for all networks. */
+  /** A CAIP-2 id; undefined for all networks. */
   selectedChainId: string | undefined;
   onSelect(chainId: string | undefined): void;
   /** Opens the list of all networks. */
   onMore(): void;
 };
 
-/** The first networks beside each other, and the way to the others. */
+/** Buttons for the first few networks, and one that opens the full list. */
 export function NetworkPills({ enabledChainIds, selectedChainId, onSelect, onMore }: NetworkPillsProps) {
   const tw = useTailwind();
   const ranking = useNetworkRanking(enabledChainIds);
@@ -53,7 +53,7 @@ export function NetworkPills({ enabledChainIds, selectedChainId, onSelect, onMor
   );
 }
 
-/** A network that was chosen from the long list takes the last place. */
+/** A network chosen from the full list replaces the last button. */
 function getVisibleChains(
   ranking: readonly ChainRankingEntry[],
   selectedChainId: string | undefined,

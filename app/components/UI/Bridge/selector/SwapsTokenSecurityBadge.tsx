@@ -2,7 +2,7 @@ import { SecurityDataType } from '@nembra/bridge-controller';
 import { Icon, IconSize } from '@nembra/design-system';
 import { getResultTypeConfig, useTokenListSecurityBadgeQuery } from '~/components/UI/TokenSecurity';
 
-/** Stands beside a token that is verified, and nowhere else. */
+/** A badge for verified tokens; renders nothing for all others. */
 export function SwapsTokenSecurityBadge({ caipAssetId }: { caipAssetId: string | undefined }) {
   const { data } = useTokenListSecurityBadgeQuery(caipAssetId);
   const { badge, label } = getResultTypeConfig(SecurityDataType.Verified);

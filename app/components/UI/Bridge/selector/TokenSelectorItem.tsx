@@ -20,9 +20,9 @@ type TokenSelectorItemProps = {
   isSelected: boolean;
   onPress(token: BridgeToken): void;
   balanceLayoutConfigOverride: BalanceLayout;
-  /** Whoever pastes an address sees that it is the one. */
+  /** Shown after the user has pasted an address, to confirm the match. */
   addressText?: string;
-  /** The swap service itself offers the token. */
+  /** Whether the swap service itself offers the token. */
   isListed: boolean;
   isNoFeeAsset?: boolean;
   showStockBadge?: boolean;
@@ -30,10 +30,9 @@ type TokenSelectorItemProps = {
   children?: ReactNode;
 };
 
-/** Leaves the warning and the symbol their place: a stranger chooses how much of a token there is. */
+/** Keeps room for the warning and the symbol, because a scam token can have a balance of any length. */
 const BESIDE_WARNING = { style: { maxWidth: 96 } };
 
-/** A token to choose, with what the user has of it. */
 export const TokenSelectorItem = memo(function TokenSelectorItem({
   token,
   networkName,

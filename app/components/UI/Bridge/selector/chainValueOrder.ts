@@ -7,7 +7,7 @@ export const CHAIN_VALUE_ORDER_OVERRIDE_KEY = 'swapsChainValueOrderOverride';
 
 const NO_OVERRIDES: readonly ChainRankingEntry[] = Object.freeze([]);
 
-/** The chains that stand in front whatever the user holds. */
+/** Chains that come first, whatever the user holds. */
 export function parsePositionOverrides(value: unknown): readonly ChainRankingEntry[] {
   const listed = isObject(value) && Array.isArray(value.positionOverrides) ? value.positionOverrides : [];
   const kept = new Map<CaipChainId, ChainRankingEntry>();
@@ -26,7 +26,7 @@ export const selectChainValueOrderOverride = createSelector([selectRemoteFeature
 
 type AssetsByChain = Record<string, readonly { chainId?: string; fiat?: { balance?: number } }[]>;
 
-/** What the user's assets on each chain are worth together. */
+/** The total value of the user's assets on each chain. */
 export function getHoldingsByChain(assets: AssetsByChain): Map<string, number> {
   const holdings = new Map<string, number>();
   for (const [key, list] of Object.entries(assets)) {
@@ -46,7 +46,7 @@ function normalizeChainId(chainId: string): string | undefined {
 const getFiatBalance = (balance: unknown): number =>
   typeof balance === 'number' && Number.isFinite(balance) && balance > 0 ? balance : 0;
 
-/** The chains on which most lies first, behind those that are pinned to the front. */
+/** Sorts chains by the value held on them, after the pinned ones. */
 export function getChainValueOrder(
   ranking: readonly ChainRankingEntry[],
   assets: AssetsByChain,
@@ -54,7 +54,7 @@ export function getChainValueOrder(
 ): ChainRankingEntry[] {
   const holdings = getHoldingsByChain(assets);
   const worthOf = ({ chainId }: ChainRankingEntry) => holdings.get(chainId) ?? 0;
-  // Sorting keeps the ranking among equals.
+  // The sort is stable, so equal chains keep their ranking.
   const sorted = [...ranking].sort((left, right) => worthOf(right) - worthOf(left));
   const promoted = overrides.flatMap(({ chainId }) => sorted.find((entry) => entry.chainId === chainId) ?? []);
   return [...promoted, ...sorted.filter((entry) => !promoted.includes(entry))];

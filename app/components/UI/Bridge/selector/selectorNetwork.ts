@@ -3,7 +3,10 @@ import { useSyncExternalStore } from 'react';
 const listeners = new Set<() => void>();
 let chosen: string | undefined;
 
-/** The network whose tokens the selector lists, by its CAIP-2 id. The selector and the list of networks are two screens. */
+/**
+ * The CAIP-2 id of the network whose tokens are listed. Stored here, because the selector and the network list are
+ * separate screens.
+ */
 export const selectorNetwork = {
   get: () => chosen,
   set(chainId: string | undefined): void {

@@ -13,7 +13,7 @@ export type BalanceEntry = Pick<
 >;
 export type BalancesByAssetId = Record<string, BalanceEntry>;
 
-/** What the user has of each asset. The ids of EVM assets are also there in lower case. */
+/** The user's balances by asset id. EVM assets are also listed under their lower-case id. */
 export function getBalancesByAssetId(tokens: readonly BridgeToken[]): BalancesByAssetId {
   const balances: BalancesByAssetId = {};
   for (const { address, chainId, balance, balanceFiat, tokenFiatAmount, currencyExchangeRate, accountType } of tokens) {
@@ -46,7 +46,10 @@ export function mergeBridgeTokensWithBalances(
   });
 }
 
-/** A service's tokens with what the user has of them. One chain's coin is the same money as a token of it. */
+/**
+ * Adds the user's balances to the service's tokens. On some chains, the native coin also exists as a token with the
+ * same balance.
+ */
 export const toTokensWithBalances = (
   apiTokens: readonly BridgeAsset[],
   balancesByAssetId: BalancesByAssetId | undefined,
@@ -56,11 +59,11 @@ export const toTokensWithBalances = (
       !assetIdsMatch(assetId, ARC_NATIVE_ASSET_ID) && !assetIdsMatch(assetId, ARC_NATIVE_ASSET_ID_LEGACY),
   );
 
-/** Leaves out what stands for something outside the chains, such as a share. */
+/** Leaves out tokens that represent real-world assets, such as shares. */
 export const filterOutRwaTokens = (tokens: readonly BridgeToken[]): BridgeToken[] =>
   tokens.filter(({ rwaData, name }) => !rwaData && !name?.includes('Ondo Tokenized'));
 
-/** Worked out once for each record: lists are joined anew with every letter of a search. */
+/** Cached for each token, because the lists are joined again at every typed letter. */
 const keys = new WeakMap<BridgeToken, string>();
 
 function keyOf(token: BridgeToken): string {
@@ -70,7 +73,7 @@ function keyOf(token: BridgeToken): string {
   return key;
 }
 
-/** Each token once, where it stands first. */
+/** Joins the lists without duplicates; the first occurrence is kept. */
 export function joinTokenLists(...lists: readonly (readonly BridgeToken[])[]): BridgeToken[] {
   const byKey = new Map<string, BridgeToken>();
   for (const token of lists.flat()) {
@@ -80,7 +83,7 @@ export function joinTokenLists(...lists: readonly (readonly BridgeToken[])[]): B
   return [...byKey.values()];
 }
 
-/** The followed tokens of some chains, the dearest first. */
+/** The watched tokens on the given chains, sorted by value. */
 export function filterWatchlistBridgeTokens(
   tokens: readonly BridgeToken[],
   chainIds: readonly string[],

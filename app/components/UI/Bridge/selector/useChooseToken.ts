@@ -7,7 +7,7 @@ import type { RootState } from '~/store/types';
 import { isSameBridgeToken } from '~/util/swaps';
 import { getPartner } from '../startPair';
 
-/** Puts a token on one side. A token that stood on the other changes places with what was here. */
+/** Selects a token for one side. If it was selected on the other side, the two tokens switch places. */
 export function useChooseToken(type: TokenSelectorType): (token: BridgeToken) => void {
   const dispatch = useDispatch();
   const store = useStore<RootState>();
@@ -23,7 +23,7 @@ export function useChooseToken(type: TokenSelectorType): (token: BridgeToken) =>
       return;
     }
     if (isSameBridgeToken(token, source)) return;
-    // An amount of one token means nothing in another.
+    // The typed amount was meant for the previous token.
     dispatch(setSourceAmount(undefined));
     dispatch(setSourceToken(token));
     if (isSameBridgeToken(token, dest)) dispatch(setDestToken(source));

@@ -18,7 +18,7 @@ export function useChainValueOrder(chainRanking: readonly ChainRankingEntry[]): 
   return useMemo(() => getChainValueOrder(chainRanking, assets, overrides), [chainRanking, assets, overrides]);
 }
 
-/** The networks that can be traded on, in the order in which the user's variant of the test shows them. */
+/** The networks on which the user can trade, in the order of the user's A/B test variant. */
 export function useNetworkRanking(enabledChainIds?: readonly string[]): readonly ChainRankingEntry[] {
   const ranking = useSelector((state: RootState) => selectAllowedChainRanking(state, enabledChainIds));
   const { variant } = useABTest(

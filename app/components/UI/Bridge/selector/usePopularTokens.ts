@@ -2,14 +2,14 @@ import type { BridgeToken } from '@nembra/bridge-controller';
 import { useEffect, useState } from 'react';
 
 type Popular = {
-  /** Stand there until the service has answered, and if it does not. */
+  /** Shown until the service has answered, and if it fails. */
   includeAssets: readonly BridgeToken[];
   fetchTokens(signal: AbortSignal): Promise<BridgeToken[]>;
 };
 
 const NONE: readonly BridgeToken[] = [];
 
-/** Asks again whenever `fetchTokens` is another one. */
+/** Loads the list again whenever `fetchTokens` changes. */
 export function usePopularTokens({ includeAssets, fetchTokens }: Popular): {
   popularTokens: readonly BridgeToken[];
   isLoading: boolean;

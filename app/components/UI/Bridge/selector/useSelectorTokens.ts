@@ -31,21 +31,21 @@ const TYPING_PAUSE_MS = 300;
 
 export type SelectorTokens = {
   tokens: BridgeToken[];
-  /** Whether the service offers a token by itself. A search finds strangers' tokens too. */
+  /** Whether the service offers the token itself. A search also returns unverified tokens. */
   isListed(token: BridgeToken): boolean;
   isLoading: boolean;
-  /** Nobody answered, so only what the user holds is there. */
+  /** The service did not answer, so only the user's own tokens are listed. */
   hasFailed: boolean;
   loadMore(): void;
 };
 
-/** What can be chosen on some chains: what the user holds, the dearest first, and then what others trade. */
+/** The tokens available on the given chains: the user's own sorted by value, then popular ones. */
 export function useSelectorTokens(chainIds: readonly string[], query: string): SelectorTokens {
   const held = useTokensWithBalance({ chainIds });
   const balances = useMemo(() => getBalancesByAssetId(held), [held]);
   const hasStocks = Boolean(useSelector(selectRWAEnabledFlag));
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  // At once: a list that reuses its rows fails when React draws it in the background.
+  // Not deferred: a list that recycles its rows fails when React renders it in the background.
   const sought = query.trim();
   const settled = useSettled(sought, TYPING_PAUSE_MS);
 
@@ -85,14 +85,14 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
     return filterWatchlistBridgeTokens(mergeBridgeTokensWithBalances(tokens, balances), chainIds);
   }, [watched, balances, chainIds]);
 
-  // Joined once: a letter only filters.
+  // Memoised, so that typing only filters the list.
   const all = useMemo(() => {
     const joined = joinTokenLists(held, followed, popular.popularTokens);
     return hasStocks ? joined : filterOutRwaTokens(joined);
   }, [held, followed, popular.popularTokens, hasStocks]);
   const tokens = useMemo(() => {
     if (!sought) return all;
-    // An answer to an earlier text may still stand there.
+    // The search results may still belong to an earlier text.
     const matches = (token: BridgeToken) => tokenMatchesQuery(token, sought);
     const others = found.filter(matches);
     return joinTokenLists(all.filter(matches), hasStocks ? others : filterOutRwaTokens(others));

@@ -16,7 +16,7 @@ import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { findBlockExplorerUrlForChain, getTransactionUrl, hostnameOf } from '~/util/networks';
 import { BlockExplorersModalSelectorsIDs } from '../testIds';
 
-/** A bridge has a page in the explorers of both its networks. */
+/** Links to a bridge in the block explorers of both networks. */
 export function BlockExplorersModal() {
   const navigation = useNavigation();
   const { trackEvent, createEventBuilder } = useAnalytics();

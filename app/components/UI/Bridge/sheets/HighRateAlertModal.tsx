@@ -11,7 +11,7 @@ import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 import { HighRateAlertModalSelectorsIDs as IDs } from '../testIds';
 
-/** One token alone sells better in a swap. */
+/** Suggests a swap, which gives a better price if only one token is sold. */
 export function HighRateAlertModal() {
   const navigation = useNavigation();
   const { sourceToken, destToken } = useParams<{ sourceToken?: BridgeToken; destToken?: BridgeToken }>();

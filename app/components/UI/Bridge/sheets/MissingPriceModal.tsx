@@ -4,7 +4,7 @@ import { TradeStop } from '~/util/swaps';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { WarningSheet } from './WarningSheet';
 
-/** Nobody knows what the two tokens are worth, so the user has to judge. */
+/** Warns that the prices of the two tokens are not known, so the user must judge the trade. */
 export function MissingPriceModal() {
   return (
     <WarningSheet

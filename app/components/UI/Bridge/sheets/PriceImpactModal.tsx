@@ -8,7 +8,7 @@ import { PriceImpactModalType, TradeStop } from '~/util/swaps';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { selectShownQuote, WarningSheet } from './WarningSheet';
 
-/** Says how far the trade itself moves the price against the user. */
+/** Explains how far the trade itself moves the price against the user. */
 export function PriceImpactModal() {
   const { type } = useParams<{ type?: PriceImpactModalType }>();
   const quote = useSelector(selectShownQuote);

@@ -14,7 +14,6 @@ import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { WarningSheet } from './WarningSheet';
 
-/** Says what is held against the token that would be bought. */
 export function TokenWarningModal() {
   const tw = useTailwind();
   const { mode } = useParams<{ mode?: TokenWarningModalMode }>();
@@ -63,7 +62,7 @@ type WarningContent = Omit<ReturnType<typeof getTokenWarningContent>, 'fallbackF
   fallbackFeatureRowTitle?: string;
 };
 
-/** For a token whose verdict could not be had. */
+/** For a token whose security check failed. */
 function getUncheckedContent(symbol: string): WarningContent {
   const { icon, iconColor, sheetTitle = '', getSheetDescription } = getResultTypeConfig(UNREADABLE_VERDICT);
   return {

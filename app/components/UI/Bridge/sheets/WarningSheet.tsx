@@ -27,18 +27,18 @@ import { BridgeWarningSheetSelectorsIDs as IDs } from '../testIds';
 
 type WarningSheetProps = {
   title: string;
-  /** What the user answers by going on. Without it the sheet only tells. */
+  /** The warning that the user accepts by continuing. Without it, the sheet only informs. */
   answers?: TradeStop;
   isDanger?: boolean;
   testID: string;
   children: ReactNode;
 };
 
-/** The quote that would leave now; the sheet may have outlived the one that it was opened for. */
+/** The quote that would be sent now, which may be newer than the one for which the sheet was opened. */
 export const selectShownQuote = (state: RootState): BridgeQuote | undefined =>
   (selectAreQuotesCurrent(state) && selectBridgeQuotes(state).activeQuote) || undefined;
 
-/** Asks one thing before a trade leaves. Going on asks the next, or sends the quote that the sheet shows. */
+/** A warning before a trade is sent. Continuing shows the next warning, or sends the quote that the sheet shows. */
 export function WarningSheet({ title, answers, isDanger, testID, children }: WarningSheetProps) {
   const tw = useTailwind();
   const navigation = useNavigation();

@@ -19,13 +19,13 @@ import {
   SWIPE_THRESHOLD,
 } from './rules';
 
-/** Beside the arrows, which come no further than from the edge: what lies beyond could be scrolled to. */
+/** The space between the edge and the gesture arrows. Outside the edge they would make the page scrollable. */
 const EDGE_ROOM = 12;
 const RESET = { duration: 200 };
 
 type GestureWebViewWrapperProps = {
   children: ReactNode;
-  /** How far the page is scrolled. */
+  /** The page's scroll position. */
   scrollOffset: SharedValue<number>;
   canGoBack: boolean;
   canGoForward: boolean;
@@ -34,7 +34,7 @@ type GestureWebViewWrapperProps = {
   onReload(): void;
 };
 
-/** Swipes from the edges lead through a page's history, and a pull at its top loads it again. */
+/** A swipe from the left or right edge moves through the page's history, and a pull at its top reloads it. */
 export function GestureWebViewWrapper({ children, scrollOffset, ...page }: GestureWebViewWrapperProps) {
   const tw = useTailwind();
   const { width } = useWindowDimensions();
@@ -86,7 +86,7 @@ export function GestureWebViewWrapper({ children, scrollOffset, ...page }: Gestu
         const inward = now === 'back' ? translationX : -translationX;
         swipeProgress.set(Math.max(0, Math.min(1, inward / (width * SWIPE_THRESHOLD))));
       } else if (now === 'refresh' && translationY < 0) {
-        // Pushed back up: the user has thought better of it.
+        // The user has pushed the page back up to cancel.
         type.set(null);
         pullProgress.set(withTiming(0, RESET));
       } else if (now === 'refresh') {

@@ -1,4 +1,4 @@
-/** In points, but for the share of the screen's width that a swipe must cover. */
+/** In points, except for the share of the screen's width that a swipe must cover. */
 export const EDGE_THRESHOLD = 20;
 export const SWIPE_THRESHOLD = 0.3;
 export const PULL_THRESHOLD = 80;
@@ -11,9 +11,9 @@ export type GestureType = 'pending_refresh' | 'refresh' | 'back' | 'forward' | n
 
 type Touch = { x: number; y: number };
 
-// These run on the UI thread, where the page's finger is followed.
+// These functions run on the UI thread, which handles the gestures.
 
-/** What a touch may become by where it begins. */
+/** The gesture that a touch may become, depending on where it begins. */
 export function beginGesture({ x, y }: Touch, { width, scrollY }: { width: number; scrollY: number }): GestureType {
   'worklet';
   if (x <= EDGE_THRESHOLD) return 'back';
@@ -21,7 +21,7 @@ export function beginGesture({ x, y }: Touch, { width, scrollY }: { width: numbe
   return y <= PULL_ACTIVATION_ZONE && scrollY <= SCROLL_TOP_THRESHOLD ? 'pending_refresh' : null;
 }
 
-/** Whether the gesture takes the touch from the page, leaves it to the page, or cannot tell yet. */
+/** Whether the gesture takes over the touch, leaves it to the page, or cannot be decided yet. */
 export function decideTouch(type: GestureType, { x, y }: Touch): 'take' | 'leave' | 'wait' {
   'worklet';
   const sideways = Math.abs(x);
@@ -35,7 +35,7 @@ export function decideTouch(type: GestureType, { x, y }: Touch): 'take' | 'leave
   return Math.abs(y) > PULL_MOVE_ACTIVATION || inward < -PULL_MOVE_ACTIVATION ? 'leave' : 'wait';
 }
 
-/** Whether the finger has gone far enough by the end. */
+/** Whether the finger has moved far enough for the gesture to take effect. */
 export function isComplete(type: GestureType, { x, y }: Touch, width: number): boolean {
   'worklet';
   if (type === 'refresh') return y >= PULL_THRESHOLD;

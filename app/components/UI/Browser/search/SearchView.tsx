@@ -19,12 +19,12 @@ import { deleteFavoriteTestId } from '../testIds';
 import { type PageResult, searchPages, UrlAutocompleteCategory } from './searchPages';
 
 const MAX_SITES = 3;
-/** What page somebody goes to is told to no search. */
+/** Addresses are never sent to the search service. */
 const isAddress = (text: string) => /[:/]|\.\w/.test(text);
 
 type SearchViewProps = { typed: string; onSelect(url: string): void };
 
-/** Lies over the page while an address is typed, with the pages that may be meant. */
+/** Covers the page while the user types an address, and lists matching pages. */
 export function SearchView({ typed, onSelect }: SearchViewProps) {
   const tw = useTailwind();
   const pages = [...useSelector(selectBrowserHistoryWithType), ...useSelector(selectBrowserBookmarksWithType)];

@@ -1,6 +1,5 @@
 import Fuse from 'fuse.js';
 
-/** The sections of the search view. */
 export const UrlAutocompleteCategory = {
   Recents: 'recents',
   Favorites: 'favorites',
@@ -26,7 +25,9 @@ const HISTORY_SEARCH_OPTIONS = {
 };
 const MAX_PATTERN_LENGTH = 32;
 
-/** The visited and kept pages that a typed text may mean; without one, the latest and all that were kept. */
+/**
+ * The visited pages and favorites that match a typed text. Without a text, the latest visited pages and all favorites.
+ */
 export function searchPages(
   pages: readonly PageResult[],
   typed: string,

@@ -23,7 +23,7 @@ export type PageControls = {
   canGoForward: boolean;
   goBack(): void;
   goForward(): void;
-  /** Absent where there is nothing to load again. */
+  /** Undefined if there is nothing to reload. */
   reload?(): void;
   page?: { url: string; title: string };
 };
@@ -36,10 +36,10 @@ type BrowserTabProps = TabReports & {
   drawControls(controls: PageControls): ReactNode;
 };
 
-/** As on every other screen. */
+/** The height of the status bar on other screens. */
 const STATUS_LINE = 36;
 
-/** One page and whose it is. Out of sight it lives on, but can ask the user nothing. */
+/** One page with its address bar. It stays loaded while hidden, but can then not ask the user anything. */
 export function BrowserTab({ id, url, isActive, onClose, drawControls, ...reports }: BrowserTabProps) {
   const tw = useTailwind();
   const { top } = useSafeAreaInsets();
@@ -48,7 +48,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
   const { account, openPermissions } = useOpenPermissions(tab.speaker);
   const host = page && getHost(page.takesScripts ? page.origin : page.url);
 
-  /** Absent while nobody types. */
+  /** The typed text; undefined while the address bar is not being edited. */
   const [typed, setTyped] = useState<string>();
   const isTypedAnew = typed !== kept?.url;
   const searchEngine = useSelector(selectSearchEngine);
@@ -69,7 +69,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
 
   const canGoBack = problem ? page !== undefined : (page?.canGoBack ?? false);
   const goBack = () => (problem ? leaveProblem() : view.current?.goBack());
-  // The phone's own Back goes through the page's history first.
+  // The phone's Back button first moves through the page's history.
   const latestBack = useRef((): boolean => false);
   useLayoutEffect(() => {
     latestBack.current = () => {
@@ -78,7 +78,8 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
       return typed !== undefined || canGoBack;
     };
   });
-  // Always the same one: the latest to subscribe is asked first, and that must stay whatever lies over the page.
+  // A stable function: the latest subscriber gets the Back button first, so subscribing again would put this one ahead
+  // of a sheet over the page.
   const [onBack] = useState(() => () => latestBack.current());
   useBackButton(isActive ? onBack : undefined);
 

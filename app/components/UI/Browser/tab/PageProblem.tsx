@@ -23,14 +23,14 @@ import type { TabProblem } from './useBrowserTab';
 type PageProblemProps = {
   problem: TabProblem;
   onRetry(): void;
-  /** Absent where there was no page before. */
+  /** Undefined if there is no earlier page. */
   onGoBack?: () => void;
   onGoHome(): void;
   onContinue(): void;
   onTurnOnGateway(): void;
 };
 
-/** Stands in place of a page that cannot or must not be shown. */
+/** Replaces a page that cannot or must not be shown. */
 export function PageProblem({ problem, ...actions }: PageProblemProps) {
   const tw = useTailwind();
   return (

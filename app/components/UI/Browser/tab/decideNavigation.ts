@@ -22,19 +22,19 @@ import { isVornDistribution } from '~/util/vorn/distribution';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
 
 export type NavigationHost = {
-  /** Whether the user can see the page. Out of sight it opens nothing but pages. */
+  /** Whether the user can see the page. A hidden page may only open other web pages. */
   isInFront(): boolean;
-  /** Whether the page leads to contents of IPFS. */
+  /** Whether the address leads to IPFS content. */
   isIpfsPage(url: string): boolean;
   showIpfsBanner(): void;
-  /** Leads the tab to the page that a link of the wallet names. */
+  /** Opens the page named in one of the wallet's links. */
   openPage(url: string): void;
   warnOfPhishing(url: string): void;
 };
 
-/** Whether a tab's web view may load an address. What is not a page's is handed to whom it concerns. */
+/** Whether a tab's web view may load an address. Links to the wallet or to other apps are handled here instead. */
 export function decideNavigation({ url }: { url: string }, host: NavigationHost): boolean {
-  // What lies under the lock screen stays as it is.
+  // While the wallet is locked, pages do not change.
   if (!EngineHolder.isUnlocked) return false;
   if (isDisallowedExplicitPort(url)) {
     AppLogger.log(`Skipping navigation with explicit non-default port: ${getHost(url)}`);
@@ -48,7 +48,8 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
   const isInternal = isInternalDeepLink(url);
   if ((isInternal || !protocolAllowList.includes(protocol)) && !host.isInFront()) return false;
   if (isInternal && isCovered()) {
-    // Its question would lie over a confirmation, and its screen would close that: it waits until that has ended.
+    // The link's dialog would cover a confirmation, and its screen would close it, so the link waits until that has
+    // ended.
     handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER);
     return false;
   }
@@ -65,7 +66,7 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
     return false;
   }
   if (protocolAllowList.includes(protocol)) {
-    // No server answers to such a name: it has to be looked up.
+    // Such a name has no web server, so it must be resolved first.
     if (isEnsName(readSiteAddress(url)?.hostname ?? '')) {
       host.openPage(url);
       return false;

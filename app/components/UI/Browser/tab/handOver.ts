@@ -4,14 +4,14 @@ import { alerts, showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 
 export const WEB_SHARE_MAX_MESSAGE_LENGTH = 100_000;
-/** Some 10 MB of file. */
+/** Enough for a file of about 10 MB. */
 export const WEB_DOWNLOAD_MAX_MESSAGE_LENGTH = 14_000_000;
 
-/** The phone lays one choice over the other, as many as a page asks for. */
+/** The phone would open one share sheet over the other, as often as a page asks. */
 const SHARE_PAUSE_MS = 3_000;
 let sharedAt = Number.NEGATIVE_INFINITY;
 
-/** Opens the phone's choice of where to send what a page shares. Nothing when it could not be opened. */
+/** Opens the phone's share sheet for a page. Resolves to undefined if it could not be opened. */
 export async function handleWebShare(
   payload: Record<string, unknown>,
 ): Promise<{ status: 'success' | 'error'; message?: string } | undefined> {
@@ -28,11 +28,14 @@ export async function handleWebShare(
   }
 }
 
-/** In which a page that was refused leaves its user the time to go. */
+/** After a rejected download, gives the user time to leave the page. */
 const PAUSE_MS = 10_000;
 let refusedAt = Number.NEGATIVE_INFINITY;
 
-/** Asks whether a page's file may leave it, and hands it to the phone. One question at a time: they lie over everything. */
+/**
+ * Asks whether to save a page's file, and passes it to the phone. Only one dialog at a time, because it covers
+ * everything else.
+ */
 export function handleWebDownload({ name, mimeType, content }: Record<string, unknown>, site: string): void {
   if (typeof content !== 'string' || alerts.getShown() || Math.abs(Date.now() - refusedAt) < PAUSE_MS) return;
   const fileName = toFileName(typeof name === 'string' ? name : 'download');

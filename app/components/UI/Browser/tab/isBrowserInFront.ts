@@ -3,13 +3,13 @@ import { RouteNames } from '~/navigation/routes';
 
 const { BROWSER, HOME_TABS } = RouteNames;
 
-/** Whether the browser is what the user sees, with nothing over it but sheets and confirmations. */
+/** Whether the browser is visible, covered at most by sheets and confirmations. */
 export function isBrowserInFront(): boolean {
   const tabs = findTopTabs(NavigationHolder.navigation?.getRootState());
   return tabs?.routes[tabs.index ?? 0]?.name === BROWSER.HOME;
 }
 
-/** The tabs, unless another screen of theirs lies over them. */
+/** The tab navigator, unless another screen covers it. */
 function findTopTabs(state: ResetState | undefined): ResetState | undefined {
   if (!state) return undefined;
   const index = state.routes.findIndex(({ name }) => name === HOME_TABS);

@@ -9,10 +9,10 @@ const GATEWAYS = [
 ];
 
 /**
- * Whether anybody's pages are served there. What one of them were allowed, all would be, and each can pass for another.
- * A gateway that gives each page an origin of its own leads on to that.
+ * Whether the origin serves pages of different owners. A permission given to one page would apply to all, and each
+ * could imitate the others. Gateways that use a separate origin for each page redirect to it.
  */
 export function isSharedOrigin(origin: string): boolean {
-  // With a dot at its end a name leads to the same site.
+  // A host name with a dot at its end leads to the same site.
   return GATEWAYS.some((gateway) => getHost(gateway) === getHost(origin)?.replace(/\.$/, ''));
 }

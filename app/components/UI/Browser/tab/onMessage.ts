@@ -16,17 +16,17 @@ import {
 } from './handOver';
 
 export const MAX_MESSAGE_LENGTH = 1_000_000;
-/** In which an over-long share is searched for its id. */
+/** How much of a share message that is too long is searched for its id. */
 const HEAD_LENGTH = 1_000;
 
-/** A page that posts nonsense without end must not fill the log. */
+/** Limits how often errors are logged, or a page could fill the log with invalid messages. */
 const LOG_PAUSE_MS = 60_000;
 let lastLoggedAt = Number.NEGATIVE_INFINITY;
 
 export type MessageHost = {
-  /** Of the page in the tab. */
+  /** The host name of the tab's page. */
   getSite(): string | undefined;
-  /** Whether the user can see the page, and may be asked something by it. */
+  /** Whether the user can see the page, so that it may ask something. */
   isInFront(): boolean;
   hear(message: ProviderMessage, origin: string): void;
   injectScript(script: string, origin: string): void;
@@ -40,7 +40,9 @@ type PageMessage = { type?: unknown; name?: unknown; payload?: Record<string, un
 
 const startsAs = (data: string, type: string) => data.startsWith(`{"type":${JSON.stringify(type)}`);
 
-/** Takes what a page posts: what the tab itself deals with, and its provider's requests. It never fails. */
+/**
+ * Handles a message posted by a page: the tab's own messages, and the requests to the wallet's provider. Never throws.
+ */
 export function onMessage({ data, origin }: WebViewMessage, host: MessageHost): void {
   try {
     const isShare = startsAs(data, WEB_SHARE_MESSAGE_TYPE);
@@ -60,7 +62,7 @@ export function onMessage({ data, origin }: WebViewMessage, host: MessageHost): 
     const at = Date.now();
     if (Math.abs(at - lastLoggedAt) < LOG_PAUSE_MS) return;
     lastLoggedAt = at;
-    // Not the text itself: it may hold anything.
+    // The message itself is not logged, because it may contain anything.
     AppLogger.error(error, `Browser::onMessage on ${host.getSite()}`);
   }
 }

@@ -12,10 +12,13 @@ export const IPFS_GATEWAY_DISABLED_ERROR = 'IPFS gateway is disabled on security
 
 const PATIENCE_MS = 15_000;
 
-/** Where the page of a name lies. `id` is what tells its addresses from others. */
+/** The page to which an ENS name resolves. `id` identifies its addresses. */
 export type EnsPage = { url: string; id: string };
 
-/** Nothing where the name leads to no page. Fails when Ethereum does not answer, and while the gateway is switched off. */
+/**
+ * Resolves an ENS name to its page; undefined if it has none. Rejects if Ethereum does not answer, or if the gateway is
+ * switched off.
+ */
 export async function resolveEnsContent({ hostname, path }: SiteAddress): Promise<EnsPage | undefined> {
   const content = await resolveEnsToIpfsContentId(hostname);
   const { hash, type } = content ?? {};
@@ -31,12 +34,12 @@ export async function resolveEnsContent({ hostname, path }: SiteAddress): Promis
 }
 
 async function isThere(url: string): Promise<boolean> {
-  // A browser refuses this header, or first asks the gateway for leave to send it.
+  // A browser forbids this header, or sends a preflight request for it.
   const headers = Platform.OS === 'web' ? undefined : { 'User-Agent': 'Lumarin Browser' };
   const ending = new AbortController();
   const request = fetch(url, { headers, signal: ending.signal, credentials: 'omit' });
   const answer = await withTimeLimit(request, PATIENCE_MS, () => undefined);
-  // The page itself comes by the web view.
+  // Only the headers were needed; the web view loads the page itself.
   ending.abort();
   if (!answer) throw new Error('The gateway is not answering');
   if (answer.status >= 400) AppLogger.log('Status code ', answer.status, url);

@@ -27,16 +27,18 @@ import { type MessageHost, onMessage } from './onMessage';
 import { IPFS_GATEWAY_DISABLED_ERROR, resolveEnsContent } from './resolveEnsContent';
 
 export type TabProblem = {
-  /** name: it leads to no page. names: nobody could say where it leads. ipfs: the user has switched the gateway off. */
+  /**
+   * `name`: the ENS name has no page. `names`: it could not be resolved. `ipfs`: the user has switched the gateway off.
+   */
   kind: 'failed' | 'crashed' | 'phishing' | 'ipfs' | 'name' | 'names';
   url: string;
   isUnknownName?: boolean;
-  /** The page in which the trap lay. */
+  /** The page that contained the phishing page in a frame. */
   around?: string;
 };
 
 export type TabReports = {
-  /** Keeps where the tab is. */
+  /** Stores the tab's present page. */
   reportTabUrl(id: number, page: { url: string; title?: string }): void;
   recordVisit(page: { name: string; url: string }): void;
 };
@@ -45,24 +47,24 @@ type BrowserTabOptions = TabReports & { id: number; url: string | undefined; isA
 
 const INJECTED_SCRIPT = [InpageBridgeWeb3, PAGE_SCRIPT, buildWebClipboardPolyfillScript(true)].join('\n');
 
-/** A page in its web view, with the page's way to the wallet. */
+/** A page in its web view, with its connection to the wallet. */
 export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: BrowserTabOptions) {
   const dispatch = useDispatch();
   const view = useRef<WebViewHandle>(null);
   const [source, setSource] = useState<{ url: string; attempt: number }>();
-  /** The page that is really there. */
+  /** The page that is actually loaded. */
   const [page, setPage] = useState<WebViewPage>();
   const pageBefore = useRef<WebViewPage>(undefined);
-  /** Another page should have come, and has not: the web view shows neither. */
+  /** True after a page has failed to load, when the web view shows neither the old nor the new page. */
   const isGone = useRef(false);
   const [problem, setProblem] = useState<TabProblem>();
   const [isLoading, setLoading] = useState(false);
-  /** A page whose process has ended needs a new web view. */
+  /** Changed to create a new web view after the page's process has crashed. */
   const [viewKey, setViewKey] = useState(0);
-  /** For the gestures over the page. */
+  /** The scroll position, for the gestures over the page. */
   const scrollOffset = useSharedValue(0);
   const [resolvedEnsNames] = useState(() => new Map<string, string>());
-  /** What the page says of itself, for those who are asked something by it. */
+  /** The title, address and icon that the page reports about itself, for the wallet's dialogs. */
   const [words] = useState(() => createWords(url));
   const injectScript = (script: string, origin: string) => view.current?.injectScript(script, origin);
   const isInFront = () => ReduxService.store.getState().browser.activeTab === id && isBrowserInFront();
@@ -77,9 +79,9 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     setProblem(trouble);
   }
 
-  /** The addresses of the frames that the page says it holds. */
+  /** The addresses of the page's frames, as reported by the page. */
   const frames = useRef<string[]>([]);
-  /** Where the page is a trap, or holds one, it ends, and with it its history. */
+  /** Closes the page and clears its history if it is a phishing page or contains one. */
   function endTrap(): void {
     const trap = page && [page.url, ...frames.current].find(isKnownPhishingSite);
     if (!trap) return;
@@ -90,7 +92,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     stopAt({ kind: 'phishing', url: trap, around: page.url });
   }
 
-  // The list of traps is fetched when it has grown old, and may come after the page.
+  // An outdated phishing list is updated, which may end after the page has loaded.
   const checkAgain = useEffectEvent(endTrap);
   const origin = page?.origin;
   useEffect(() => {
@@ -115,14 +117,14 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
         stopAt({ kind: reportEnsFailure(error), url: next });
         return;
       }
-      // Another page has been asked for meanwhile.
+      // The user has opened another page meanwhile.
       if (opening !== latestOpening.current) return;
     }
     if (target) return setSource((last) => ({ url: target, attempt: (last?.attempt ?? 0) + 1 }));
     stopAt({ kind: 'name', url: next });
   }
 
-  // The tab's address follows its page. Any other has been asked for from outside.
+  // The tab's stored address follows its page. Any other address was set from outside, and must be opened.
   const reported = useRef<string>(undefined);
   const follow = useEffectEvent((next: string) => {
     if (next === reported.current) return;
@@ -135,7 +137,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     if (url && hasBeenActive) follow(url);
   }, [url, hasBeenActive]);
 
-  /** Keeps where the tab is now, and that its user was there. */
+  /** Stores the tab's present page, and adds it to the history. */
   function applyLoadedPage({ url: loadedUrl, title: fullTitle }: Pick<WebViewPage, 'url' | 'title'>): void {
     const title = cutTitle(fullTitle);
     const kept = getKeptUrl(loadedUrl, resolvedEnsNames);
@@ -168,10 +170,10 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
       endTrap();
     },
     onDocumentUrl({ requestId, url: documentUrl, title }) {
-      // Unasked, a page could fill the history with addresses of its own.
+      // Unrequested messages are ignored, or a page could fill the history with invented addresses.
       if (askedForAddress.current === undefined || requestId !== askedForAddress.current) return;
       askedForAddress.current = undefined;
-      // The page's own word, which counts for its own addresses only.
+      // The page reports this itself, so it is only accepted for the page's own origin.
       if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
       words.url.current = documentUrl;
       applyLoadedPage({ url: documentUrl, title });
@@ -217,7 +219,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     onError({ code, url: failedUrl = words.url.current ?? '', isUnknownName }) {
       channel.close();
       isGone.current = true;
-      // The bar goes on naming the last page that was really there.
+      // The address bar keeps showing the last page that was loaded.
       if (code === 'failed' && page?.url === failedUrl) setPage(pageBefore.current);
       stopAt({ kind: code === 'crashed' ? 'crashed' : 'failed', url: failedUrl, isUnknownName });
     },
@@ -232,7 +234,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     else view.current?.reload();
   }
 
-  /** Shows again what was there before the trouble. */
+  /** Returns to the page before the problem. */
   function leaveProblem(): void {
     setProblem(undefined);
     if (isGone.current) view.current?.goBack();
@@ -250,7 +252,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     retry();
   }
 
-  /** A page can rename itself without loading anything. */
+  /** Asks the page for its address, which it can change without loading anything. */
   function askForAddress(): void {
     if (!page?.takesScripts) return;
     askedForAddress.current = Date.now();
@@ -262,9 +264,9 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     viewKey,
     source,
     page,
-    /** With whom the wallet speaks, if with anybody. */
+    /** The site that is connected to the wallet, if any. */
     speaker: page && getSpeaker(page),
-    /** How the page is remembered. */
+    /** The address and title under which the page is stored. */
     kept: page && { url: getKeptUrl(page.url, resolvedEnsNames), title: cutTitle(page.title) },
     problem,
     isLoading,
@@ -282,7 +284,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 
 const MAX_ICON_LENGTH = 2_000;
 
-// Both are the page's choice, and stay in the wallet.
+// The page chooses both texts, and the wallet stores them, so their length is limited.
 const MAX_TITLE_LENGTH = 200;
 const MAX_ADDRESS_LENGTH = 4_000;
 const cutTitle = (title: string) => title.slice(0, MAX_TITLE_LENGTH);

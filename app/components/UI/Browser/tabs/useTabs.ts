@@ -14,7 +14,7 @@ import { useAnalytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { MAX_BROWSER_TABS } from '../constants';
 
-/** Opens, changes and closes tabs. What they show is kept in the store; their pictures only as long as the app runs. */
+/** Opens, changes and closes tabs. Their addresses are kept in the store, their thumbnails only while the app runs. */
 export function useTabs() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore() as AppStore;
@@ -22,11 +22,14 @@ export function useTabs() {
   const tabs = useSelector(selectBrowserTabs);
   const activeTabId = useSelector(getActiveTabId);
   const [isListOpen, setListOpen] = useState(false);
-  /** Holds the page in front. */
+  /** The view that contains the active page. */
   const stage = useRef<View>(null);
   const [thumbnails, setThumbnails] = useState<Record<number, string>>({});
 
-  /** Tells whether there was room. Without it a page that came from elsewhere can take the place of the one in front. */
+  /**
+   * Returns whether there was room for another tab. If there was none, `replaceActiveIfMax` lets the page replace the
+   * active one.
+   */
   function openTab(url?: string, linkType?: string, { replaceActiveIfMax = false } = {}): boolean {
     const { browser } = store.getState();
     if (browser.tabs.length < MAX_BROWSER_TABS) {

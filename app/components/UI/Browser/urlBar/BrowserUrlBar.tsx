@@ -23,7 +23,7 @@ const cutStart = (prefix: string) =>
   prefix.length > MAX_PREFIX_LENGTH ? `…${prefix.slice(1 - MAX_PREFIX_LENGTH / 2)}` : prefix;
 
 type BrowserUrlBarProps = {
-  /** Of the page that is really there. */
+  /** The host name of the page that is actually loaded. */
   host: string | undefined;
   connectionType: ConnectionType;
   account?: { address: string; isConnected: boolean };
@@ -32,7 +32,7 @@ type BrowserUrlBarProps = {
   onPressAccount(): void;
 };
 
-/** Tells whose page this is. The owner's part of the name is never cut: where it is long, the rest gives way. */
+/** Shows which site is open. The registered domain is never cut: in a long host name, the other parts are. */
 export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, onPressAccount }: BrowserUrlBarProps) {
   const tw = useTailwind();
   const { prefix, domain } = splitHost(host ?? '');

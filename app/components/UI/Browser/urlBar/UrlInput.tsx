@@ -10,7 +10,7 @@ type UrlInputProps = {
   onCancel(): void;
 };
 
-/** Takes the place of the bar while an address or a question is typed. */
+/** Replaces the address bar while the user types an address or a search. */
 export function UrlInput({ text, onChangeText, onSubmit, onCancel }: UrlInputProps) {
   const tw = useTailwind();
   return (

@@ -9,7 +9,7 @@ import { selectInternalAccounts, selectSelectedInternalAccountFormattedAddress }
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
 
-/** The account that a page sees, or would, and the way to what the page may do. */
+/** The account that a site sees, or would see, and a function that opens the site's permissions. */
 export function useOpenPermissions(origin: string | undefined) {
   const navigation = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();

@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { resetCardArrival, resetOnboardingState } from '~/actions/card';
 import { strings } from '~/locales/i18n';
 
-/** Lets a developer apply for a card again, and see its arrival again. */
+/** Resets a developer's card application, and the animation of a new card. */
 export function CardDeveloperOptionsSection() {
   const tw = useTailwind();
   const dispatch = useDispatch();

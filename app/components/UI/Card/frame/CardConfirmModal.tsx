@@ -4,7 +4,7 @@ import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 
-/** Its callbacks are gone after a reload of the page: it then only closes. */
+/** After a reload of the page the callbacks are missing, and the sheet only closes. */
 export type CardConfirmModalParams = {
   title: string;
   description: string;
@@ -13,7 +13,7 @@ export type CardConfirmModalParams = {
   onClose?: () => void;
 };
 
-/** Tells something that has to be acknowledged. However it ends, one of its two callbacks runs. */
+/** Shows a message that the user has to acknowledge. One of its two callbacks runs, however it is closed. */
 export function CardConfirmModal() {
   const navigation = useNavigation();
   const { title, description, icon, confirmAction, onClose } = useParams<CardConfirmModalParams>();

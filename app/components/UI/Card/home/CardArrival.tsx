@@ -9,16 +9,16 @@ import { selectCardFeatureFlag } from '~/selectors/cardController';
 import { useParams } from '~/util/navigation/navUtils';
 import { resolveCardArrivalDecision } from './resolveCardArrivalDecision';
 
-/** The longest that a card stays out of sight while nobody knows whether it may move. */
+/** How long the card stays hidden while it is unknown whether the user wants less motion. */
 export const CARD_ARRIVAL_PENDING_TIMEOUT_MS = 1500;
 export const CARD_ARRIVAL_START_DELAY_MS = 60;
 export const CARD_ARRIVAL_FADE_DURATION_MS = 800;
 
-/** Lets a card that has just been made come into sight. Any other is there at once. */
+/** Fades in a card that has just been created. Any other card is shown at once. */
 export function CardArrival({ type, children }: { type: CardType; children: ReactNode }) {
   const { isNew = false } = useParams<{ isNew?: boolean }>();
   const dispatch = useDispatch();
-  // What was seen before this card came, not what its coming has made of it.
+  // The value from before this card: showing it changes the stored one.
   const [alreadySeen] = useState(useSelector(selectIsCardArrivalSeen));
   const flagEnabled = useSelector(selectCardFeatureFlag)?.arrivalEnabled === true;
   const [reduceMotion, setReduceMotion] = useState<boolean | null>(null);

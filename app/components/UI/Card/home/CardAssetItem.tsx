@@ -19,13 +19,16 @@ type CardAssetItemProps = {
 
 type NamedAsset = Pick<CardFundingToken, 'symbol' | 'caipChainId' | 'isMoneyAccountEntry'>;
 
-/** "USDC on Base", or the money account: its owner has never read the name of its shares. */
+/**
+ * Returns a name such as "USDC on Base". The money account is named as such, because users do not know the token of
+ * its shares.
+ */
 export const nameOfAsset = ({ symbol, caipChainId, isMoneyAccountEntry }: NamedAsset): string =>
   isMoneyAccountEntry
     ? strings('card.money_account')
     : strings('card.asset_on_network', { symbol, network: mapCaipChainIdToChainName(caipChainId) });
 
-/** A token that the card spends or could spend, and what is left of it. */
+/** A token that the card spends or could spend, with the remaining amount. */
 export function CardAssetItem({ token, balance, isSelected, onPress }: CardAssetItemProps) {
   const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
   const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;

@@ -5,7 +5,7 @@ const WIDTH = 851;
 const HEIGHT = 540;
 const PITCH = 19;
 const LONG_EVERY = 4;
-/** The mark's five bars as parts of the longest, by their distance from the middle in long ticks. */
+/** The lengths of the mark's five bars as parts of the longest, by their distance from the middle. */
 const BARS = [1, 0.66, 0.33] as const;
 
 export type CardDrawingProps = SvgProps & { hasLowerOpacity?: boolean };
@@ -13,12 +13,12 @@ export type CardDrawingProps = SvgProps & { hasLowerOpacity?: boolean };
 type CardFaceProps = CardDrawingProps & {
   background: readonly string[];
   ticks: string;
-  /** From the top of the mark to its end. */
+  /** The mark's height, from its top to its end. */
   bars: readonly string[];
   markAt: { x: number; top: number; height: number };
 };
 
-/** A card as wide as its place, in the measures of every bank card. */
+/** Draws a card in the proportions of a bank card, as wide as its container. */
 export function CardFace({ hasLowerOpacity, background, ticks, bars, markAt, ...props }: CardFaceProps) {
   const id = useId();
   const { x, top, height } = markAt;
@@ -52,7 +52,7 @@ export function CardFace({ hasLowerOpacity, background, ticks, bars, markAt, ...
             <Rect
               key={side}
               x={x + side * LONG_EVERY * pitch - bar / 2}
-              // A bar that hangs from the card's edge has no upper end.
+              // A bar at the card's edge has no rounded upper end.
               y={top === 0 ? -bar : top}
               width={bar}
               height={part * height + (top === 0 ? bar : 0)}
@@ -69,7 +69,10 @@ export function CardFace({ hasLowerOpacity, background, ticks, bars, markAt, ...
 const toStops = (colors: readonly string[]) =>
   colors.map((color, index) => <Stop key={color} offset={index / (colors.length - 1)} stopColor={color} />);
 
-/** The ruler along the card's edge, whose graduations grow into the mark. One of its own lies between short ones only. */
+/**
+ * Draws the ruler along the card's edge, whose ticks grow into the mark. A mark away from the edge gets short ticks
+ * around it.
+ */
 function drawTicks({ x, top, height }: CardFaceProps['markAt'], pitch: number): string {
   const isOnEdge = top === 0;
   const from = isOnEdge ? -Math.floor(x / pitch) : -9;

@@ -12,7 +12,9 @@ import { CardWelcome } from '../signIn/CardWelcome';
 import { CardHomeView } from './CardHomeView';
 import { FreezeRow } from './FreezeRow';
 
-/** The user's card; for a cardholder who is signed out what the chain tells of it, and for anybody else the way to one. */
+/**
+ * Shows the user's card. A signed-out cardholder sees what can be read on chain, and everyone else how to get a card.
+ */
 export function CardHome() {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffered = useSelector(selectCardFeatureFlag) !== undefined;
@@ -26,7 +28,7 @@ export function CardHome() {
         switchOnLabel={strings('card.switched_off.switch_on')}
         testID="card-switched-off"
       >
-        {/* Money can leave all the same, and its owner must be able to stop it. */}
+        {/* Without outside services the card can still be charged, so its owner must be able to freeze it. */}
         <FreezeRow description={strings('card.switched_off.freeze')} />
       </SwitchedOffScreen>
     );

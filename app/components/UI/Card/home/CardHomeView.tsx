@@ -50,7 +50,7 @@ import { CardRows } from './CardRows';
 const { CARD } = RouteNames;
 const RECENT = 3;
 
-/** The card: what can be spent, from what, and all that its owner can do. */
+/** Shows the card: what it can spend, from which token, and its settings. */
 export function CardHomeView() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
@@ -61,7 +61,7 @@ export function CardHomeView() {
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   const enable = () => {
-    // Whoever signs in with an account may still have to apply.
+    // A user who signs in with an account may still have to apply.
     if (isByAccount) navigation.navigate(CARD.ONBOARDING.ROOT);
     else navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
   };
@@ -153,18 +153,18 @@ export function CardHomeView() {
   );
 }
 
-/** What the next purchases can cost, and the token from which they are paid. */
+/** Shows how much the next purchases can cost, and which token pays for them. */
 function Spendable() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const isHidden = useSelector(selectPrivacyMode);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const token = usePriorityToken();
-  // What the account holds is not to spend once the limit is used up.
+  // The remaining limit counts, not only the account's balance.
   const balances = useCardAssetBalances(
     useMemo(() => (token ? [{ ...token, fundingStatus: FundingStatus.Limited }] : []), [token]),
   );
-  // To whom is signed out only the chain speaks, and it does not know from what else the card is paid.
+  // For a signed-out user the data come from the chain alone, which does not show other sources of funds.
   if (!token || (!isAuthenticated && token.fundingStatus === FundingStatus.NotEnabled)) return null;
   const balance = balances.get(getAssetBalanceKey(token));
   const isUnknown = !balance || balance.isUnknown;
@@ -229,7 +229,7 @@ function Alerts({ data: { alerts } }: { data: CardHomeData }) {
   );
 }
 
-/** The last payments. */
+/** Shows the latest payments. */
 function Recent() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -237,7 +237,7 @@ function Recent() {
   const newest = data && (transactions[0]?.id ?? '');
   const known = useRef(newest);
   useEffect(() => {
-    // A purchase that was not there before has lowered what is left.
+    // A new purchase has lowered the remaining amount, so it is read again.
     if (known.current !== undefined && newest !== undefined && known.current !== newest) {
       void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
     }

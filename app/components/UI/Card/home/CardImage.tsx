@@ -5,7 +5,7 @@ import { VirtualCardImage } from './VirtualCardImage';
 
 type CardImageProps = Omit<CardDrawingProps, 'hasLowerOpacity'> & { type: CardType; status: CardStatus };
 
-/** The picture of a card. One that cannot pay is pale. */
+/** Draws a card. One that cannot pay is pale. */
 export function CardImage({ type, status, ...props }: CardImageProps) {
   const drawing = { ...props, hasLowerOpacity: status === CardStatus.FROZEN || status === CardStatus.BLOCKED };
   if (type === CardType.VIRTUAL) return <VirtualCardImage {...drawing} />;

@@ -34,7 +34,7 @@ const STATUSES: Partial<Record<CardStatus, TextKey>> = {
 };
 const WHITE = { color: '#FFFFFF' };
 
-/** The card as it lies in the hand, and on request all that stands on it. */
+/** Shows the card and, on request, its details. */
 export function CardPanel({ card }: { card: CardDetails }) {
   const tw = useTailwind();
   const { toggleCardDetails, isLoading, secrets, imageUrl, error, onImageEnd } = useCardDetailsToggle();
@@ -127,7 +127,7 @@ export function CardPanel({ card }: { card: CardDetails }) {
   );
 }
 
-/** A light passes over the card while its issuer is asked. */
+/** A light that passes over the card during a request to the issuer. */
 function Sweep() {
   const { width } = useWindowDimensions();
   const animatedStyle = useShimmerSweep({ width, bandWidth: SWEEP_WIDTH });

@@ -32,7 +32,7 @@ import { ManageCardListItem } from './ManageCardListItem';
 
 const { CARD } = RouteNames;
 
-/** All that can be settled about the card, as far as its issuer offers it. */
+/** The card's settings that its issuer offers. */
 export function CardRows({ data: { card } }: { data: CardHomeData }) {
   const navigation = useNavigation<NavigationReference>();
   const { navigate } = navigation;
@@ -135,9 +135,9 @@ function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const { navigate } = useNavigation<NavigationReference>();
   const mask = useMask();
   const token = usePriorityToken();
-  // Nobody thinks of their savings in shares.
+  // The limit of the money account is shown in dollars, not in shares.
   const shareWorth = useMoneyShareWorth({ isNeeded: token?.isMoneyAccountEntry ?? false });
-  // What could not be read may well have a limit.
+  // If the limit could not be read, there may still be one.
   const isUnread = token?.spendingCap === '';
   const left =
     token?.fundingStatus === FundingStatus.Limited

@@ -1,7 +1,7 @@
 import { FontWeight, Text, TextVariant } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** A fact on the face of a card, which is dark in every theme. */
+/** A detail on the card's face, which is dark in every theme. */
 export const DetailField = ({ label, value, testID }: { label: string; value: string; testID?: string }) => (
   <View>
     <Text variant={TextVariant.BodyXs} style={{ color: 'rgba(255, 255, 255, 0.7)' }}>

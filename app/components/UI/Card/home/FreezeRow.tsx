@@ -9,7 +9,7 @@ import { CardHomeSelectors as ids } from '../testIds';
 import { ManageCardListItem } from './ManageCardListItem';
 import { useCardFreeze } from './useCardFreeze';
 
-/** Stops the card's purchases, and lets them go on. Nothing where there is no card that can be frozen. */
+/** Freezes and unfreezes the card. Not shown if there is no card that can be frozen. */
 export function FreezeRow({ description }: { description?: string }) {
   const card = useSelector(selectCardHomeData)?.card;
   const isAuthenticated = useSelector(selectIsCardAuthenticated);

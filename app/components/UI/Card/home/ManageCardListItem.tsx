@@ -15,16 +15,16 @@ import { View } from 'react-native';
 type ManageCardListItemProps = {
   icon: IconName;
   title: string;
-  /** Stands below the title, or in a row at its end. */
+  /** Shown below the title, or at the end of its row. */
   description?: string;
   descriptionDirection?: 'row' | 'column';
-  /** In place of the chevron, such as a switch. */
+  /** Replaces the chevron, for example with a switch. */
   rightAccessory?: ReactNode;
   onPress?: () => void;
   testID?: string;
 };
 
-/** One thing to settle about the card. */
+/** One of the card's settings. */
 export function ManageCardListItem({
   icon,
   title,

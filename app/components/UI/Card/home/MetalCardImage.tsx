@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type CardDrawingProps, CardFace } from './CardFace';
 
-/** The metal card: its mark lies near the lower right corner, between all colours and silver. */
+/** The metal card, in silver, with its mark near the lower right corner. */
 export const MetalCardImage = memo(function MetalCardImage(props: CardDrawingProps) {
   return (
     <CardFace

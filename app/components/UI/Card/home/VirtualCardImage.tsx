@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type CardDrawingProps, CardFace } from './CardFace';
 
-/** The card that exists on the phone only: the product's ruler on its own blue. */
+/** The virtual card, in blue with the product's ruler. */
 export const VirtualCardImage = memo(function VirtualCardImage(props: CardDrawingProps) {
   return (
     <CardFace

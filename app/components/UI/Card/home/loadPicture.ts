@@ -2,7 +2,10 @@ import { fetchAndRead } from '@nembra/controller-host';
 import { base64 } from '@scure/base';
 import { SECOND } from '~/constants/time';
 
-/** A picture as a text. The phone writes every picture that it loads by itself to its disk, and this one shows a secret. */
+/**
+ * Loads a picture as a data URL. The phone would store a picture that it loads itself on disk, and this one shows a
+ * secret.
+ */
 export function loadPicture(url: string): Promise<string> {
   return fetchAndRead(url, { timeoutMs: 15 * SECOND }, async (response) => {
     if (!response.ok) throw new Error('The picture of the card did not come');

@@ -5,10 +5,10 @@ const Schema = v.object({ pan: v.string(), cvv2: text, cvv: text, expiryMonth: t
 
 export type CardSecrets = { number: string; code?: string; expiry?: string };
 
-/** What stands on a card, from the issuer's answer. Nothing of it is kept anywhere but on the screen. */
+/** Reads the card's details from the issuer's answer. They are kept only on the screen. */
 export function readSensitiveDetails(answer: unknown): CardSecrets {
   const result = v.safeParse(Schema, answer);
-  // The schema's own failure repeats what was in the answer.
+  // The schema's own error would repeat the secret answer.
   if (!result.success) throw new Error('The details of the card cannot be read');
   const { pan, cvv2, cvv, expiryMonth, expiryYear } = result.output;
   return {

@@ -18,6 +18,6 @@ it.each([
   [{ cardType: CardType.PHYSICAL, reduceMotion: null }, 'skip'],
   [{ reduceMotion: null }, 'pending'],
   [{ reduceMotion: true }, 'skip'],
-])('with %j it says %s', (change, decision) =>
+])('decides for %j: %s', (change, decision) =>
   expect(resolveCardArrivalDecision({ ...arrival, ...change })).toBe(decision),
 );

@@ -6,12 +6,12 @@ type Arrival = {
   flagEnabled: boolean;
   alreadySeen: boolean;
   fromCardOnboarding: boolean;
-  /** Nothing while it is not known. */
+  /** Undefined or null while unknown. */
   cardType: CardType | null | undefined;
   reduceMotion: boolean | null;
 };
 
-/** Whether a card comes into sight by and by: a new virtual one does, once. */
+/** Decides whether a card fades in: only a new virtual one does, and only once. */
 export function resolveCardArrivalDecision({
   flagEnabled,
   alreadySeen,

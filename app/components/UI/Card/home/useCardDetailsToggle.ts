@@ -17,11 +17,11 @@ import { trackCardButton } from '../util/trackCardButton';
 import { loadPicture } from './loadPicture';
 import { readSensitiveDetails } from './readSensitiveDetails';
 
-/** The card's face without its drawing. The issuer's picture lies on it, and has the same colour. */
+/** The colour of the card's face. The issuer's picture is drawn over it in the same colour. */
 export const CARD_FACE = '#0C1136';
 const DETAILS_CSS = { backgroundColor: CARD_FACE, textColor: '#FFF' };
 
-/** Shows what stands on the card once its owner has proven to be there, and hides it again. Nothing keeps it. */
+/** Shows the card's details after the owner has authenticated, and hides them again. They are not stored. */
 export function useCardDetailsToggle() {
   const navigation = useNavigation<NavigationReference>();
   const { toastRef } = useContext(ToastContext);
@@ -70,7 +70,7 @@ export function useCardDetailsToggle() {
       passwordDescription: strings('card.card_home.details_password'),
       onSuccess: async () => {
         setIsImageLoading(source === picture);
-        // Its failure is told on the card: the owner has proven to be there.
+        // This failure is shown on the card, because the authentication itself has succeeded.
         await source.mutateAsync().catch(() => setIsImageLoading(false));
       },
     });
@@ -82,7 +82,7 @@ export function useCardDetailsToggle() {
     secrets: sensitive.data,
     imageUrl: picture.data,
     error: source.error,
-    /** To be told when the picture has been drawn, or could not be. */
+    /** Call this when the picture was drawn, or could not be. */
     onImageEnd: (isDrawn: boolean) => {
       setIsImageLoading(false);
       if (!isDrawn) picture.reset();

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Both show the card as it will be at once, and as it was when the issuer refuses. */
+/** Both operations show the new state at once, and restore the old one if the issuer refuses. */
 export function useCardFreeze(cardId: string | undefined) {
   const freeze = useMutation({
     mutationFn: async () => {

@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { pinKeys } from '../queries/cardQueries';
 import { loadPicture } from './loadPicture';
 
-/** Asks the issuer for a picture of the card's PIN, in the colours of the sheet that shows it. Nothing keeps it. */
+/** Requests a picture of the card's PIN from the issuer, in the colours of its sheet. It is not stored. */
 export function useCardPinToken() {
   const { colors } = useTheme();
   const { mutateAsync, isPending, error, data, reset } = useMutation({

@@ -17,18 +17,21 @@ import { getAssetBalanceKey } from '../util/fundingTokens';
 
 export type CardAssetBalance = {
   asset: { token: CardFundingToken; chainId: string; balance: string; balanceFiat: string };
-  /** In the user's currency; empty without a price. */
+  /** In the user's currency. Empty if there is no price. */
   balanceFiat: string;
   balanceFormatted: string;
   rawFiatNumber: number | undefined;
   rawTokenBalance: number;
-  /** Nobody could read it: it is not nothing. */
+  /** True if the balance could not be read, which does not mean that it is zero. */
   isUnknown: boolean;
 };
 
 const DIGITS = 6;
 
-/** What is left of each token: for one that the card spends, what it may still spend. By `getAssetBalanceKey`. */
+/**
+ * Returns the remaining amount of each token, by `getAssetBalanceKey`. For a token that the card spends, that is what
+ * it may still spend.
+ */
 export function useCardAssetBalances(tokens: readonly CardFundingToken[]): ReadonlyMap<string, CardAssetBalance> {
   const chainIds = useMemo(() => [...new Set(tokens.map(({ caipChainId }) => caipChainId))], [tokens]);
   const holdings = useTokensWithBalance({ chainIds });
@@ -54,7 +57,7 @@ export function useCardAssetBalances(tokens: readonly CardFundingToken[]): Reado
 
 const isOffered = ({ fundingStatus }: CardFundingToken) => fundingStatus === FundingStatus.NotEnabled;
 
-/** What the card could spend of the money account, which is none of the accounts whose tokens the wallet lists. */
+/** Returns the money account's shares, because that account is not among those whose tokens the wallet lists. */
 function useMoneyShares(tokens: readonly CardFundingToken[]): string {
   const owner = tokens.find((token) => token.isMoneyAccountEntry && isOffered(token))?.walletAddress;
   const { data } = useQuery<{ balance: string }>({
@@ -93,7 +96,7 @@ function describe({
   };
 }
 
-/** The wallet names a token of Solana by its asset id. */
+/** The wallet identifies Solana tokens by their asset id. */
 const isHoldingOf = ({ address, chainId }: BridgeToken, token: CardFundingToken, ofChain: string) =>
   chainId === ofChain &&
   (isSameAddress(address, token.address) || address === `${token.caipChainId}/token:${token.address}`);

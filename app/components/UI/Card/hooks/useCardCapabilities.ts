@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectCardActiveProviderId, selectCardUserLocation } from '~/selectors/cardController';
 
-/** What the issuer of the user's card offers. Null while there is none, which offers nothing. */
+/** Returns what the issuer of the user's card offers, or null if there is no issuer. */
 export function useCardCapabilities(): CardCapabilities | null {
   const providerId = useSelector(selectCardActiveProviderId);
   const location = useSelector(selectCardUserLocation);

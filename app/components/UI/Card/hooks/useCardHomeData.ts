@@ -16,7 +16,7 @@ import { cardQueries } from '../queries/cardQueries';
 
 const MAKING_INTERVAL_MS = 5 * SECOND;
 
-/** What is known of the card. It is read when a screen comes into sight, and when somebody has signed in or out. */
+/** Returns the card's data. They are read when a screen gets the focus, and after every sign-in or sign-out. */
 export function useCardHomeData() {
   const data = useSelector(selectCardHomeData);
   const status = useSelector(selectCardHomeDataStatus);
@@ -25,7 +25,7 @@ export function useCardHomeData() {
   const queryClient = useQueryClient();
   const isIdle = status === 'idle';
   const [checkedAt, setCheckedAt] = useState(0);
-  // The first reading after a start fails without a word.
+  // The first request after a start shows no error if it fails.
   const isOutdated = readAt !== null && checkedAt - readAt > 2 * MINUTE;
 
   useFocusEffect(
@@ -67,7 +67,7 @@ export function useCardHomeData() {
   };
 }
 
-/** An approval that the app could not report before it ended still counts: the issuer hears of it now. */
+/** Reports an approval to the issuer that the app could not report before it ended. */
 async function reportApproval(): Promise<void> {
   const { CardController } = EngineHolder.context;
   if (!CardController.pendingFunding) return;

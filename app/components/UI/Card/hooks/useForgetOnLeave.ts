@@ -2,7 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** Lets go of what only its owner may see, as soon as the screen is left or the wallet locks. */
+/** Calls `forget` for private data as soon as the screen is left or the wallet locks. */
 export function useForgetOnLeave(forget: () => void): void {
   const latest = useRef(forget);
   latest.current = forget;

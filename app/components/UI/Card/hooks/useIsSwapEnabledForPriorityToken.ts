@@ -5,7 +5,7 @@ import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectIsCardAuthenticated } from '~/selectors/cardController';
 
-/** Whether a swap can bring more of the token that the card spends: it has to reach the wallet that holds it. */
+/** Whether a swap can bring more of the token that the card spends, to the account that holds it. */
 export function useIsSwapEnabledForPriorityToken(walletAddress: string | undefined): boolean {
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const selectByScope = useSelector(selectSelectedInternalAccountByScope);

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectCardFundingTokens, selectCardHomeData } from '~/selectors/cardController';
 
-/** The token from which the next purchase is paid. */
+/** Returns the token that pays for the next purchase. */
 export function usePriorityToken(): CardFundingToken | undefined {
   const asset = useSelector(selectCardHomeData)?.primaryFundingAsset;
   const tokens = useSelector(selectCardFundingTokens);

@@ -11,7 +11,7 @@ export const registrationSettingsOptions = () =>
     staleTime: HOUR,
   });
 
-/** Where people can apply for a card of the first issuer, with its links and addresses. */
+/** Returns the countries in which the first issuer accepts applications, with its links and addresses. */
 export function useRegistrationSettings({ isWanted = true } = {}): CardRegistrationSettings | undefined {
   return useQuery({ ...registrationSettingsOptions(), enabled: isWanted }).data;
 }

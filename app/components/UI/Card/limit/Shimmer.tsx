@@ -8,11 +8,11 @@ const ROUND_MS = 1400;
 type ShimmerBandProps = {
   bandWidth: number;
   animatedStyle: Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
-  /** From one edge to the other. */
+  /** The colours from one edge to the other. */
   colors: readonly string[];
 };
 
-/** A band of light as high as what it passes over. */
+/** A band of light with the full height of its container. */
 export function ShimmerBand({ bandWidth, animatedStyle, colors }: ShimmerBandProps) {
   const id = useId();
   return (
@@ -40,7 +40,7 @@ export function ShimmerBand({ bandWidth, animatedStyle, colors }: ShimmerBandPro
   );
 }
 
-/** Moves a band over something of a width, again and again. */
+/** Moves a band across a container of this width, repeatedly. */
 export function useShimmerSweep({ width, bandWidth }: { width: number; bandWidth: number }) {
   const part = useLoop({ roundMs: ROUND_MS, easing: Easing.linear });
   const translateX = part.interpolate({ inputRange: [0, 1], outputRange: [-bandWidth, width] });

@@ -46,7 +46,7 @@ import { SpendingLimitSelectors as ids } from '../testIds';
 import { LimitSheet } from './LimitSheet';
 import { useSpendingLimit } from './useSpendingLimit';
 
-/** How much of which token the card may spend. The issuer is allowed exactly that. */
+/** Lets the user choose how much of which token the card may spend. Exactly that is approved for the issuer. */
 export function SpendingLimit() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -56,7 +56,7 @@ export function SpendingLimit() {
   const [isTyping, setIsTyping] = useState(false);
   const [isChoosingAccount, setIsChoosingAccount] = useState(false);
   const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
-  // It stands in no list, and nobody else can be chosen for it.
+  // The money account is not in the list of accounts, and cannot be exchanged for another one.
   const isMoneyAccount = token?.isMoneyAccountEntry ?? false;
   const shareWorth = useMoneyShareWorth({ isNeeded: isMoneyAccount });
   const isOwnerGiven = isHeld || isMoneyAccount;

@@ -5,7 +5,7 @@ import { MINUTE } from '~/constants/time';
 import { useCardSDK } from '~/hooks/useCardSDK';
 import { dashboardKeys } from '../queries/cardQueries';
 
-/** Which tokens the issuer takes, and whom an approval names. Read only when asked for. */
+/** Returns which tokens the issuer accepts, and the spender for approvals. Loaded on request. */
 export function useGetDelegationSettings() {
   const { sdk } = useCardSDK();
   const latest = useRef(sdk);

@@ -47,14 +47,14 @@ import { useGetDelegationSettings } from './useGetDelegationSettings';
 import { useViewEvent } from './useViewEvent';
 
 const { CARD } = RouteNames;
-/** The issuer's books follow the chain by a moment. */
+/** The issuer's data are a moment behind the chain. */
 const ISSUER_PAUSE_MS = 3 * SECOND;
 const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
 
-/** What the card may spend: nothing chosen yet, an amount in whole tokens, or as much as there is. */
+/** The limit: undefined before a choice, an amount in whole tokens, or no limit. */
 export type Limit = { type: 'amount'; amount: string } | { type: 'none' } | undefined;
 
-/** The choices of the screen, and their way to the chain and the issuer. */
+/** Holds the choices of the screen, and saves them on chain and with the issuer. */
 export function useSpendingLimit() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean; reset(state: object): void }>();
   const { flow, token: given } = useParams<NonNullable<RouteParams[typeof CARD.SPENDING_LIMIT]>>();
@@ -87,7 +87,7 @@ export function useSpendingLimit() {
 
   const chooseDefault = useCallback(async () => {
     if (isDecided.current) return;
-    // Two accounts can hold the same token.
+    // The owner is compared too, because two accounts can hold the same token.
     const handedIn =
       given && tokens.find((token) => isSameToken(token, given) && isSameAddress(token.walletAddress, given.owner));
     if (handedIn) return choose(handedIn);
@@ -102,17 +102,17 @@ export function useSpendingLimit() {
     const worthOf = (token: CardFundingToken) =>
       holdings.find((one) => isSameToken(token, { ...one, caipChainId: one.chainId }))?.tokenFiatAmount ?? 0;
     const [best] = [...candidates].sort((left, right) => worthOf(right) - worthOf(left));
-    // Somebody may have chosen in the meantime.
+    // The user may have chosen a token meanwhile.
     if (best && !isDecided.current) choose(best);
   }, [given, tokens, priorityToken, flow, fetchData, sdk, holdings, choose]);
   useEffect(() => {
-    // A failed reading stands in the query, with a way to try again.
+    // The query shows the failure, with a way to try again.
     chooseDefault().catch(() => undefined);
   }, [chooseDefault]);
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
   const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
-  // A limit that is used up is renewed for the account that it was for, whichever is in use now.
+  // A used-up limit is renewed for its own account, whichever account is selected.
   const isOtherChosen = group !== undefined && !isHeld && !chosen?.isMoneyAccountEntry;
   const owner = (isOtherChosen ? undefined : chosen?.walletAddress) || account?.address;
 
@@ -123,7 +123,7 @@ export function useSpendingLimit() {
     }
   };
 
-  /** A user who has left this page by now hears of the failure in a toast. */
+  /** If the user has left this page, the failure is shown in a toast. */
   const fail = (text: string) => {
     if (isMounted.current) setFailure(text);
     else toast({ title: text, severity: ToastSeverity.Danger });
@@ -147,7 +147,8 @@ export function useSpendingLimit() {
       else fail(describeWaitingApproval() ?? strings('card.card_spending_limit.failed'));
       return;
     }
-    // What is saved is saved, whatever comes of reading it again: otherwise people approve twice.
+    // The limit is saved. A failure of the following refresh must not look like a failure to save, or users would
+    // approve twice.
     await new Promise((resolve) => setTimeout(resolve, ISSUER_PAUSE_MS));
     const { CardController } = EngineHolder.context;
     CardController.invalidateFetch();
@@ -179,13 +180,14 @@ export function useSpendingLimit() {
         const hash = await finishSpendingDelegation().catch((error) => {
           const waiting = CardController.pendingFunding;
           if (!waiting) return;
-          // Another limit takes its place on the chain: an issuer that does not answer must not keep the higher one.
+          // The new limit replaces the old one on chain, so an issuer that does not answer must not keep the higher
+          // one.
           const isReplaced = (['owner', 'network', 'currency'] as const).every(
             (key) => waiting[key] === delegation[key],
           );
           if (isApproved || !(isReplaced || waiting.isRefused)) throw error;
         });
-        // Another choice than the approved one still has to be approved.
+        // If the pending approval was for another choice, this one still has to be approved.
         if (hash && isApproved) return;
         setIsSent(false);
       }
@@ -209,7 +211,7 @@ export function useSpendingLimit() {
     },
     holding: holdings.find((one) => chosen && isSameToken(chosen, { ...one, caipChainId: one.chainId })),
     isSaving,
-    /** What is saved waits for the chain, and needs nobody here. */
+    /** The approval is sent and only waits for the chain, so the user can leave. */
     isOnItsWay: isSaving && isSent,
     failure,
     save,
@@ -226,7 +228,7 @@ const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {
   return fundingStatus === FundingStatus.Limited ? { type: 'amount', amount: spendingCap } : undefined;
 };
 
-/** In words, why a choice cannot be saved as it is. */
+/** Returns why a choice cannot be saved, as a text for the user. */
 export function findProblem({
   token,
   owner,
@@ -259,6 +261,6 @@ const isSameToken = (
   token: CardFundingToken,
   { address, caipChainId }: { address: string; caipChainId: string },
 ): boolean =>
-  // The wallet names what it holds on Solana by asset ids.
+  // The wallet identifies Solana tokens by their asset id.
   isSameAddress(token.address, address.slice(address.lastIndexOf(':') + 1)) &&
   (token.caipChainId === caipChainId || getHexEvmChainId(token.caipChainId) === caipChainId);

@@ -12,7 +12,7 @@ import { trackCardEvent } from '../util/trackCardButton';
 const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
 const toKey = (chainId: string, address: string) => `${getHexEvmChainId(chainId) ?? chainId}:${address.toLowerCase()}`;
 
-/** Reports once what somebody could spend who looks at the limit. */
+/** Reports once which funds the viewer of the limit screen has. */
 export function useViewEvent({
   flow,
   tokens,
@@ -46,6 +46,6 @@ export function useViewEvent({
   }, [flow, tokens, providerId, onCardChains, inWallet]);
 }
 
-/** The lists have the dearest first. */
+/** The lists are sorted by value, the highest first. */
 const findDearest = (tokens: readonly BridgeToken[]) =>
   tokens.find(({ address, tokenFiatAmount }) => address && (tokenFiatAmount ?? 0) > 0);

@@ -23,7 +23,7 @@ export const createRegionSelectorModalNavigationDetails = createNavigationDetail
 
 let onValueChange: ((region: Region) => void) | undefined;
 
-/** Who gets the region that is picked next. */
+/** Sets the callback for the next chosen region. */
 export function setOnValueChange(callback: ((region: Region) => void) | undefined): void {
   onValueChange = callback;
 }

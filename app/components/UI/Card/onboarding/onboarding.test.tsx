@@ -36,7 +36,7 @@ async function choose(field: string, country: string) {
   await page.getByTestId(regions.ITEM).filter({ hasText: country }).click();
 }
 
-it('leads from a country to an open account, goes on after a restart, and keeps nothing that was told', async () => {
+it('leads from a country to an open account, continues after a restart, and stores no personal data', async () => {
   const email = 'grace@example.com';
   await renderFeature({ screens: CARD_SCREENS }, testWallets.new);
   const leaks = watchForSecrets();
@@ -66,7 +66,7 @@ it('leads from a country to an open account, goes on after a restart, and keeps 
   await expectRoute(ONBOARDING.VERIFY_IDENTITY);
   await press(ids.CONTINUE);
   await expect.element(page.getByTestId(ids.VERIFF_PAGE)).toBeVisible();
-  // Closed without a word: only the issuer knows that the papers were shown.
+  // The page is closed without a message: only the issuer knows that the documents were submitted.
   await control.run('baanx', 'decideIdentity', { email, isApproved: false });
   await button('Close').click();
   await expectRoute(ONBOARDING.KYC_FAILED);
@@ -93,7 +93,7 @@ it('leads from a country to an open account, goes on after a restart, and keeps 
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.COMPLETE);
   await button('Continue').click();
-  // The password went with the screens before.
+  // The password was forgotten with the earlier screens.
   await expectRoute(CARD.AUTHENTICATION);
   expect(await leaks.find({ password, day: '1990-12-09', street: 'Torstraße 1' })).toEqual([]);
 });
@@ -133,7 +133,7 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   await expectRoute(CARD.HOME);
 });
 
-it('puts people on a list whose country no issuer serves, once both have said so', async () => {
+it('puts people on a waiting list if neither issuer serves their country', async () => {
   await control.setScenario('card', 'wrong');
   await renderFeature({ screens: CARD_SCREENS }, testWallets.new);
   apply();

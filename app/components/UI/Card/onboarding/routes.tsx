@@ -35,7 +35,7 @@ const Steps = createStack({
   [ONBOARDING.IMMERSVE]: { getComponent: () => ImmersveOnboarding },
 });
 
-/** The way to a card of one's own, a stack inside the card's main one: a step that is done is replaced in here. */
+/** The steps of an application, as a stack inside the card's main one, so that a finished step is replaced in here. */
 export const CardOnboardingRoutes = Object.assign(
   () => (
     <ApplicantProvider>

@@ -27,7 +27,7 @@ import { METAL_CARD_PRICE } from './prices';
 const { CARD } = RouteNames;
 const KINDS = [CardType.METAL, CardType.VIRTUAL] as const;
 
-/** The kinds of card, beside each other. */
+/** Shows the kinds of card side by side. */
 export function ChooseYourCard() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

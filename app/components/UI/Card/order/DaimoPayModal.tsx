@@ -29,7 +29,10 @@ const ORIGIN = new URL(buildSettings.daimoPayUrl).origin;
 export const getDaimoEnvironment = (isDemo: boolean | undefined): 'demo' | 'production' =>
   isDemo ? 'demo' : 'production';
 
-/** The page on which an order is paid. Its word starts a look at the order, and proves nothing. */
+/**
+ * The web page on which an order is paid. Its messages only trigger a request for the order's state; they prove
+ * nothing.
+ */
 export function DaimoPayModal() {
   const tw = useTailwind();
   const { top } = useSafeAreaInsets();
@@ -50,7 +53,7 @@ export function DaimoPayModal() {
       CardController.setOpenOrder(undefined);
       CardController.invalidateFetch();
       void CardController.fetchCardHomeData({ force: true });
-      // The payment's page closes with it.
+      // With `pop`, this also closes the payment page.
       navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } }, { pop: true });
     } catch (error) {
       AppLogger.error(error, 'An order of the card could not be read');
@@ -63,7 +66,7 @@ export function DaimoPayModal() {
     if (origin === ORIGIN && message?.type === 'payment_completed') void look();
   };
   const shouldLoad = (url: string) => {
-    // The page offers to pay with this wallet: the user then sees what is sent, and to whom.
+    // The page offers a payment with this wallet. The user then confirms the amount and the recipient.
     if (url.startsWith('ethereum:')) {
       const [, receiver] = /[?&]address=(\w+)/.exec(url) ?? /^ethereum:(?:pay-)?(\w+)/.exec(url) ?? [];
       stopAwaiting.current();

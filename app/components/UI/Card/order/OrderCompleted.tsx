@@ -13,7 +13,7 @@ import { trackCardButton } from '../util/trackCardButton';
 
 const { CARD } = RouteNames;
 
-/** The order is paid, and the card on its way. */
+/** Shown when the order is paid and the card is on its way. */
 export function OrderCompleted() {
   const tw = useTailwind();
   const { dispatch, navigate } = useNavigation<NavigationReference>();

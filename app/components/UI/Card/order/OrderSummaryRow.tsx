@@ -5,7 +5,10 @@ import { ReviewOrderSelectors as ids } from '../testIds';
 
 export type OrderSummaryItem = { label: string; value: string; onPress?: () => void };
 
-/** One line of what an order costs. The renewal can be asked about, the fees are good news and the total counts. */
+/**
+ * One row of an order's costs. The renewal can be pressed for an explanation, the fees are green, and the total is
+ * emphasised.
+ */
 export function OrderSummaryRow({ item: { label, value, onPress }, index }: { item: OrderSummaryItem; index: number }) {
   const tw = useTailwind();
   const isRenewal = label === strings('card.review_order.renews');

@@ -8,7 +8,7 @@ import { createWebviewNavDetails } from '~/screens/WebPage';
 import { cardWebUrl } from '../constants';
 import { RecurringFeeModalSelectors as ids } from '../testIds';
 
-/** What comes due again for a metal card. */
+/** Explains the recurring fee of a metal card. */
 export function RecurringFeeModal() {
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);

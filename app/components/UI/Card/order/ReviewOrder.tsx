@@ -28,7 +28,7 @@ import { useMetalOrder } from './useMetalOrder';
 
 const { MODALS } = RouteNames.CARD;
 
-/** What is ordered, where it goes and what it costs, before it is paid. */
+/** Shows what is ordered, the shipping address and the costs before the payment. */
 export function ReviewOrder() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -105,7 +105,10 @@ export function ReviewOrder() {
   );
 }
 
-/** Where the card goes. The phone does not keep it: after a start it is undefined until the issuer has told it. */
+/**
+ * Returns the shipping address. The phone does not store it, so after a start it is undefined until the issuer has
+ * answered.
+ */
 function useShippingAddress() {
   const account = useSelector(selectCardHomeData)?.account;
   const hasFailed = useSelector(selectCardHomeDataStatus) === 'error';

@@ -14,13 +14,16 @@ import { METAL_CARD_PRICE } from './prices';
 
 const { CARD } = RouteNames;
 
-/** Only the issuer tells whether an order is paid. */
+/** Whether an order is paid. Only the issuer's status decides. */
 export const isPaidCardOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
 
-/** The words for an order that nobody can pay any more. */
+/** Matches the statuses of an order that can no longer be paid. */
 export const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed|cancell?ed|refunded)$/i.test(status);
 
-/** The order of a metal card: made once, and then paid for however often its page is left, or the app. */
+/**
+ * Handles the order of a metal card. It is created once, and can then be paid even after the payment page or the app
+ * was closed.
+ */
 export function useMetalOrder() {
   const { navigate } = useNavigation<NavigationReference>();
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
@@ -29,7 +32,7 @@ export function useMetalOrder() {
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
 
-  // The page of the payment may have been left after it was paid.
+  // The user may have paid and then left the payment page.
   useFocusEffect(
     useCallback(() => {
       if (!order) return;
@@ -62,13 +65,13 @@ export function useMetalOrder() {
     try {
       const made = order ?? (await getCardSDK().createOrder());
       setOrder(made);
-      // On disk before it can be paid: whoever comes back would pay for another one.
+      // Stored before the payment, or a user who comes back would pay for a second order.
       EngineHolder.context.CardController.setOpenOrder(made);
       await flushPersistence('CardController');
       const { amount, paymentId } = made.paymentConfig ?? {};
       if (typeof paymentId !== 'string') throw new Error('The order cannot be paid');
       if (amount !== undefined && Number(amount) !== Number(price)) {
-        // Nobody pays another price than the one they have read.
+        // The user must see a changed price before paying it.
         setPrice(String(amount));
         setError(strings('card.review_order.price_changed'));
       } else {

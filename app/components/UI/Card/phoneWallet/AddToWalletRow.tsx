@@ -16,7 +16,7 @@ import {
 } from './PushProvisioningService';
 import { usePushProvisioning } from './usePushProvisioning';
 
-/** Brings the card into the phone's wallet. It stands only where issuer, card and phone can do that. */
+/** Adds the card to the phone's wallet. Shown only if the issuer, the card and the phone support it. */
 export function AddToWalletRow() {
   const location = useSelector(selectCardUserLocation);
   const home = useSelector(selectCardHomeData);
@@ -50,7 +50,7 @@ function Row({ card, service, onAdded }: RowProps) {
       onAdded();
     },
   });
-  // What a library says of itself is for reports.
+  // A library's own error text is meant for error reports.
   const problem =
     error?.code === ProvisioningErrorCode.UNKNOWN_ERROR
       ? strings('card.push_provisioning.error_unknown')

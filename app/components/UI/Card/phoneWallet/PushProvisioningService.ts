@@ -33,14 +33,14 @@ export type ProvisioningResult =
 
 type Provisioning = { cardDetails: CardDetails; userAddress: PhoneWalletAddress };
 
-/** Obtains from the issuer what the phone's wallet needs. */
+/** Requests the data for the phone's wallet from the issuer. */
 export class ControllerCardAdapter {
   async getProvisioningData(): Promise<Pick<PhoneWalletCard, 'opaquePaymentCard'>> {
     return EngineHolder.context.CardController.createGoogleWalletProvisioningRequest();
   }
 }
 
-/** Hands a card to Google Wallet. */
+/** Adds a card to Google Wallet. */
 export class GoogleWalletAdapter {
   readonly walletType = 'google_wallet';
 
@@ -54,7 +54,7 @@ export class GoogleWalletAdapter {
   addActivationListener = (listener: (activation: PhoneWalletActivation) => void) => phoneWallet.onActivation(listener);
 }
 
-/** Brings the issuer's card into the phone's wallet. The card's secret passes through here, and stays nowhere. */
+/** Adds the issuer's card to the phone's wallet. The card's secret is only passed on, and not stored. */
 export class PushProvisioningService {
   constructor(
     private readonly card: ControllerCardAdapter,
@@ -78,7 +78,7 @@ export class PushProvisioningService {
   }
 }
 
-/** The issuer brings cards of the United States into phones, and no others. */
+/** The issuer supports this for cards of the United States only. */
 export const getCardProvider = (location: CardLocation | undefined): ControllerCardAdapter | null =>
   location === 'us' ? new ControllerCardAdapter() : null;
 export const getWalletProvider = (): GoogleWalletAdapter => new GoogleWalletAdapter();

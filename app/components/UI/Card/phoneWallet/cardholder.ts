@@ -1,7 +1,7 @@
 import type { CardUser } from '@nembra/card-controller';
 import type { PhoneWalletAddress } from '~/platform/phone-wallet';
 
-/** The name as the phone's wallet takes it: letters of English, digits and spaces. */
+/** Returns the name in a form that the phone's wallet accepts: English letters, digits and spaces. */
 export function buildCardholderName(user: Partial<CardUser> | null | undefined, fallback = 'Card Holder'): string {
   const names = [user?.firstName, user?.lastName].map((name) =>
     (name ?? '')
@@ -33,7 +33,7 @@ export function buildProvisioningUserAddress(
 
 type ShippingAddress = { line1: string; line2?: string; city: string; state: string; zip: string };
 
-/** Where post for the cardholder goes: to the mailing address, or else home. */
+/** Returns the cardholder's mailing address, or the home address if there is none. */
 export function buildShippingAddress(user: Partial<CardUser> | null | undefined): ShippingAddress | undefined {
   if (!user) return undefined;
   const { mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip } = user;

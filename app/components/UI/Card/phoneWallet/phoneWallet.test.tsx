@@ -24,7 +24,7 @@ async function signIn() {
   return CardController.state.cardHomeData!.card!.lastFour;
 }
 
-it('brings the card into the phone’s wallet once its owner takes it, and offers that no more', async () => {
+it('adds the card to the phone’s wallet when its owner agrees, and then no longer offers it', async () => {
   await renderFeature({ home: AddToWalletRow }, testWallets.new);
   const lastFour = await signIn();
   simulatedPhone.set({ owner: 'refuses' });
@@ -36,7 +36,7 @@ it('brings the card into the phone’s wallet once its owner takes it, and offer
   await expect.element(page.getByText('Add to Google Wallet')).not.toBeInTheDocument();
 });
 
-describe('what the phone’s wallet is told of a cardholder', () => {
+describe('the data of a cardholder for the phone’s wallet', () => {
   const home = { addressLine1: '1 Main St', city: 'Austin', zip: '73301', usState: 'TX' };
 
   it.each([
@@ -44,9 +44,9 @@ describe('what the phone’s wallet is told of a cardholder', () => {
     [{ lastName: 'Ng' }, 'Ng'],
     [{ firstName: '李' }, 'Card Holder'],
     [{}, 'Card Holder'],
-  ])('calls %j %s', (user, name) => expect(buildCardholderName(user)).toBe(name));
+  ])('names %j as "%s"', (user, name) => expect(buildCardholderName(user)).toBe(name));
 
-  it('has the home, with the phone number in one piece, and the post where it goes', () => {
+  it('contains the home address, the phone number without separators, and the mailing address', () => {
     const user = { ...home, phoneNumber: '(512) 555-0100', phoneCountryCode: '+1' };
     expect(buildProvisioningUserAddress(user, 'Ada')).toMatchObject({
       locality: 'Austin',

@@ -18,7 +18,7 @@ export type PushProvisioningStatus = 'idle' | 'checking_eligibility' | 'provisio
 type PushProvisioningOptions = {
   service: PushProvisioningService;
   cardDetails: CardDetails | null;
-  /** Read when the user asks for it: it is personal. */
+  /** Called when the user starts, because the address is personal data. */
   getUserAddress(): Promise<PhoneWalletAddress | undefined>;
   providerId: CardProviderId | null;
   onSuccess?(result: Extract<ProvisioningResult, { status: 'success' }>): void;
@@ -26,7 +26,7 @@ type PushProvisioningOptions = {
   onCancel?(): void;
 };
 
-/** One attempt to bring the card into the phone's wallet, whoever tells first how it has ended. */
+/** Handles one attempt to add the card to the phone's wallet. The first reported result counts. */
 export function usePushProvisioning(options: PushProvisioningOptions) {
   const { service } = options;
   const latest = useRef(options);
@@ -86,7 +86,7 @@ export function usePushProvisioning(options: PushProvisioningOptions) {
       }
       setStatus('provisioning');
       const result = await service.initiateProvisioning({ cardDetails, userAddress });
-      // The wallet may have told already.
+      // The wallet's listener may have reported the result already.
       if (current.current !== 'provisioning') return result;
       if (result.status === 'success') succeed(result.tokenId);
       else if (result.status === 'error') fail(result.error);

@@ -16,7 +16,7 @@ import { usePinEntry } from './usePinEntry';
 
 const { CARD } = RouteNames;
 
-/** The second entry, with which the issuer is told. */
+/** The second entry of a new PIN, which is then sent to the issuer. */
 export function ConfirmCardPin() {
   const navigation = useNavigation<NavigationReference>();
   const card = useSelector(selectCardHomeData)?.card;
@@ -26,7 +26,7 @@ export function ConfirmCardPin() {
 
   async function submit(): Promise<void> {
     if (isBusy || !card) return;
-    // After a lock the first entry is forgotten.
+    // If the wallet has locked, the first entry is forgotten.
     if (getPinDraft() === null) return navigation.goBack();
     if (pin !== getPinDraft()) return refuse(strings('card.pin.mismatch'));
     setIsBusy(true);

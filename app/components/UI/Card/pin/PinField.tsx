@@ -12,7 +12,7 @@ type PinFieldProps = {
   isDisabled?: boolean;
 };
 
-/** A PIN as dots. The digit typed last can be read for a moment. */
+/** Shows a PIN as dots. The last typed digit is readable for a moment. */
 export function PinField({ pin, onChange, label, hasError, isDisabled }: PinFieldProps) {
   const tw = useTailwind();
   const colors = useThemeColors();

@@ -25,7 +25,7 @@ type PinScreenProps = {
   testID: string;
 };
 
-/** One entry of a PIN. */
+/** The layout for one entry of a PIN. */
 export function PinScreen({
   title,
   description,

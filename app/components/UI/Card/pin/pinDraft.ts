@@ -1,6 +1,6 @@
 let draft: string | null = null;
 
-/** Carries a PIN from its first entry to its second, in memory only. */
+/** Passes a PIN from its first entry to its second, in memory only. */
 export const setPinDraft = (pin: string): void => {
   draft = pin;
 };

@@ -1,9 +1,9 @@
 import { CardProviderError, CardProviderErrorCode } from '@nembra/card-controller';
 
 export const PIN_LENGTH = 4;
-/** How long a typed digit can be read. */
+/** How long a typed digit is readable. */
 export const PIN_UNMASK_DURATION_MS = 300;
-/** How long an entry stays that was refused. */
+/** How long a refused entry stays visible. */
 export const PIN_ERROR_RESET_DELAY_MS = 1500;
 
 export type CardPinCheck = { valid: true } | { valid: false; reason: 'length' | 'digits' | 'repeating' };
@@ -23,7 +23,7 @@ const BY_ISSUER_CODE: Record<string, SetCardPinErrorClass | undefined> = {
   INVALID_PIN_FORMAT: 'invalid_pin',
 };
 
-/** What can be done about a PIN that the issuer has not taken. */
+/** Returns what the user can do about a PIN that the issuer has refused. */
 export function classifySetCardPinError(error: unknown): SetCardPinErrorClass {
   if (!(error instanceof CardProviderError)) return 'unknown';
   const { code, errorCode = '', statusCode } = error;

@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 import { useForgetOnLeave } from '../hooks/useForgetOnLeave';
 import { PIN_ERROR_RESET_DELAY_MS } from './pinRules';
 
-/** A PIN that is being typed. One that was refused goes by itself, and none outlives the screen. */
+/**
+ * Handles the typing of a PIN. A refused one is cleared after a moment, and none is kept after the screen is closed.
+ */
 export function usePinEntry() {
   const [pin, setPin] = useState('');
   const [error, setError] = useState<string>();
@@ -24,7 +26,7 @@ export function usePinEntry() {
       setError(undefined);
       setPin(typed);
     },
-    /** Without `keepsPin` the entry begins anew. */
+    /** Without `keepsPin` the entry is cleared. */
     refuse(reason: string, { keepsPin = false } = {}) {
       setError(reason);
       setIsRefused(!keepsPin);

@@ -50,7 +50,7 @@ const transactionKeys = {
     ['card', 'transactions', 'index', providerId, fromDate] as const,
 };
 
-// What the issuer owes is read anew whenever it is shown; an estimate only when somebody asks for it.
+// The issuer's debt is read each time it is shown. An estimate is read only on request.
 const ALWAYS = { staleTime: 0 } as const;
 const ON_DEMAND = { ...ALWAYS, enabled: false } as const;
 
@@ -75,7 +75,7 @@ export const creditWithdrawEstimationOptions = (): UseQueryOptions<CardWithdrawE
   ...ON_DEMAND,
 });
 
-/** All that is read of the card. Whoever invalidates a key reaches those that begin with it. */
+/** All queries about the card. Invalidating a key also invalidates the keys that begin with it. */
 export const cardQueries = {
   keys: { all: () => ['card'] as const },
   dashboard: { keys: dashboardKeys },

@@ -56,7 +56,7 @@ const MODES = {
   },
 } as const;
 
-/** What the issuer owes the user, and the way to have it. */
+/** Shows what the issuer owes the user, and pays it out. */
 export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -98,7 +98,10 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
     setIsBusy(false);
   }
 
-  /** A payout whose answer was lost may have worked: what is left tells, before anything is asked for a second time. */
+  /**
+   * If the answer to a payout was lost, it may have worked. The remaining balance shows that before the payout is
+   * repeated.
+   */
   async function payOut(balance: string): Promise<void> {
     if (isUnheard.current && (await isPaidOut(balance))) return;
     try {

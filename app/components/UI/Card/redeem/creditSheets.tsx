@@ -11,7 +11,7 @@ import {
   CreditRefundTooltipSheetSelectors as refundIds,
 } from '../testIds';
 
-/** Of what a credit is made up. */
+/** Explains the parts of a credit. */
 export function CreditBalanceTooltipSheet() {
   const { goBack } = useNavigation();
   const { data } = useQuery({ ...cardQueries.credit.walletOptions(), staleTime: Number.POSITIVE_INFINITY });
@@ -42,7 +42,7 @@ export function CreditBalanceTooltipSheet() {
   );
 }
 
-/** Where a credit comes from. */
+/** Explains where a credit comes from. */
 export function CreditRefundTooltipSheet() {
   const { goBack } = useNavigation();
   return (

@@ -33,7 +33,7 @@ type AddFundsOption = {
   testID: string;
 };
 
-/** The ways to more of the token that the card spends. */
+/** Shows the ways to get more of the token that the card spends. */
 export function AddFundsSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
@@ -44,13 +44,13 @@ export function AddFundsSheet() {
   );
 }
 
-/** `thenRun` leaves the options and goes on with what was chosen. */
+/** `thenRun` closes the options and continues with the chosen one. */
 function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
   const store = useStore<RootState>();
   const providerId = useSelector(selectCardActiveProviderId);
   const token = usePriorityToken();
   const flag = useSelector(selectCardFeatureFlag);
-  // What is bought is vouched for from then on: the issuer's word is not enough for that.
+  // A bought token is treated as trusted from then on, and the issuer's list alone is not enough for that.
   const isKnown = token !== undefined && isKnownCardToken(flag, token);
   const chainId = token && (getHexEvmChainId(token.caipChainId) ?? token.caipChainId);
   const holdings = useTokensWithBalance({ chainIds: chainId ? [chainId] : undefined });

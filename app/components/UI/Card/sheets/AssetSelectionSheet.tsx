@@ -18,7 +18,10 @@ import { getAssetBalanceKey } from '../util/fundingTokens';
 
 const { CARD } = RouteNames;
 
-/** The tokens that the card spends, in their order, and those that it could. A press puts one first. */
+/**
+ * Shows the tokens that the card spends, in their order, and those that it could spend. A press moves a token to the
+ * first place.
+ */
 export function AssetSelectionSheet() {
   const { goBack } = useNavigation();
   const { onSelect } = useParams<NonNullable<RouteParams[typeof CARD.MODALS.ASSET_SELECTION]>>();
@@ -57,7 +60,7 @@ export function AssetSelectionSheet() {
   );
 }
 
-/** The sheet is in a stack of its own, which knows none of the card's screens. */
+/** The sheet is in a separate stack that does not contain the card's screens. */
 const openCardScreen = (screen: string, params: object) =>
   NavigationHolder.navigation?.navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen, params } });
 

@@ -13,7 +13,7 @@ import { useRegistrationSettings } from '../hooks/useRegistrationSettings';
 import { getCardTermsAndConditionsUrl, getCardUsDisclosureUrls, toOpenableUrl } from '../util/issuerLinks';
 import { getPermanentLegalDocuments, getRegionByCode, type LegalDocumentLink } from '../util/legalDocuments';
 
-/** What holds between the user and whoever has issued the card, to read at any time. */
+/** Shows the terms between the user and the card's issuer. */
 export function LegalSheet() {
   const { goBack, navigate } = useNavigation<NavigationReference & { goBack(): void }>();
   const providerId = useSelector(selectCardActiveProviderId) ?? DEFAULT_CARD_PROVIDER_ID;

@@ -9,11 +9,11 @@ import { PasswordBottomSheetSelectors as ids } from '../testIds';
 
 type Params = RouteParams[typeof RouteNames.CARD.MODALS.PASSWORD];
 
-/** Asks for the wallet's password where the phone keeps none, and then goes on with what it was asked for. */
+/** Asks for the wallet's password if the phone has none stored, and then runs `onSuccess`. */
 export function PasswordBottomSheet() {
   const { goBack } = useNavigation();
   const { reauthenticate } = useAuthentication();
-  // Callbacks do not outlive a reload of the page.
+  // After a reload of the page there is no callback.
   const { onSuccess, description } = useParams<Partial<Params>>();
   const goOn = () => onSuccess?.().catch((error) => AppLogger.error(error, 'What a password was asked for has failed'));
 

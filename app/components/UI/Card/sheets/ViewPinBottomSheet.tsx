@@ -11,7 +11,7 @@ import { CardScreenshotDeterrent } from '../signIn/CardScreenshotDeterrent';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { ViewPinBottomSheetSelectors as ids } from '../testIds';
 
-/** The card's PIN, as a picture that its issuer draws. */
+/** Shows the card's PIN, as a picture from its issuer. */
 export function ViewPinBottomSheet() {
   const tw = useTailwind();
   const navigation = useNavigation();
@@ -22,7 +22,7 @@ export function ViewPinBottomSheet() {
   const load = useCallback(() => {
     setHasNoPicture(false);
     setIsDrawn(false);
-    // Its failure stands in `error`.
+    // The failure is shown through `error`.
     generatePinToken().catch(() => undefined);
   }, [generatePinToken]);
   useEffect(load, [load]);

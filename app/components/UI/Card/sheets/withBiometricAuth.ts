@@ -6,7 +6,7 @@ import { navigateWithDetails } from '~/util/navigation/navUtils';
 import { createPasswordBottomSheetNavigationDetails } from './navigationDetails';
 
 type BiometricGateRequest = {
-  /** Proves that the wallet's owner is there. */
+  /** Authenticates the wallet's owner. */
   reauthenticate(): Promise<unknown>;
   navigation: Parameters<typeof navigateWithDetails>[0];
   toastRef?: RefObject<ToastRef | null>;
@@ -14,7 +14,7 @@ type BiometricGateRequest = {
   passwordDescription?: string;
 };
 
-/** Does something once the wallet's owner has proven to be there. It never fails: what went wrong is told here. */
+/** Runs `onSuccess` after the wallet's owner has authenticated. Never fails: errors are shown here. */
 export async function withBiometricAuth(request: BiometricGateRequest): Promise<void> {
   const { reauthenticate, navigation, toastRef, onSuccess, passwordDescription } = request;
   try {
@@ -27,7 +27,7 @@ export async function withBiometricAuth(request: BiometricGateRequest): Promise<
       navigateWithDetails(navigation, createPasswordBottomSheetNavigationDetails(params));
       return;
     }
-    // The user has changed their mind.
+    // The user has cancelled.
     if (message.includes(ReauthenticateErrorType.BIOMETRIC_ERROR)) return;
     toastRef?.current?.showToast({
       variant: ToastVariants.Icon,

@@ -46,7 +46,7 @@ import { type SignInStep, useCardSignIn } from './useCardSignIn';
 const { CARD } = RouteNames;
 const RESEND_PAUSE_S = 30;
 
-/** Where the card was issued. That tells whom to ask, and in which of its regions. */
+/** Where the card was issued. This decides which issuer, and which of its regions, handles the sign-in. */
 type Place = 'US' | 'international' | 'account';
 const PLACES = [
   { place: 'international', label: 'card.card_authentication.international', testID: ids.INTERNATIONAL_LOCATION_BOX },
@@ -220,9 +220,9 @@ function Credentials({ email, setEmail, password, setPassword, place, setPlace, 
   );
 }
 
-/** Somewhere the issuer is that knows people by their account. Nothing where there is no such issuer. */
+/** Returns a country of the issuer that identifies users by their account, or undefined if there is no such issuer. */
 function useAccountIssuerCountry(): string | undefined {
-  // Whoever has begun to apply goes on under the law of the country that they have chosen.
+  // A user who has begun an application continues with the chosen country and its terms.
   const [chosen] = useState(EngineHolder.context.CardController.state.selectedCountry);
   const { data } = useQuery({
     queryKey: dashboardKeys.immersveSupportedRegions(),
@@ -234,7 +234,7 @@ function useAccountIssuerCountry(): string | undefined {
 type OneTimeCodeProps = {
   step: Extract<SignInStep, { type: 'otp' }>;
   signIn: SignIn;
-  /** Without a code the issuer sends another. */
+  /** Without a code, the issuer sends a new one. */
   submit(code?: string): Promise<void>;
 };
 
@@ -328,6 +328,6 @@ function OneTimeCode({ step, signIn, submit }: OneTimeCodeProps) {
   );
 }
 
-/** Enough to know which phone or mailbox it is. */
+/** Shows enough to recognise the phone or the mailbox. */
 const maskDestination = (destination: string) =>
   destination.includes('@') ? destination.replace(/^(.)[^@]*/, '$1•••') : destination.replace(/\d(?=\d{3})/g, '•');

@@ -1,4 +1,4 @@
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 
-/** Forbids screenshots while something of the card is in sight that only its owner may see. */
+/** Blocks screenshots while private data of the card are visible. */
 export const CardScreenshotDeterrent = () => <ScreenshotDeterrent />;

@@ -25,7 +25,7 @@ import { useOwnStatusBar } from './useOwnStatusBar';
 
 const { CARD } = RouteNames;
 
-/** What the card is, and the way to one. */
+/** Explains the card, and how to get one. */
 export function CardWelcome() {
   const tw = useTailwind();
   const { top, bottom } = useSafeAreaInsets();

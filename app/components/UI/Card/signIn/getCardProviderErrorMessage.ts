@@ -14,7 +14,7 @@ const TEXTS: { [Code in CardProviderErrorCode]?: TextKey } = {
   MoneyAccountLinkedToDifferentCard: 'card.card_authentication.errors.money_account_linked_to_different_card',
 };
 
-/** What to tell somebody for whom an issuer has not done what they asked. */
+/** Returns the text for a failed request to an issuer. */
 export function getCardProviderErrorMessage(error: unknown): string {
   if (!(error instanceof CardProviderError)) return strings(UNKNOWN);
   const { code, errorCode, message } = error;

@@ -4,7 +4,10 @@ import { useMemo } from 'react';
 
 type Navigation = NavigationProp<ParamListBase>;
 
-/** Where the user is led back to after the sign-in: whoever opened the card has told its navigators. */
+/**
+ * Returns where the user goes after the sign-in. The screen that opened the card has stored it in the route
+ * parameters.
+ */
 export function useCardPostAuthRedirect(): LinkFlowOrigin | undefined {
   const navigation = useNavigation<Navigation>();
   return useMemo(() => findOrigin(navigation), [navigation]);

@@ -25,7 +25,7 @@ const { CARD, HOME_TABS } = RouteNames;
 
 export type SignInStep = { type: 'credentials' } | { type: 'otp'; destination: string };
 
-/** The sign-in of one screen. What is typed passes through: neither the queries nor a log keep it. */
+/** Handles the sign-in of one screen. The user's input is kept neither in queries nor in a log. */
 export function useCardSignIn() {
   const navigation = useNavigation<NavigationReference & { reset(state: object): void }>();
   const dispatch = useDispatch();
@@ -78,7 +78,7 @@ export function useCardSignIn() {
   const begin = async (country: string, account?: { address: string }) => {
     const { CardController } = EngineHolder.context;
     await CardController.setSelectedCountry(country);
-    // A password is for the issuer that asks for one.
+    // The password must go only to an issuer that asks for one.
     const wanted = account ? 'siwe' : 'email_password';
     if (CardController.getCapabilities().authMethod !== wanted) {
       throw new CardProviderError(CardProviderErrorCode.Network, 'The issuer of the place could not be found');
@@ -91,14 +91,14 @@ export function useCardSignIn() {
     error,
     isBusy,
     clearError: () => setError(undefined),
-    /** The first step begins a new session with the issuer, and a code goes on with it. */
+    /** The first step begins a new session with the issuer. A code continues it. */
     signIn: ({ country, ...typed }: { country: string; email: string; password: string; otpCode?: string }) =>
       attempt(async () => {
         if (step.type !== 'otp') await begin(country);
         const { email, password, otpCode } = typed;
         return send({ type: 'email_password', email, password, ...(otpCode && { otpCode }) });
       }),
-    /** For an issuer that knows its users by an account of theirs. */
+    /** For an issuer that identifies users by an account of theirs. */
     signInWithAccount: ({ country, address }: { country: string; address: string }) =>
       attempt(async () => {
         return send(await signForCard(await begin(country, { address }), address));
@@ -111,7 +111,7 @@ export function useCardSignIn() {
   };
 }
 
-/** The cache of mutations keeps what goes in and what comes out, such as a password and tokens: both pass it by. */
+/** The mutation cache stores inputs and results, so the password and the tokens are passed around it. */
 function useSecretMutation(mutationKey: readonly string[]) {
   const work = useRef<() => Promise<void>>(async () => undefined);
   const { mutateAsync } = useMutation({ mutationKey, gcTime: 0, mutationFn: () => work.current() });

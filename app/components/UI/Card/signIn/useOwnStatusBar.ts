@@ -5,7 +5,7 @@ import { StatusBar, type StatusBarStyle } from 'react-native';
 
 type Navigation = NavigationProp<ParamListBase>;
 
-/** A screen whose top has a colour of its own keeps the phone's signs legible there, and gives them back at its end. */
+/** Keeps the phone's status icons legible on a screen with a coloured top, and restores them afterwards. */
 export function useOwnStatusBar(style: StatusBarStyle): void {
   const navigation = useNavigation<Navigation>();
   const { themeAppearance } = useTheme();
@@ -15,7 +15,7 @@ export function useOwnStatusBar(style: StatusBarStyle): void {
   useEffect(() => {
     const apply = () => StatusBar.setBarStyle(style);
     apply();
-    // Each screen that opens sets the theme's style, also one that only holds this one.
+    // Every screen that opens sets the theme's style, including the container of this one.
     const handleTransitionEnd = ({ data }: { data?: { closing?: boolean } }) => {
       if (data?.closing !== true) apply();
     };

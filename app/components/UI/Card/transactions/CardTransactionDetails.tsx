@@ -37,7 +37,7 @@ import { mapCaipChainIdToChainName } from '../util/tokenDisplay';
 import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
 import { useCardTransactions } from './useCardTransactions';
 
-/** All that is known of one payment. */
+/** Shows all details of one payment. */
 export function CardTransactionDetails() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -120,7 +120,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
   );
 }
 
-/** Codes are for the issuer's support; words are for people. */
+/** The issuer's codes are only useful to its support, so they get a general text. */
 function describeDecline(reason: CardTransaction['declineReason']): string {
   if (!reason) return strings('card.transactions.declined_text');
   return 'message' in reason ? reason.message : strings('card.transactions.declined_code', { code: reason.code });

@@ -11,7 +11,7 @@ import { describeTime } from '~/util/describeTime';
 import { getMerchantCategoryIcon } from '../util/merchantCategory';
 import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
 
-/** One payment: where and when, how much, and from what. */
+/** Shows one payment: where and when, how much, and from which token. */
 export const CardTransactionRow = memo(function CardTransactionRow({ transaction }: { transaction: CardTransaction }) {
   const { navigate } = useNavigation<NavigationReference>();
   const mask = useMask();

@@ -10,7 +10,7 @@ import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessa
 import { CardTransactionRow } from './CardTransactionRow';
 import { useCardTransactions } from './useCardTransactions';
 
-/** Everything that was paid with the card. */
+/** Shows all payments with the card. */
 export function CardTransactions() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -18,7 +18,7 @@ export const getTransactionName = ({ merchant, description, type }: CardTransact
   merchant?.name || description || strings(TYPES[type]);
 export const getTransactionStatus = ({ status }: CardTransaction): string => strings(STATUSES[status]);
 
-/** With the way that the money went. What was declined went nowhere. */
+/** Formats an amount with its sign. A declined payment has none. */
 export function formatSignedAmount({ billingAmount, isDebit, status }: CardTransaction): string {
   return formatCardAmount(billingAmount, status === CardTransactionStatus.Failed ? undefined : isDebit);
 }

@@ -10,7 +10,7 @@ import { cardQueries } from '../queries/cardQueries';
 const PAGE_SIZE = 50;
 const NONE: CardTransaction[] = [];
 
-/** What was paid with the card, the latest first, page by page. */
+/** Returns the card's payments, the latest first, page by page. */
 export function useCardTransactions() {
   const providerId = useSelector(selectCardActiveProviderId);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
@@ -28,7 +28,7 @@ export function useCardTransactions() {
   });
   const { data } = query;
   const transactions = useMemo(() => {
-    // A purchase that came in between moves one from a page to the next.
+    // A new purchase shifts the pages, so a payment can appear on two of them.
     const byId = new Map((data?.pages ?? []).flatMap(({ items }) => items.map((item) => [item.id, item] as const)));
     return data ? [...byId.values()] : NONE;
   }, [data]);

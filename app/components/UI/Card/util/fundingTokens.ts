@@ -7,7 +7,9 @@ import { AppLogger } from '~/util/logger';
 export const getAssetBalanceKey = ({ address, caipChainId, walletAddress }: CardFundingToken): string =>
   `${address.toLowerCase()}-${caipChainId}-${walletAddress.toLowerCase()}`;
 
-/** The token of the wallet that is worth most, but for one. Nothing where none is worth anything. */
+/**
+ * Returns the wallet's token with the highest value, except the one at `address`. Undefined if no token has a value.
+ */
 export function getHighestFiatToken<Token extends { address: string; tokenFiatAmount?: number }>(
   tokens: readonly Token[],
   address: string,
@@ -20,7 +22,7 @@ export function getHighestFiatToken<Token extends { address: string; tokenFiatAm
   return best;
 }
 
-/** The wallet lists the tokens that the card spends, so that the user sees what is left of them. */
+/** Lists the card's tokens in the wallet, so that the user sees their balances. */
 export async function ensureCardFundingTokensImported(
   tokens: readonly Partial<CardFundingToken>[],
   getNetworkClientId: (caipChainId: CaipChainId) => Promise<string>,
@@ -37,7 +39,7 @@ export async function ensureCardFundingTokensImported(
     if (listed.some((token) => isSameAddress(token.address, address))) continue;
     try {
       const networkClientId = await getNetworkClientId(caipChainId);
-      // With wrong ones the wallet would show a million times what is there.
+      // With wrong decimals, the wallet could show a million times the balance.
       if ((await AssetsContractController.getERC20TokenDecimals(address, networkClientId)) !== decimals) {
         throw new Error('The token has other decimals than the card says');
       }

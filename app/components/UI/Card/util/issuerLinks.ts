@@ -2,7 +2,7 @@ import type { CardLocation, CardRegistrationSettings } from '@nembra/card-contro
 import { buildSettings } from '~/platform/build-settings';
 import { cardWebUrl } from '../constants';
 
-/** The issuer's legal pages and its support, as far as it names them. */
+/** The issuer's legal pages and support address, if it provides them. */
 export type CardLinksAndConfig = Partial<Pick<CardRegistrationSettings, 'links' | 'config'>>;
 
 export const CARD_SUPPORT_EMAIL = buildSettings.cardSupportEmail;
@@ -13,7 +13,7 @@ const CRB_PRIVACY_NOTICE_URL = `${cardWebUrl}/legal/us/privacy`;
 
 const BARE_HOST = /^[\w-]{1,63}(\.[\w-]{1,63}){1,10}([/?#]|$)/;
 
-/** A web address that can be opened. Issuers leave out the scheme; an address of another kind is none. */
+/** Returns a web address that can be opened, or null for any other kind. Issuers often leave out the scheme. */
 export function toOpenableUrl(text: string | null | undefined): string | null {
   const url = text?.trim();
   if (!url) return null;

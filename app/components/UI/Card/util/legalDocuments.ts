@@ -2,11 +2,11 @@ import type { CardLegalDocument, CardRegion, SupportedRegions } from '@nembra/ca
 
 export type LegalDocumentLink = { id: string; title: string; url: string };
 
-/** A document that lacks its title or its address cannot be read. */
+/** A document without a title or an address is left out. */
 export const toLink = (id: string, document: Partial<CardLegalDocument> | undefined): LegalDocumentLink | undefined =>
   document?.url && document.title ? { id, title: document.title, url: document.url } : undefined;
 
-/** What somebody has to accept who applies in a region. */
+/** Returns the documents that an applicant of a region has to accept. */
 export function getOnboardingLegalDocuments(region: CardRegion | null | undefined): LegalDocumentLink[] {
   if (!region) return [];
   return [
@@ -16,7 +16,7 @@ export function getOnboardingLegalDocuments(region: CardRegion | null | undefine
   ].filter((link) => link !== undefined);
 }
 
-/** What can be read at any time by those who have a card. */
+/** Returns the documents that cardholders can read at any time. */
 export function getPermanentLegalDocuments(region: CardRegion | null | undefined): LegalDocumentLink[] {
   if (!region) return [];
   return [...getOnboardingLegalDocuments(region), ...mapDocumentList('marketCompliance', region.marketCompliance)];

@@ -1,4 +1,4 @@
-/** Reads an amount of money as people write it: "1.234,56 EUR" is 1234.56. NaN where there is none. */
+/** Reads an amount of money in local notation: "1.234,56 EUR" is 1234.56. Returns NaN if there is none. */
 export function parseLocaleFiatString(text: string): number {
   const figure = text.replace(/[^\d.,-]/g, '');
   const lastComma = figure.lastIndexOf(',');

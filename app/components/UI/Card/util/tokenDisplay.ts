@@ -4,7 +4,7 @@ import { type CardFundingToken, caipChainIdToNetwork } from '@nembra/card-contro
 import { isSolanaAddress, safeToChecksumAddress } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Pictures for tokens whose own one the service lacks, by "<CAIP-2 chain id>:<address in lower case>". */
+/** Replacement pictures for tokens without one in the service, by "<CAIP-2 chain id>:<address in lower case>". */
 const CARD_TOKEN_ICON_OVERRIDES: Record<string, string | undefined> = {};
 
 export function buildTokenIconUrl(caipChainId: string, address: string): string {
@@ -17,23 +17,23 @@ export function buildTokenIconUrl(caipChainId: string, address: string): string 
   return `${buildSettings.tokenIconsUrl}/api/v2/tokenIcons/assets/${place}.png`;
 }
 
-/** "USDC", and its picture. */
+/** Returns the token's symbol and picture. */
 export const getCardTokenDisplay = ({ symbol, caipChainId, address }: Partial<CardFundingToken>) => ({
   symbol: symbol ?? '',
   iconSource: { uri: buildTokenIconUrl(caipChainId ?? '', address ?? '') },
 });
 
-/** "Base" for eip155:8453. */
+/** Returns the name of a chain, such as "Base" for eip155:8453. */
 export function mapCaipChainIdToChainName(caipChainId: string): string {
   const name = caipChainIdToNetwork[caipChainId as `${string}:${string}`] ?? 'tivra';
   return name.charAt(0).toUpperCase() + name.slice(1);
 }
 
-/** "0x12...abcd": as the issuer writes wallets. */
+/** Shortens a wallet's address to the issuer's form, "0x12...abcd". */
 export function truncateAddress(address: string | null | undefined, visible = 4): string | undefined {
   if (!address) return undefined;
   const shorten = (text: string) => `${text.slice(0, visible)}...${text.slice(-visible)}`;
-  // Its capitals are part of it.
+  // Upper and lower case matter in a Solana address.
   if (isSolanaAddress(address)) return shorten(address);
   if (!/^0x[\da-f]{40}$/i.test(address)) return address;
   const whole = safeToChecksumAddress(address);

@@ -18,7 +18,7 @@ import {
 
 const SMALLEST_AMOUNT = 0.00001;
 
-/** Of what the user's money in one protocol consists, by either version of the service. */
+/** The user's positions in one protocol, for both versions of the service. */
 export function DeFiProtocolPositionDetails() {
   const params = useParams<{ protocolPositionGroup?: DeFiProtocolGroup; protocolAggregate?: DeFiProtocolGroup }>();
   const protocol = params.protocolPositionGroup ?? params.protocolAggregate;

@@ -24,7 +24,7 @@ export type DeFiPositionToken = {
   positionType: DeFiPosition['positionType'];
 };
 
-/** A position as a row of a token list. */
+/** Converts a position to a row of a token list. */
 export function mapDefiProtocolDetailsPositionV2ToToken(position: DeFiPosition): DeFiPositionToken {
   const { groupId, poolAddress, assetId, positionType, name, symbol, tokenImage, balance, marketValue } = position;
   const chainId = toTokenCellChainId(position.chainId);

@@ -8,7 +8,7 @@ import type { DeFiPositionsView } from '../useDeFiPositions';
 import { DefiEmptyState } from './DefiEmptyState';
 import { ProtocolRow } from './ProtocolRow';
 
-/** All protocols in which the selected account has something. */
+/** All protocols in which the selected account has positions. */
 export function DeFiPositionsList({ status, isOld, protocols, refresh: readAgain }: DeFiPositionsView) {
   const tw = useTailwind();
   const colors = useThemeColors();

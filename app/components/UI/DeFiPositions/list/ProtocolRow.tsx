@@ -10,7 +10,7 @@ import { DeFiTestIds } from '../testIds';
 import { usePrivateAmounts } from '../usePrivateAmounts';
 import { ProtocolAvatar } from './ProtocolAvatar';
 
-/** What the user has in one protocol. A press shows of what it consists. */
+/** The user's total in one protocol. A press opens the positions. */
 export function ProtocolRow({ protocol }: { protocol: DeFiProtocolGroup }) {
   const { navigate } = useNavigation<NavigationReference>();
   const isV2 = useSelector(selectDeFiPositionsV2SectionEnabled);

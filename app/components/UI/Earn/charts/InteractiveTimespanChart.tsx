@@ -28,10 +28,10 @@ import { PlotLine } from './PlotLine';
 export type ChartPoint = { timestamp: number; value: number };
 
 export type InteractiveTimespanChartProps = {
-  /** The newest first. */
+  /** Newest first. */
   points: readonly ChartPoint[];
   isLoading: boolean;
-  /** What stands above the line while no finger is on it, for the chosen number of days. */
+  /** Heading above the chart for the chosen number of days, while the user touches no point. */
   describeSpan(days: number): { title: string; subtitle: string };
   formatValue(value: number): string;
   timespanButtons?: readonly ChartButton[];
@@ -39,7 +39,7 @@ export type InteractiveTimespanChartProps = {
 
 const HEIGHT = 112;
 
-/** Values over time, with the time to look back over. A finger on the line reads a day. */
+/** A chart of values over time, with buttons for the timespan. A touch shows the value of one day. */
 export function InteractiveTimespanChart({
   points,
   isLoading,

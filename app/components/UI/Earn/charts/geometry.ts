@@ -2,7 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import type { TextKey } from '~/locales/i18n';
 
 export const SMALL_DATASET_THRESHOLD = 10;
-/** Of a segment's width: so near to a point a touch is drawn to it. */
+/** A touch within this part of a segment's width snaps to the nearest point. */
 export const SMALL_DATASET_SNAP_RATIO = 0.5;
 export const SMALL_DATASET_GRAPH_INSET = 20;
 export const STANDARD_DATASET_GRAPH_INSET = 10;
@@ -33,7 +33,7 @@ export function calculateSegmentCenters(points: readonly unknown[], segmentWidth
   return points.map((_, index) => index * segmentWidth + segmentWidth / 2);
 }
 
-/** "Thu, 01 Jan 1970", the same in every time zone: a day of the pool is one of UTC. */
+/** "Thu, 01 Jan 1970". The pool counts its days in UTC, so the phone's time zone must not shift them. */
 export const formatChartDate = (timestamp: number): string => new Date(timestamp).toUTCString().slice(0, 16);
 
 export function getGraphInsetsByDataPointLength(count: number): { insetTop: number; insetBottom: number } {
@@ -45,7 +45,7 @@ export function calculateSnapThreshold(segmentWidth: number, count: number): num
   return count <= SMALL_DATASET_THRESHOLD ? segmentWidth * SMALL_DATASET_SNAP_RATIO : 0;
 }
 
-/** The point that a touch marks, or -1. */
+/** Index of the point nearest to the touch, or -1 when none is within the threshold. */
 export function findClosestPointIndex(x: number, centers: readonly number[], threshold: number, count: number): number {
   if (x === -1) return -1;
   const distances = centers.map((center) => Math.abs(center - x));

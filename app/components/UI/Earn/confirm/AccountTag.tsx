@@ -4,7 +4,7 @@ import { AvatarAccountType, AvatarSize } from '~/component-library/components/Av
 
 export type AccountTagProps = { accountAddress: string; accountName?: string; avatarAccountType?: AvatarAccountType };
 
-/** An account by its name, or its address where it has none. */
+/** Shows an account's name, or its address when it has no name. */
 export function AccountTag({
   accountAddress,
   accountName,

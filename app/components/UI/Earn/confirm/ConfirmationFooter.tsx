@@ -27,7 +27,7 @@ export function ConfirmationFooter({ valueWei, action }: ConfirmationFooterProps
   );
 }
 
-/** Leaves, or adds the transaction, which the user then confirms. */
+/** Cancel, and a button that adds the transaction for the user to confirm. */
 function FooterButtonGroup({ valueWei, action }: ConfirmationFooterProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -25,7 +25,7 @@ import { UnstakingTimeSection } from './stakingViews';
 
 export const STAKE_CONFIRMATION_VIEW_BACK_BUTTON_TEST_ID = 'stake-confirmation-header-back-button';
 
-/** A stake or unstake before its transaction is made. */
+/** Review of a stake or unstake before its transaction is created. */
 export function StakeConfirmationView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -5,7 +5,7 @@ import { stakingVaults } from '~/constants/earn';
 import type { ClaimedExit } from '../staking/readVault';
 import { vaultAbi } from '../staking/vaultCalls';
 
-/** What a call does in the pool. Nothing for any other call, whatever type it came with. */
+/** What a call to the staking pool does. Undefined for any other call, whatever transaction type it claims. */
 export type ReadStake =
   | { action: 'stake'; amountWei: bigint }
   | { action: 'unstake'; shares: bigint }
@@ -22,7 +22,7 @@ export function readStake({ chainId, txParams }: TransactionMeta): ReadStake | u
 
 function readCall(data: Hex, { from, amountWei }: { from: Hex; amountWei: bigint }): ReadStake | undefined {
   const { functionName, args } = decodeFunctionData({ abi: vaultAbi, data });
-  // For another account it would be a gift.
+  // A deposit for another account would give the ether away.
   if (functionName === 'deposit') return isSameHex(args[0], from) ? { action: 'stake', amountWei } : undefined;
   if (functionName === 'enterExitQueue') {
     return isSameHex(args[1], from) ? { action: 'unstake', shares: args[0] } : undefined;
@@ -36,6 +36,6 @@ function readCall(data: Hex, { from, amountWei }: { from: Hex; amountWei: bigint
     const claim = readCall(call, { from, amountWei: 0n });
     return claim?.action === 'claim' ? claim.exits : [];
   });
-  // One call among the claims that does something else must not pass for one of them.
+  // A batch of claims that contains any other call must not be shown as a claim.
   return exits.length > 0 && exits.length === args[0].length ? { action: 'claim', exits } : undefined;
 }

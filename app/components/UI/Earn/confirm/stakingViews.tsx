@@ -30,7 +30,7 @@ function getTitle(transaction: TransactionMeta) {
   return stake && { title: strings(TITLES[stake.action]) };
 }
 
-/** The amount and what comes of it, above all that is known of the call. */
+/** Builds the view: the amount and its result on top, the details of the call below. */
 function createView(action: ReadStake['action'], Summary: () => React.ReactNode): ConfirmationView {
   function Info() {
     const isIt = readStake(useTransactionMetadataOrThrow())?.action === action;
@@ -116,7 +116,7 @@ function Amount({ wei, chainId }: { wei: bigint | undefined; chainId: Hex }) {
   );
 }
 
-/** Eight digits behind the point. The exact amount stands in the rows below. */
+/** Rounds down to eight decimals. The rows below show the exact amount. */
 const roundDown = (wei: bigint) => wei - (wei % 10n ** 10n);
 
 export const stakeDepositView = createView('stake', StakeDepositInfo);

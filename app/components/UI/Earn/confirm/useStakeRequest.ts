@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
 
-/** Brings a call of the pool to its confirmation, which opens at once: a second press meanwhile requests nothing. */
+/** Creates a pool transaction and opens its confirmation. A second press while it is being created does nothing. */
 export function useStakeRequest() {
   const [isRequesting, setIsRequesting] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);

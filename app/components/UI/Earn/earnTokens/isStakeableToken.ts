@@ -6,14 +6,14 @@ import { getDecimalChainId, isMainnetByChainId } from '~/util/networks';
 
 type StakeableToken = Pick<TokenI, 'isETH' | 'isNative' | 'chainId' | 'ticker'>;
 
-/** Whether a token can be staked: ether where there is a pool for it, and TRX. */
+/** Whether a token can be staked: ether on a chain with a staking pool, and TRX. */
 export function selectIsStakeableToken(state: RootState, token: StakeableToken | undefined): boolean {
   return token !== undefined && isStakeableToken(token, selectTrxStakingEnabled(state));
 }
 
 export function isStakeableToken({ isETH, isNative, chainId, ticker }: StakeableToken, canStakeTrx: boolean): boolean {
   if (isETH) return isMainnetByChainId(chainId) || isHoodi(chainId);
-  // Anybody can send a token that bears the coin's name, and what is staked is the coin.
+  // Anyone can create a token called TRX; only the native coin can be staked.
   return ticker === 'TRX' && isNative !== false && Boolean(chainId?.startsWith('tron:')) && canStakeTrx;
 }
 

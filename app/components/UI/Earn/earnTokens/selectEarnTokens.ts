@@ -23,7 +23,7 @@ import { EARN_EXPERIENCES, type EarnExperience, type EarnToken } from './types';
 
 type Prices = ReturnType<typeof selectAssetsPrice>;
 
-/** What the selected account could earn with, and what it earns with already. */
+/** Tokens with which the selected account can earn, and those already earning. */
 export const selectEarnTokens = createSelector(
   [
     selectAssetsBySelectedAccountGroup,
@@ -64,7 +64,7 @@ export const selectEarnTokens = createSelector(
       const receipt =
         find(market.outputToken.address) ??
         (underlying && position && toReceipt({ underlying, market, amount: position.assets }));
-      // Who has lent all of a token, and opens the wallet on another phone, has no row of the token itself.
+      // An account that has lent all of a token may have no entry for the token itself.
       const priced = underlying ?? (receipt && { ...receipt, assetId: market.underlying.address });
       return [
         ...(canLend && underlying ? [toEarnToken(underlying, experience, prices)] : []),
@@ -82,7 +82,7 @@ export const selectEarnTokens = createSelector(
   },
 );
 
-/** Only in the pools that the build names: whoever lists the markets could name any contract. */
+/** Accepts only pools that the build names: the service that lists the markets could return any contract. */
 function isKnownMarket({ chainId, protocol, address, underlying }: LendingMarket): boolean {
   return lendingPools.some(
     (place) =>
@@ -113,7 +113,7 @@ function withBalance(coin: AggregatedAsset, balance: string): AggregatedAsset {
   return { ...coin, balance, rawBalance, isStaked: true };
 }
 
-/** It is worth as much of `priced` as it is: a receipt may have no price of its own. */
+/** Values the asset at the price of `priced`, because a receipt token may have no price of its own. */
 function toEarnToken(asset: AggregatedAsset, experience: EarnExperience, prices: Prices, priced = asset): EarnToken {
   const assetId = formatAddressToAssetId(priced.assetId, priced.chainId);
   const { price = 0, usdPrice = 0 } = (assetId && prices[assetId]) || {};

@@ -10,13 +10,13 @@ export type EarnExperienceType = (typeof EARN_EXPERIENCES)[keyof typeof EARN_EXP
 
 export type EarnExperience = {
   type: EarnExperienceType;
-  /** What it earns in a year, in percent. Absent while nobody knows. */
+  /** Yearly rate in percent. Undefined while it is unknown. */
   apr?: string;
-  /** Where it is lent. */
+  /** The lending market of the token. */
   market?: LendingMarket;
 };
 
-/** A token that can earn, or one that stands for what earns already, with what the selected account has of it. */
+/** A token that can earn, or a receipt for staked or lent tokens, with the selected account's balance. */
 export type EarnToken = TokenI & {
   chainId: string;
   ticker: string;
@@ -26,24 +26,24 @@ export type EarnToken = TokenI & {
   balanceFormatted: string;
   /** In the user's currency; 0 without a price. */
   balanceFiatNumber: number;
-  /** What one whole token costs, in the user's currency and in dollars; 0 without a price. */
+  /** Price of one token in the user's currency and in dollars; 0 when unknown. */
   tokenFiatRate: number;
   tokenUsdExchangeRate: number;
   experience: EarnExperience;
-  /** It stands for what has been staked or lent: it can be taken back, and not earn again. */
+  /** True for a receipt of staked or lent tokens: it can be withdrawn, but not earn again. */
   isReceipt: boolean;
 };
 
-/** Which tokens a list has. */
+/** Which tokens a list contains. */
 export type EarnTokenFilter = {
   /** Coins that can be staked. */
   includeNativeTokens: boolean;
-  /** What is staked. */
+  /** Staked coins. */
   includeStakingTokens: boolean;
   includeLendingTokens: boolean;
-  /** What is lent. */
+  /** Receipts for lent tokens. */
   includeReceiptTokens: boolean;
 };
 
-/** What tells an earn token from others. An EVM coin may come with any address that stands for it. */
+/** Identifies an earn token. The address of a native EVM coin may be any of its placeholders. */
 export type EarnTokenKey = { address: string; chainId?: string; isStaked?: boolean };

@@ -6,7 +6,7 @@ import { useTronStakeApy } from '../tron/useTronStakeApy';
 import { selectEarnTokens } from './selectEarnTokens';
 import { EARN_EXPERIENCES, type EarnToken, type EarnTokenFilter, type EarnTokenKey } from './types';
 
-/** The selected account's tokens that earn or could, the dearest first. */
+/** The selected account's tokens that earn or can earn, most valuable first. */
 export function useEarnTokens(filter: EarnTokenFilter): EarnToken[] {
   const tokens = useAllEarnTokens();
   const { includeNativeTokens, includeStakingTokens, includeLendingTokens, includeReceiptTokens } = filter;
@@ -24,7 +24,7 @@ export function useEarnTokens(filter: EarnTokenFilter): EarnToken[] {
   );
 }
 
-/** What earning says of a token of the selected account; nothing for one that can neither earn nor stands for what does. */
+/** The earning data of one token of the selected account. Undefined when it cannot earn and is no receipt. */
 export function useEarnToken(key: EarnTokenKey): { earnToken: EarnToken | undefined } {
   const tokens = useAllEarnTokens();
   const text = toKeyText(key);

@@ -4,7 +4,10 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 
-/** A wallet that was opened without a network knows no market, and so offers no way to what is lent: it looks again. */
+/**
+ * Reads the lending markets and positions again when they are missing. Without them, after a start while offline, lent
+ * tokens could not be withdrawn.
+ */
 export function useReadMissing(): void {
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   useFocusEffect(

@@ -13,7 +13,7 @@ import { EarnSelectorsIDs } from '../testIds';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** What a staked or lent token has earned so far, where that is known, and what it earns in a year. */
+/** What a staked or lent token has earned so far, if known, and its estimated yearly earnings. */
 export function Earnings({ asset }: { asset: EarnToken }) {
   const isHidden = useSelector(selectPrivacyMode);
   const { address, balanceUnformatted = '0', chainId, experience, symbol } = asset;

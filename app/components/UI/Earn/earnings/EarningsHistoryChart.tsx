@@ -5,10 +5,10 @@ import { useComponentSize } from '~/component-library/hooks';
 import { HorizontalLines } from './HorizontalLines';
 
 const HEIGHT = 75;
-/** Of a bar's place, between it and the next. */
+/** Gap between two bars, as a fraction of the distance between their centres. */
 const GAP = 0.25;
 
-/** A bar for each period, the oldest first. */
+/** A bar for each period, oldest first. */
 export function EarningsHistoryChart({
   data,
   accessibilityLabel,

@@ -6,9 +6,9 @@ export const DateRange = { DAILY: '7D', MONTHLY: 'M', YEARLY: 'Y' } as const;
 export type DateRange = (typeof DateRange)[keyof typeof DateRange];
 
 export const EARNINGS_HISTORY_TIME_PERIOD_DEFAULT = DateRange.MONTHLY;
-/** So far back the history goes. */
+/** How many days of history are read. */
 export const EARNINGS_HISTORY_DAYS_LIMIT = 730;
-/** The most bars of each range. */
+/** Maximum number of bars for each range. */
 export const EARNINGS_HISTORY_CHART_BAR_LIMIT = {
   [DateRange.DAILY]: 7,
   [DateRange.MONTHLY]: 12,
@@ -24,7 +24,7 @@ const FORMS: Record<DateRange, Intl.DateTimeFormatOptions> = {
 };
 const KEY_LENGTHS = { [DateRange.DAILY]: 10, [DateRange.MONTHLY]: 7, [DateRange.YEARLY]: 4 } as const;
 
-/** The rewards of each day, month or year, the newest first. */
+/** Rewards by day, month or year, newest first. */
 export function groupEarnings(rewards: readonly DailyReward[], range: DateRange): EarningsPeriod[] {
   const periods = new Map<string, EarningsPeriod>();
   for (const { timestamp, reward } of [...rewards].sort((one, other) => other.timestamp - one.timestamp)) {

@@ -34,15 +34,15 @@ export type AmountFormProps = {
   token: EarnToken;
   action: EarnInputViewAction;
   input: ReturnType<typeof useEarnAmountInput>;
-  /** What can be taken, in smallest units. Absent while the chain has not told. */
+  /** The amount that can be used, in smallest units. Undefined until it has been read from the chain. */
   balance?: bigint;
-  /** What the account has, where that is more. */
+  /** What the account holds, when that is more than `balance`. */
   held?: bigint;
-  /** Why it cannot go on. */
+  /** Why the user cannot continue. */
   error?: string;
   notices?: readonly (string | false | undefined)[];
   isSubmitting: boolean;
-  /** `value` is a share of the balance. Without it the quick amounts are off. */
+  /** `value` is a fraction of the balance. Without this handler the quick amount buttons are disabled. */
   onQuickAmountPress?(value: number): void;
   onCurrencySwitch(): void;
   onReview(): void;
@@ -50,7 +50,7 @@ export type AmountFormProps = {
   testID: string;
 };
 
-/** Asks how much of a token is to earn, or to be taken back. */
+/** Form for the amount to stake, lend or withdraw. */
 export function AmountForm({
   title,
   token,
@@ -115,7 +115,7 @@ export function AmountForm({
         <EarnTokenSelector
           token={token}
           action={action}
-          // The ruler below tells it as well, unless more is held than can be taken.
+          // The ruler below shows the same balance, unless the account holds more than it can use.
           balance={isToldByRuler ? undefined : held === undefined ? '—' : `${write(held)} ${symbol}`}
         />
         {children}

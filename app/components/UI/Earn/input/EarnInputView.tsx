@@ -12,12 +12,12 @@ const FORMS = {
   [EARN_EXPERIENCES.STABLECOIN_LENDING]: LendForm,
 };
 
-/** Asks how much is staked or lent. */
+/** Asks for the amount to stake or lend. */
 export function EarnInputView() {
   const { token } = useParams<{ token: EarnTokenKey }>();
   const { earnToken } = useEarnToken(token);
   if (!earnToken || earnToken.isReceipt) return <NoToken />;
   const Form = FORMS[earnToken.experience.type];
-  // Digits that were typed for one token mean something else for another.
+  // The key resets the form for another token: the typed digits would mean a different amount.
   return <Form key={`${earnToken.chainId} ${earnToken.address}`} token={earnToken} />;
 }

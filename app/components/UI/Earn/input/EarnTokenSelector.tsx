@@ -25,11 +25,11 @@ import { EarnInputSelectorsIDs } from './testIds';
 type EarnTokenSelectorProps = {
   token: EarnToken;
   action: EarnInputViewAction;
-  /** What the account has of it, as it is shown; absent where something else on the screen tells it. */
+  /** Formatted balance. Undefined when another part of the screen shows it. */
   balance?: string;
 };
 
-/** The token that the amount is of. A press opens the choice of another one. */
+/** The token of the amount. A press opens the list of tokens. */
 export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
@@ -56,7 +56,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
       twClassName="min-h-18 justify-between"
       testID={EarnInputSelectorsIDs.TOKEN_SELECTOR}
       startAccessory={
-        // Beside two lines of text it would stand at their top.
+        // The view centres the avatar beside the two lines of text.
         <View>
           <TokenAvatar address={address} chainId={chainId} name={symbol} image={image} />
         </View>

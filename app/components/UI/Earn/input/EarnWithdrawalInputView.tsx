@@ -12,7 +12,7 @@ const FORMS = {
   [EARN_EXPERIENCES.STABLECOIN_LENDING]: TakeBackForm,
 };
 
-/** Asks how much of what earns is taken back. */
+/** Asks for the amount to unstake or withdraw. */
 export function EarnWithdrawalInputView() {
   const { token } = useParams<{ token: EarnTokenKey }>();
   const { earnToken } = useEarnToken(token);

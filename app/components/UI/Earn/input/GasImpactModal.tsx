@@ -25,7 +25,7 @@ import { EarnInputSelectorsIDs } from './testIds';
 const { STAKING } = RouteNames;
 type Params = NonNullable<RouteParams[typeof STAKING.MODALS.GAS_IMPACT]>;
 
-/** Says that the network would take more of a stake than it earns in a year. */
+/** Warns that the network fee of a stake is higher than its yearly rewards. */
 export function GasImpactModal() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();

@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 
-/** Stands there when a token does not earn any more, or its figures are not known yet. */
+/** Shown when a token can no longer earn, or its data has not loaded yet. */
 export function NoToken() {
   const { goBack } = useNavigation();
   return (

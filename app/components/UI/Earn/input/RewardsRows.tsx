@@ -10,7 +10,7 @@ import { InfoButton } from '../lending/InfoButton';
 import { getYearlyReward } from './getYearlyReward';
 import { EarnInputSelectorsIDs } from './testIds';
 
-/** What an amount earns in a year. */
+/** Estimated yearly rewards of an amount. */
 export function RewardsRows({ token, amount }: { token: EarnToken; amount: string }) {
   const currency = useSelector(selectCurrentCurrency);
   const { experience, symbol, tokenFiatRate } = token;

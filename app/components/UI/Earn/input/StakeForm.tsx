@@ -29,7 +29,7 @@ import { useInputEvents } from './useInputEvents';
 
 const { DEPOSIT } = EARN_INPUT_VIEW_ACTIONS;
 
-/** For ether that goes into the staking pool. */
+/** Form for staking ether in the pool. */
 export function StakeForm({ token }: { token: EarnToken }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
@@ -121,7 +121,7 @@ export function StakeForm({ token }: { token: EarnToken }) {
   );
 }
 
-/** A deposit of next to nothing, which costs as much gas as any other. */
+/** A deposit of a tiny amount, to estimate gas: every deposit costs about the same. */
 function useDepositCall(chainId: Hex, owner: Hex | undefined) {
   return useMemo(() => {
     if (!owner) return undefined;
@@ -132,7 +132,7 @@ function useDepositCall(chainId: Hex, owner: Hex | undefined) {
 
 const SAMPLE_WEI = 10n ** 12n;
 
-/** Fees rise while somebody types, and the wallet sends with room for that. */
+/** Keeps twice the estimated fee: fees may rise before the transaction is sent. */
 function leaveFee(held: bigint, feeWei: bigint): bigint {
   const kept = feeWei * 2n;
   return held > kept ? held - kept : 0n;

@@ -5,7 +5,7 @@ import { formatPercent } from '~/util/earn';
 import type { EarnToken } from '../earnTokens/types';
 import { EARN_HEADER_SUBTITLE_TEST_IDS } from './testIds';
 
-/** The words of the bar, with what the token earns meanwhile. */
+/** The screen's title, with the token's yearly rate below it. */
 export function SubtitledTitle({ title, token }: { title: string; token: EarnToken }) {
   const { apr } = token.experience;
   return (

@@ -29,7 +29,7 @@ import { useIsWithdrawing } from './useIsWithdrawing';
 
 const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 
-/** For what is lent. `listed` is the receipt token. */
+/** Form for withdrawing lent tokens. `listed` is the receipt token. */
 export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   const { navigate } = useNavigation<NavigationReference>();
   const mask = useMask();
@@ -48,7 +48,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   const isWithdrawing = useIsWithdrawing(chainId, TransactionType.lendingWithdraw);
   const [isReviewing, setIsReviewing] = useState(false);
   const isRunning = useRef(false);
-  /** The amount that stood for everything when it was chosen: interest arrives until the review. */
+  /** The full balance at the time the user chose all of it. Interest still accrues until the review. */
   const [everything, setEverything] = useState<bigint>();
   const amount = String(input.amountTokenMinimalUnit);
 
@@ -95,7 +95,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
         most < balance && strings('earn_amount.safe_limit', { amount: mask(write(most)) }),
       ]}
       isSubmitting={isReviewing}
-      // Until the pool has answered, all of it could be too much.
+      // Before the pool has answered, withdrawing everything might exceed the safe limit.
       onQuickAmountPress={
         isLimitPending
           ? undefined

@@ -16,7 +16,7 @@ import { useIsWithdrawing } from './useIsWithdrawing';
 
 const { WITHDRAW } = EARN_INPUT_VIEW_ACTIONS;
 
-/** For ether that leaves the staking pool. */
+/** Form for unstaking ether from the pool. */
 export function UnstakeForm({ token }: { token: EarnToken }) {
   const owner = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const { request, isRequesting, hasFailed } = useStakeRequest();

@@ -15,12 +15,12 @@ it.each([
   { from: '123456789012', value: '1234567890123', key: '3', to: '123456789012' },
   { from: '0.12345', value: '0.123456', key: '6', to: '0.12345' },
   { from: '0.1234567', value: '0.123456', key: 'delete', to: '0.123456' },
-])('$from and the key $key make $to', ({ from, value, key, to }) => {
+])('from $from, the key $key gives $to', ({ from, value, key, to }) => {
   expect(press({ ...NO_AMOUNT, amountToken: from }, value, key).amountToken).toBe(to);
   expect(press({ ...NO_AMOUNT, isFiat: true, amountFiat: from }, value, key).amountFiat).toBe(to);
 });
 
-it('takes money whose digits are those of the token amount', () => {
+it('reads typed fiat as fiat, even when its digits equal those of the token amount', () => {
   const amount = { ...NO_AMOUNT, isFiat: true, amountFiat: '2', amountToken: '25' };
   expect(press(amount, '25', '5')).toEqual({
     isFiat: true,

@@ -6,7 +6,7 @@ export const FIAT_DECIMALS = 2;
 export const SHOWN_DECIMALS = 5;
 const MOST_DIGITS = 12;
 
-/** One amount in its three forms. `isFiat`: the user types money, and not tokens. */
+/** One amount in tokens, smallest units and fiat. `isFiat`: the user types fiat, not tokens. */
 export type EarnAmount = {
   isFiat: boolean;
   amountToken: string;
@@ -16,7 +16,7 @@ export type EarnAmount = {
 
 export type EarnRate = {
   decimals: number;
-  /** What a whole token costs in the user's currency; 0 without a price. */
+  /** Price of one token in the user's currency; 0 when unknown. */
   tokenFiatRate: number;
 };
 
@@ -27,7 +27,7 @@ export const NO_AMOUNT: EarnAmount = {
   amountFiat: '0',
 };
 
-/** The amount after a key of the keypad; the same one when the key would make it too long. */
+/** The amount after a key press. Unchanged when the key would make it too long. */
 export function changeByKey(amount: EarnAmount, { value, pressedKey }: KeypadChange, rate: EarnRate): EarnAmount {
   const digits = value.replace(/[^\d.]/g, '');
   const isNumber = Number.isFinite(Number.parseFloat(digits));
@@ -39,7 +39,7 @@ export function changeByKey(amount: EarnAmount, { value, pressedKey }: KeypadCha
   return amount.isFiat ? { ...amount, ...fromFiat(typed, rate) } : { ...amount, ...fromToken(typed, rate) };
 }
 
-/** A share of a balance in hundredths. All of it is all of it, to the last unit. */
+/** A percentage of the balance. 100 percent is the exact balance, to the last unit. */
 export function takeShare(amount: EarnAmount, percent: number, balance: bigint, rate: EarnRate): EarnAmount {
   const units = (balance * BigInt(percent)) / 100n;
   const amountToken = toShownToken(units, rate.decimals);

@@ -9,10 +9,10 @@ type Deposit = {
   feeWei: bigint;
 };
 
-// The figures also go to the analytics.
+// Analytics also receives these figures, so they are always in English format.
 const inEnglish = (percent: number, options: Intl.NumberFormatOptions) => formatPercent(percent, options, 'en-US');
 
-/** Whether the network fee of a stake takes more than the stake earns in a year, with the figures that tell it. */
+/** Whether the network fee of a stake exceeds its yearly rewards, with the figures to show. */
 export function describeGasImpact({ token, amountWei, feeWei }: Deposit) {
   const { decimals, experience, symbol, tokenFiatRate } = token;
   const amount = fromTokenMinimalUnit(amountWei, decimals);

@@ -4,11 +4,11 @@ type LoggingRequest = {
   earnToken: Pick<EarnToken, 'experience'> | undefined;
   isStablecoinLendingEnabled: boolean;
   token: { isETH?: boolean };
-  /** "deposit"; anything else is a withdrawal. */
+  /** "deposit"; any other value means a withdrawal. */
   actionType: string;
 };
 
-/** Which events a screen reports: those of lending, those of staking, or none. */
+/** Chooses the events that a screen reports: lending, staking, or none. */
 export function useEarnAnalyticsEventLogging(request: LoggingRequest) {
   const type = getLoggingType(request);
   return {

@@ -19,7 +19,7 @@ const {
   UNSTAKE_INPUT_QUICK_AMOUNT_CLICKED,
 } = KestlyticsEvents;
 
-/** What the two amount screens report of their controls. `wasFiat` is the mode in which the press found the screen. */
+/** Analytics events of the two amount screens. `wasFiat` is the input mode before the press. */
 export function useInputEvents(token: EarnToken, action: EarnInputViewAction) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const isStablecoinLendingEnabled = useSelector(selectStablecoinLendingEnabledFlag);

@@ -11,8 +11,8 @@ const UNDER_WAY: readonly TransactionStatus[] = [approved, signed, submitted];
 const { lendingWithdraw, stakingUnstake } = TransactionType;
 
 /**
- * Whether the account already takes something back that earns. Until that is in a block the balance includes it, and a
- * second withdrawal of all would fail and still cost its fee.
+ * Whether the account has a pending withdrawal of this type. Until it is mined, the balance still includes its amount:
+ * a second withdrawal of everything would fail and still cost its fee.
  */
 export function useIsWithdrawing(chainId: string, type: typeof lendingWithdraw | typeof stakingUnstake): boolean {
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
@@ -25,7 +25,7 @@ export function useIsWithdrawing(chainId: string, type: typeof lendingWithdraw |
   );
 }
 
-/** The same for TRX. */
+/** Whether the account has a pending unstake of TRX. */
 export function useIsUnstakingTrx(chainId: CaipChainId, accountId = ''): boolean {
   const { transactions = [] } = useSelector(selectNonEvmTransactions)[accountId]?.[chainId] ?? {};
   return transactions.some(

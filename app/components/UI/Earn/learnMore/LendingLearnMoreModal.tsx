@@ -43,7 +43,7 @@ const ROWS = [
   { icon: 'Warning', text: 'earn_lending.learn_more.risk' },
 ] as const satisfies { icon: IconName; text: string }[];
 
-/** What lending is, and what the token's market has paid. */
+/** Explains lending, and shows the past rates of the token's market. */
 export function LendingLearnMoreModal() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -106,7 +106,7 @@ function useMarketRates(market: Market | undefined) {
   return data;
 }
 
-/** Makes room for what has arrived late, and lets it rise into its place. */
+/** Expands and fades in content that loads after the sheet has opened. */
 function Reveal({ isShown, children }: { isShown: boolean; children: ReactNode }) {
   const [height, setHeight] = useState(0);
   const isStill = useReducedMotion();

@@ -19,7 +19,7 @@ import { LearnMoreModalFooter } from './LearnMoreModalFooter';
 import { parseVaultApyAveragesResponse } from './parseVaultApyAveragesResponse';
 import { StakingInfoBodyText } from './StakingInfoBodyText';
 
-/** What staking in a pool is, and what it has earned. */
+/** Explains pooled staking, and shows its past rates. */
 export function PoolStakingLearnMoreModal() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();

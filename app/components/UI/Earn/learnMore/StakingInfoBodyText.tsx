@@ -1,7 +1,7 @@
 import { Text, TextColor, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** What has to be known, a paragraph each. */
+/** Explanatory texts, one paragraph each. */
 export function StakingInfoBodyText({ texts }: { texts: readonly string[] }) {
   const tw = useTailwind();
   return (

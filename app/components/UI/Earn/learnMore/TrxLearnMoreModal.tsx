@@ -5,7 +5,7 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import { strings } from '~/locales/i18n';
 import { StakingInfoBodyText } from './StakingInfoBodyText';
 
-/** What staking TRX is. */
+/** Explains how to stake TRX. */
 export function TrxLearnMoreModal() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -10,7 +10,7 @@ const SHEETS = {
   [EARN_EXPERIENCES.TRX_STAKING]: TRX_LEARN_MORE,
 } as const;
 
-/** Explains how a token earns, and what it has earned so far. */
+/** Opens the sheet that explains how a token earns, with its past rates. */
 export function openLearnMore({ address, chainId, symbol, experience }: EarnToken): void {
   const params = { chainId, token: { address, chainId, symbol } };
   NavigationHolder.navigation?.navigate('StakeModals', {

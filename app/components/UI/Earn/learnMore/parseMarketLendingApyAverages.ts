@@ -10,7 +10,7 @@ const PERIODS: Record<keyof Averages, { numDays: number; label: TextKey }> = {
   ninetyDay: { numDays: 90, label: 'stake.three_month_average' },
 };
 
-/** What a market has paid on average, by the number of days. */
+/** Average rates of a lending market, by number of days. */
 export function parseMarketLendingApyAverages(averages: Averages) {
   const known = Object.entries(averages).flatMap(([name, average]) => {
     const period = PERIODS[name as keyof Averages];

@@ -12,7 +12,7 @@ const PERIODS: Record<keyof VaultApyAverages, { numDays: number; label: TextKey 
   oneYear: { numDays: 365, label: 'stake.one_year_average' },
 };
 
-/** The averages by the number of their days. */
+/** Average rates of the vault, by number of days. */
 export function parseVaultApyAveragesResponse(averages: VaultApyAverages): Record<number, ApyAverage> {
   const entries = Object.entries(PERIODS) as [keyof VaultApyAverages, (typeof PERIODS)['oneDay']][];
   return Object.fromEntries(

@@ -34,7 +34,7 @@ import { ProgressStepper } from './ProgressStepper';
 import { EarnLendingSelectorsIDs } from './testIds';
 import { type LendingDeposit, useLendingDeposit } from './useLendingDeposit';
 
-/** Shows a deposit into a lending pool, and leads through its steps. */
+/** Review of a deposit into a lending pool, with the steps that it takes. */
 export function EarnLendingDepositConfirmationView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -107,7 +107,7 @@ function RewardRows({ token: { experience, symbol, tokenFiatRate }, amount }: Pa
   );
 }
 
-/** The token that stands for what is lent. */
+/** The receipt token that the account will receive. */
 function ReceiveRow({ token: { chainId, experience, symbol }, amount }: PartProps) {
   const tokenAddress = experience.market?.outputToken.address;
   const { value: receipt } = useAsyncResult(async () => {

@@ -44,17 +44,17 @@ import { InfoButton } from './InfoButton';
 import { EarnLendingSelectorsIDs } from './testIds';
 import { type LendingWithdrawal, useLendingWithdrawal } from './useLendingWithdrawal';
 
-/** Shows what is taken back from a lending pool, and what that means for the account's loans. */
+/** Review of a withdrawal from a lending pool, with its effect on the account's loans. */
 export function EarnLendingWithdrawConfirmationView() {
   const { goBack } = useNavigation();
   const withdrawal = useParams<LendingWithdrawal>();
   const { owner, token, amountTokenMinimalUnit, amountFiat } = withdrawal;
-  // Prices and debts go on moving while this stands open, maybe for a night.
+  // Prices and debts keep changing while this screen is open.
   const { data: healthFactorSimulation } = useQuery({
     queryKey: ['healthFactorAfterWithdrawal', owner, token.chainId, token.address, amountTokenMinimalUnit],
     queryFn: () => calculateAaveV3HealthFactorAfterWithdrawal(owner, amountTokenMinimalUnit, token),
     initialData: withdrawal.healthFactorSimulation,
-    // A pool that did not answer in the moment of the return is soon asked again.
+    // Retry soon when the pool did not answer.
     refetchInterval: ({ state }) => (state.data?.risk === AAVE_WITHDRAWAL_RISKS.UNKNOWN ? 5 * SECOND : MINUTE),
     gcTime: 0,
   });
@@ -108,7 +108,7 @@ export function EarnLendingWithdrawConfirmationView() {
   );
 }
 
-/** No pool lets go of what a debt needs. */
+/** The pool refuses a withdrawal of collateral that the debt needs. */
 function isRefused({ after, risk }: HealthFactorSimulation): boolean {
   return risk !== AAVE_WITHDRAWAL_RISKS.UNKNOWN && after !== INFINITE && Number(after) < 1;
 }

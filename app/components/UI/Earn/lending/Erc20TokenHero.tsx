@@ -17,7 +17,7 @@ type TokenHeroProps = {
   amountFiat: string;
 };
 
-/** What is lent or taken back, as the figure of the screen. */
+/** The amount to lend or withdraw, at the top of the screen. */
 export function Erc20TokenHero({ token, amount, amountFiat }: TokenHeroProps) {
   const tw = useTailwind();
   const currency = useSelector(selectCurrentCurrency);

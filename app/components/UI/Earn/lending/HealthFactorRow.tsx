@@ -18,7 +18,7 @@ const COLORS: Record<AaveWithdrawalRisk, TextColor> = {
   [VERY_HIGH]: TextColor.ErrorDefault,
 };
 
-/** How a withdrawal changes the cover of the account's loans. */
+/** The health factor of the account's loans before and after a withdrawal. */
 export function HealthFactorRow({ before, after, risk }: HealthFactorSimulation) {
   return (
     <KeyValueRow
@@ -55,7 +55,7 @@ function describe({ before, after, risk }: HealthFactorSimulation): string {
   return `${write(before)} → ${write(after)}`;
 }
 
-/** Cut, so that 1.999 does not read as safe. */
+/** Rounded down, so that 1.999 does not look safe. */
 function write(healthFactor: string): string {
   return formatAmountWithLocaleSeparators(new BigNumber(healthFactor).toFixed(2, BigNumber.ROUND_FLOOR));
 }

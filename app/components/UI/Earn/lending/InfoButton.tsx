@@ -2,7 +2,7 @@ import { ButtonIcon, ButtonIconSize, IconColor } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { useTooltipModal } from '~/component-library/hooks';
 
-/** Explains what stands beside it. */
+/** Opens an explanation of the label beside it. */
 export function InfoButton({ title, children }: { title: string; children: ReactNode }) {
   const { openTooltipModal } = useTooltipModal();
   return (

@@ -23,12 +23,12 @@ type ProgressStepperProps = {
 
 const LIFT = 17;
 
-/** The steps of a deposit in a row, with how far it has come. */
+/** The steps of a deposit in a row, with its progress. */
 export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStepperProps) {
   const tw = useTailwind();
   const active = steps.indexOf(activeStep);
   const reached = `${(active / (steps.length - 1)) * 100}%` as const;
-  // The bar runs from the middle of the first circle to that of the last.
+  // The bar runs from the centre of the first circle to the centre of the last.
   const inset = `${50 / steps.length}%` as const;
   return (
     <View

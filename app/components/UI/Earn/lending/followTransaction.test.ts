@@ -47,7 +47,7 @@ async function addAllowance(amount: string, { chainId, token }: { chainId: Hex; 
   return transactionMeta;
 }
 
-/** An allowance that waits for the user, and that no block takes by itself. */
+/** Creates an allowance that waits for the user; no block is mined automatically. */
 async function sendAllowance(amount: string) {
   const { followTransaction } = await import('./followTransaction');
   await chain.setAutomine(false);
@@ -62,7 +62,7 @@ const send = async (id: string) => {
   await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('submitted'), SOON);
 };
 
-it('tells the end of a step under the id with which it was sped up, and of one that was taken back', async () => {
+it('reports the end of a step under its original id after a speed-up or a cancellation', async () => {
   const { findPendingAllowance } = await import('./steps');
   const { TransactionController } = wallet.Engine.context;
   const findPending = () =>
@@ -70,7 +70,7 @@ it('tells the end of a step under the id with which it was sped up, and of one t
 
   const step = await sendAllowance('5000000');
   await send(step.id);
-  // As after a new start of the app.
+  // Simulates a restart of the app.
   expect(findPending()?.id).toBe(step.id);
   await TransactionController.speedUpTransaction(step.id);
   await chain.mine({ blocks: 1 });
@@ -84,13 +84,13 @@ it('tells the end of a step under the id with which it was sped up, and of one t
   await vi.waitFor(() => expect(next.news).toEqual(['submitted', 'dropped']), SOON);
 }, 90_000);
 
-it('tells of a step that the user refuses', async () => {
+it('reports a step that the user rejects', async () => {
   const { id, news } = await sendAllowance('0');
   wallet.Engine.rejectPendingApproval(id);
   await vi.waitFor(() => expect(news).toEqual(['rejected']), SOON);
 }, 60_000);
 
-it('sends to the chain of the token only, which is selected first', async () => {
+it("selects the token's chain first, and sends only there", async () => {
   const { selectNetworkOf } = await import('../selectNetworkOf');
   const place = { chainId: '0x2105', token: baseDollar.address } as const;
   await expect(addAllowance('7', place)).rejects.toThrow();

@@ -6,8 +6,8 @@ export type TransactionNews = 'submitted' | 'dropped' | 'failed' | 'rejected' | 
 type WithTransaction = { transactionMeta: TransactionMeta };
 
 /**
- * Tells how a transaction goes on until its end, also under the id of the one with which the user has sped it up. Gives
- * what stops it earlier.
+ * Reports the status changes of a transaction until it ends, and follows its replacement when the user speeds it up.
+ * Returns a function that stops it earlier.
  */
 export function followTransaction(
   transactionId: string,
@@ -40,7 +40,7 @@ export function followTransaction(
       replacement?.type !== TransactionType.cancel && replacement?.txParams.data === transactionMeta.txParams.data;
     if (!replacement || !isSame) return end('dropped', transactionMeta);
     id = replacement.id;
-    // Its own event may have passed.
+    // The replacement may have ended before this listener knew its id.
     if (replacement.status === TransactionStatus.confirmed) end('confirmed', replacement);
     if (replacement.status === TransactionStatus.failed) end('failed', replacement);
   };

@@ -68,7 +68,7 @@ it.each([
   120_000,
 );
 
-it('does not count an allowance that a deposit on its way will use', async () => {
+it('does not count an allowance that a pending deposit will use', async () => {
   const { findFirstAction } = await import('./steps');
   await trader.chain().setAutomine(true);
   await allow(AMOUNT);
@@ -82,7 +82,7 @@ it('does not count an allowance that a deposit on its way will use', async () =>
   });
 }, 60_000);
 
-it('does nothing with the money of an account that was selected meanwhile', async () => {
+it('does not use the money of an account that was selected meanwhile', async () => {
   await expect(allow(AMOUNT, `0x${'1'.repeat(40)}`)).rejects.toThrow('Another account');
   expect(await pending()).toBeUndefined();
 }, 60_000);

@@ -23,7 +23,7 @@ const poolAbi = parseAbi([
   'function borrow(address asset, uint256 amount, uint256 rateMode, uint16 referralCode, address onBehalfOf)',
 ]);
 
-/** Somebody with so much USDT, whose account is the selected one. */
+/** Opens a wallet whose selected account holds the given amount of USDT. */
 async function openLender(units: bigint) {
   const wallet = await openPayingWallet({ screens: EARN_SCREENS });
   const { from, mint } = wallet;
@@ -35,7 +35,7 @@ async function openLender(units: bigint) {
   const groups = Object.values(wallets).flatMap((one) => Object.values(one.groups));
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
   await expect.poll(() => EarnController.state.lending.markets.length, SOON).toBeGreaterThan(1);
-  // Otherwise a new token is found with the next poll.
+  // Otherwise the token would only be found at the next poll.
   await TokensController.addToken({ ...usdt, networkClientId: 'mainnet' });
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
   const listEarnTokens = () => selectEarnTokens(wallet.app.store.getState()).map(({ symbol }) => symbol);
@@ -107,7 +107,7 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBe(0n);
   expect(await readTokenBalance(usdt.address, from)).toBeGreaterThan(parseUnits('100.1', 6));
   const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type);
-  // What was refused leaves no record.
+  // A rejected transaction leaves no record.
   expect(steps).toEqual([
     'tokenMethodIncreaseAllowance',
     'tokenMethodIncreaseAllowance',
@@ -116,7 +116,7 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   ]);
 }, 240_000);
 
-it('tells what a withdrawal does to the loans as they are now, not as they were at its review', async () => {
+it('shows how a withdrawal affects the loans now, not as they were at its review', async () => {
   const { chain, from, mint } = await openPayingWallet({ screens: EARN_SCREENS });
   await mint(usdt.address, parseUnits('100', 6));
   await chain.impersonateAccount({ address: from });

@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { CallInfo, type ConfirmationView } from '~/screens/Confirmations';
 import { CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS } from '../withdrawalRisk/readPool';
 
-/** What is lent or taken back, in the words of the wallet: only of a call to the pool itself. */
+/** The confirmation of a lending deposit or withdrawal. Its title is used only for calls to the pool itself. */
 export const lendingView: ConfirmationView = { Info: CallInfo, getTitle };
 
 function getTitle({ chainId, txParams, type }: TransactionMeta) {

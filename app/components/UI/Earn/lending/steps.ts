@@ -6,7 +6,7 @@ import { TOKENS_REQUIRING_ALLOWANCE_RESET } from '../constants';
 import type { EarnToken } from '../earnTokens/types';
 import { CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS, getErc20SpendingLimit } from '../withdrawalRisk/readPool';
 
-/** The steps of a deposit, in their order. */
+/** The steps of a deposit, in order. */
 export const EARN_LENDING_ACTIONS = {
   ALLOWANCE_RESET: 'ALLOWANCE_RESET',
   ALLOWANCE_INCREASE: 'ALLOWANCE_INCREASE',
@@ -20,11 +20,11 @@ type Token = Pick<EarnToken, 'chainId' | 'symbol'>;
 
 export type FirstAction = {
   action: typeof EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE | typeof EARN_LENDING_ACTIONS.DEPOSIT;
-  /** The old allowance has to go before that. */
+  /** The old allowance must be reset to zero first. */
   needsAllowanceReset: boolean;
 };
 
-/** What a deposit begins with. Fails when the token cannot be read. */
+/** The first step of a deposit. Throws when the token cannot be read. */
 export async function findFirstAction(
   owner: string,
   token: Token & Pick<EarnToken, 'address'>,
@@ -33,21 +33,21 @@ export async function findFirstAction(
   const limit = await getErc20SpendingLimit(owner, token.address, token.chainId);
   if (limit === undefined) throw new Error(`Nothing is lent on chain ${token.chainId}`);
   const { transactions } = EngineHolder.context.TransactionController.state;
-  // A deposit that is on its way will have used its part.
+  // Pending deposits will use part of the allowance.
   const allowance = BigInt(limit) - sumPendingDeposits(transactions, owner, token);
   const step = getNextStep(allowance > 0n ? allowance : 0n, token, amount);
   const needsAllowanceReset = step === EARN_LENDING_ACTIONS.ALLOWANCE_RESET;
   return { action: needsAllowanceReset ? EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE : step, needsAllowanceReset };
 }
 
-/** What is to do while the pool may take so much. */
+/** The next step, given the pool's current allowance. */
 export function getNextStep(allowance: bigint, { chainId, symbol }: Token, amount: bigint): EarnLendingAction {
   if (allowance >= amount) return EARN_LENDING_ACTIONS.DEPOSIT;
   const needsReset = allowance > 0n && TOKENS_REQUIRING_ALLOWANCE_RESET[chainId]?.includes(symbol);
   return needsReset ? EARN_LENDING_ACTIONS.ALLOWANCE_RESET : EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE;
 }
 
-/** All steps from one on. */
+/** All steps from `first` on. */
 export function listSteps(first: EarnLendingAction): EarnLendingAction[] {
   const all = Object.values(EARN_LENDING_ACTIONS);
   return all.slice(all.indexOf(first));
@@ -61,13 +61,13 @@ const UNDER_WAY: readonly string[] = [
 
 type Asset = Pick<EarnToken, 'chainId' | 'address'>;
 
-/** What an owner has sent, and no block holds yet. */
+/** The owner's transactions that are sent but not mined. */
 const listPending = (transactions: readonly TransactionMeta[], owner: string, chainId: string) =>
   transactions.filter(
     (one) => one.chainId === chainId && UNDER_WAY.includes(one.status) && isSameHex(one.txParams.from, owner),
   );
 
-/** An allowance that is on its way already, as after the app was closed in between. A second one could be refused. */
+/** An allowance that is still pending, for example after a restart of the app. The token may refuse a second one. */
 export function findPendingAllowance(
   transactions: readonly TransactionMeta[],
   owner: string,

@@ -34,7 +34,7 @@ import { useReportTransaction } from './useReportTransaction';
 const { ALLOWANCE_INCREASE, ALLOWANCE_RESET, DEPOSIT } = EARN_LENDING_ACTIONS;
 
 export type LendingDeposit = FirstAction & {
-  /** Whose money it is, and whose allowance was read. */
+  /** The account that deposits, and whose allowance was read. */
   owner: string;
   token: EarnToken;
   /** In smallest units, as decimal text. */
@@ -42,7 +42,7 @@ export type LendingDeposit = FirstAction & {
   amountFiat: string;
 };
 
-/** Leads a deposit through its steps. Each press runs the active one. */
+/** Runs the steps of a deposit. Each press runs the active one. */
 export function useLendingDeposit({ owner, token, amountTokenMinimalUnit: amount, ...first }: LendingDeposit) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const report = useReportTransaction();
@@ -72,7 +72,7 @@ export function useLendingDeposit({ owner, token, amountTokenMinimalUnit: amount
   };
   const goOn = (step: EarnLendingAction) => {
     setActiveStep(step);
-    // A limit that was lowered in the confirmation takes more steps than there were.
+    // Lowering the limit in the confirmation may add steps.
     setSteps((listed) => (listed.includes(step) ? listed : listSteps(step)));
   };
 
@@ -85,7 +85,7 @@ export function useLendingDeposit({ owner, token, amountTokenMinimalUnit: amount
       const approval = news === 'confirmed' && readApproval(transaction.txParams);
       if (approval) goOn(getNextStep(approval.value, token, BigInt(amount)));
     });
-    // The end of the deposit itself is still reported: with it this screen closes.
+    // Keep following the deposit itself: this screen closes with it, and its end is still reported.
     if (step !== DEPOSIT) stopFollowing.current = stop;
   };
 
@@ -103,7 +103,7 @@ export function useLendingDeposit({ owner, token, amountTokenMinimalUnit: amount
     return () => stopFollowing.current?.();
   }, []);
 
-  /** Asks the user for the transaction of the active step. */
+  /** Asks the user to confirm the transaction of the active step. */
   const run = async (operationName: string, add: () => Promise<AddTransactionResult>): Promise<void> => {
     let isAdded = false;
     const addAndFollow = async () => {

@@ -15,7 +15,7 @@ import { useIsSelectedAccount } from './useIsSelectedAccount';
 import { useReportTransaction } from './useReportTransaction';
 
 export type LendingWithdrawal = {
-  /** Whose money it is. */
+  /** The account that withdraws. */
   owner: string;
   /** The receipt token, with its balance at the time of the review. */
   token: EarnToken;
@@ -23,12 +23,12 @@ export type LendingWithdrawal = {
   amountTokenMinimalUnit: string;
   amountFiat: string;
   lendingProtocol: string;
-  /** Empty where no pool is known. */
+  /** Empty when no pool is known. */
   lendingContractAddress: string;
   healthFactorSimulation: HealthFactorSimulation;
 };
 
-/** Asks the user for the withdrawal, once at a time. */
+/** Creates the withdrawal for the user to confirm. A second press meanwhile does nothing. */
 export function useLendingWithdrawal({ owner, token, amountTokenMinimalUnit, amountFiat }: LendingWithdrawal) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const report = useReportTransaction();
@@ -71,7 +71,7 @@ export function useLendingWithdrawal({ owner, token, amountTokenMinimalUnit, amo
     );
     const data = { chainId, experience: EARN_EXPERIENCES.STABLECOIN_LENDING };
     trace({ name: TraceName.EarnWithdrawConfirmationScreen, data });
-    // Interest arrives until the withdrawal is mined, and would stay behind.
+    // Withdraw the maximum: interest that accrues until the transaction is mined would stay behind.
     const amount = amountTokenMinimalUnit === balanceMinimalUnit ? String(MAX_UINT256) : amountTokenMinimalUnit;
     try {
       const networkClientId = await selectNetworkOf(chainId);

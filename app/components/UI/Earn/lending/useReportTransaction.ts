@@ -11,7 +11,7 @@ const EVENTS = {
   confirmed: KestlyticsEvents.EARN_TRANSACTION_CONFIRMED,
 } as const satisfies Record<TransactionNews, unknown>;
 
-/** Reports how a transaction of earning goes. */
+/** Reports the status of an earn transaction to analytics. */
 export function useReportTransaction() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   return (news: TransactionNews, { id, type, chainId }: TransactionMeta) =>

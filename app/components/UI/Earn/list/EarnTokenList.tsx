@@ -46,13 +46,13 @@ export function EarnTokenListWrapper() {
   const isOn = useSelector(selectStablecoinLendingEnabledFlag);
   const { goBack } = useNavigation();
   useEffect(() => {
-    // An empty sheet would lie over the screen, and take its presses.
+    // An empty sheet would cover the screen and catch its touches.
     if (!isOn) goBack();
   }, [isOn, goBack]);
   return isOn ? <EarnTokenList /> : null;
 }
 
-/** The token to earn with, or to take back. */
+/** List of tokens to earn with, or to withdraw. */
 export function EarnTokenList() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -63,7 +63,7 @@ export function EarnTokenList() {
   }>();
   useReadMissing();
   const tokens = useEarnTokens(tokenFilter);
-  // Also an account that has nothing has its coins listed, once they have been read.
+  // Native coins are listed even at zero balance, so an empty list means that assets are still loading.
   const isLoading = useSelector(
     (state: RootState) => Object.keys(selectAssetsBySelectedAccountGroup(state)).length === 0,
   );
@@ -124,7 +124,7 @@ export function EarnTokenListSkeletonPlaceholder() {
   );
 }
 
-/** What all listed tokens together would earn; the best rate for whoever has next to nothing of them. */
+/** What all listed tokens together could earn in a year; the best rate when their balance is too small. */
 function PossibleEarnings({ tokens }: { tokens: readonly EarnToken[] }) {
   const { formatCurrency } = useFormatters();
   const currency = useSelector(selectCurrentCurrency);

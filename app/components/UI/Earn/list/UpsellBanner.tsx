@@ -10,7 +10,7 @@ export type UpsellBannerProps =
   | (HeaderProps & { variant?: typeof UPSELL_BANNER_VARIANTS.HEADER })
   | (BodyProps & { variant: typeof UPSELL_BANNER_VARIANTS.BODY });
 
-/** Tells what somebody could earn. */
+/** Shows what the user could earn. */
 export function UpsellBanner({ variant, ...props }: UpsellBannerProps) {
   if (variant === UPSELL_BANNER_VARIANTS.BODY) return <UpsellBannerBody {...(props as BodyProps)} />;
   return <UpsellBannerHeader {...(props as HeaderProps)} />;

@@ -19,7 +19,7 @@ import { openEarnScreen } from '../openEarnScreen';
 import { EarnSelectorsIDs, TronStakingCtaTestIds } from '../testIds';
 import { useStakingEligibility } from './vaultHooks';
 
-/** Offers to earn with a token that the account holds. */
+/** Button to earn with a token that the account holds. */
 export function StakeButton({ asset }: { asset: EarnTokenKey }) {
   const { isEligible } = useStakingEligibility();
   const { earnToken } = useEarnToken(asset);
@@ -65,7 +65,7 @@ function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
   );
 }
 
-/** Reports the press and opens the amount. */
+/** Opens the amount screen and reports the press to analytics. */
 export function useStakePress(earnToken: EarnToken) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const selectedChainId = useSelector(selectEvmChainId);

@@ -4,7 +4,7 @@ import { createPooledStaking, type PooledStaking } from './pooledStaking';
 
 export type StakeContextValue = PooledStaking & { chainId: Hex };
 
-/** The pool of one chain, for all that is drawn for it. */
+/** The staking pool of one chain, for the components below. */
 export const StakeContext = createContext<StakeContextValue | undefined>(undefined);
 
 export function StakeSDKProvider({ chainId, children }: { chainId: Hex; children: ReactNode }) {

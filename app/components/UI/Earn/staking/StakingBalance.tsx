@@ -41,7 +41,7 @@ const NO_REQUESTS: ExitRequest[] = [];
 
 const toEth = (wei: string) => fixDisplayAmount(fromTokenMinimalUnitString(wei, ETH_DECIMALS), 4);
 
-/** What the account has staked of a chain's ether: what earns, what is on its way out, and what can be claimed. */
+/** The account's staked ether on one chain: the staked amount, pending exits, and what can be claimed. */
 export function StakingBalance({ ether }: { ether: EarnToken }) {
   const tw = useTailwind();
   const mask = useMask();

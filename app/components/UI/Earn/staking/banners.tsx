@@ -6,7 +6,7 @@ import { locale, strings } from '~/locales/i18n';
 import { EarnSelectorsIDs } from '../testIds';
 import { renderUnstakingTimeRemaining, type TimeRemaining } from './exitRequests';
 
-/** What is on its way out of the pool. */
+/** An amount that is leaving the pool. */
 export function UnstakingBanner({
   timeRemaining,
   amountEth,
@@ -27,7 +27,7 @@ export function UnstakingBanner({
   );
 }
 
-/** What has left the pool and waits to be taken. */
+/** An amount that has left the pool and can be claimed. */
 export function ClaimBanner({
   amountEth,
   isClaiming,
@@ -54,7 +54,7 @@ export function ClaimBanner({
   );
 }
 
-/** Earning has trouble. */
+/** Says that earning has a disruption. */
 export function EarnMaintenanceBanner() {
   return (
     <Banner
@@ -65,6 +65,6 @@ export function EarnMaintenanceBanner() {
   );
 }
 
-/** Of coins in whole units, cut to what a line has room for. */
+/** Formats an amount in whole units with at most `decimalPlaces` decimals. */
 export const fixDisplayAmount = (amount: string, decimalPlaces: number) =>
   formatTokenQuantity(amount, locale, decimalPlaces);

@@ -6,12 +6,12 @@ import { strings } from '~/locales/i18n';
 export type UnstakingRequest = ExitRequest & { /** In wei. */ assetsToDisplay: string };
 export type TimeRemaining = { days: number; hours: number; minutes: number };
 
-/** One share that is left is what rounding leaves. */
+/** Rounding can leave one share behind. */
 export function isExitRequestClaimable({ exitQueueIndex, leftShares }: ExitRequest): boolean {
   return exitQueueIndex !== '-1' && (leftShares === '0' || leftShares === '1');
 }
 
-/** What still waits, with what it is worth, and what can be taken. */
+/** Splits exit requests into pending ones, with their worth, and claimable ones. */
 export function filterExitRequests(requests: readonly ExitRequest[], exchangeRate: string) {
   const unstakingRequests: UnstakingRequest[] = [];
   const claimableRequests: ExitRequest[] = [];
@@ -26,10 +26,12 @@ export function filterExitRequests(requests: readonly ExitRequest[], exchangeRat
   return { unstakingRequests, claimableRequests };
 }
 
-/** No exit takes so long: such a time is a mistake of the service. */
+/** No exit takes this long: a later time is an error of the service. */
 const LONGEST_EXIT = 365 * DAY;
 
-/** From now to a moment, given in milliseconds as text. Nothing is left of one that is over, unknown or absurd. */
+/**
+ * Time left until a timestamp, given in milliseconds as text. Zero when it has passed, is unreadable or too far ahead.
+ */
 export function getTimeRemaining(timestamp: string, now = Date.now()): TimeRemaining {
   const wait = Number(timestamp) - now;
   const left = wait > 0 && wait <= LONGEST_EXIT ? wait : 0;

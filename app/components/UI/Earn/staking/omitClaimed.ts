@@ -7,8 +7,8 @@ const { approved, confirmed, signed, submitted } = TransactionStatus;
 const TAKING: readonly TransactionStatus[] = [approved, signed, submitted, confirmed];
 
 /**
- * Without those that a claim takes already. The service lists them until it knows the claim's block, and a second claim
- * would fail and still cost its fee.
+ * Leaves out exits that a pending claim already takes. The service lists them until it has indexed the claim, and a
+ * second claim would fail and still cost its fee.
  */
 export function omitClaimed(
   requests: readonly ExitRequest[],

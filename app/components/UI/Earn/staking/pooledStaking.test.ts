@@ -13,7 +13,7 @@ let wallet: RunningWallet;
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
   process.env.EXPO_PUBLIC_LOCAL_WORLD = world.url;
-  // A chain takes longer to start than the wallet waits for an answer.
+  // A chain can take longer to start than the wallet waits for an answer.
   await connectToChain({ worldUrl: world.url, chainId: 1 }).getBlockNumber();
   const { startEngine } = await import('~/test/startEngine');
   wallet = await startEngine();
@@ -33,7 +33,7 @@ async function confirm(adding: Promise<AddTransactionResult>): Promise<void> {
   await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
 }
 
-it('stakes, earns, unstakes a part and claims it, and agrees with the pool to the wei', async () => {
+it('stakes, earns, unstakes a part and claims it, and matches the pool to the wei', async () => {
   const { createPooledStaking } = await import('./pooledStaking');
   const { readExitedAssets, readVault } = await import('./readVault');
   const pool = createPooledStaking('0x1');
@@ -46,7 +46,7 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
     });
 
   await confirm(pool.createPooledStakingDeposit(`${parseEther('2')}`, owner));
-  // The list and the service's figures follow by themselves.
+  // The list and the service's figures update without a refresh.
   await vi.waitFor(() => expect(stakes()?.assets).toMatch(/^(2000000000|1999999999)/), 30_000);
   const { AssetsController, AccountsController } = wallet.Engine.context;
   const { id } = AccountsController.getAccountByAddress(owner)!;
@@ -80,12 +80,12 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
   const fee = BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!);
   expect((await chain.getBalance({ address: owner })) - before).toBe(BigInt(request!.claimedAssets!) - fee);
 
-  // All that was shown leaves nothing behind, although it has earned on since.
+  // Unstaking the whole shown balance leaves nothing behind, although it has earned since.
   await confirm(pool.createPooledStakingUnstake(stakes()!.assets, owner));
   expect(await worth()).toBe(0n);
 });
 
-it('reads at the unlock what was staked in a block behind the lock', async () => {
+it('reads, at the unlock, a stake that was mined while the wallet was locked', async () => {
   const { createPooledStaking } = await import('./pooledStaking');
   const control = controlWorld(world.url);
   const { KeyringController } = wallet.Engine.context;
@@ -106,7 +106,7 @@ it('reads at the unlock what was staked in a block behind the lock', async () =>
   await vi.waitFor(() => expect(Number(staked()) / 1e18).toBeCloseTo(1, 6), 30_000);
 }, 90_000);
 
-it('shows no account the stake of another, and drops answers that come late', async () => {
+it("never shows an account another one's stake, and drops late answers", async () => {
   const { AccountTreeController } = wallet.Engine.context;
   await earn().refreshPooledStakes({ resetCache: true });
   expect(stakes()?.exitRequests).toHaveLength(1);

@@ -8,18 +8,18 @@ import { addTransaction, noteTransferInformation } from '~/util/transaction-cont
 import { getVault, readVault } from './readVault';
 import { vaultAbi } from './vaultCalls';
 
-/** Less than this stays behind when all is taken back: what was shown has earned on meanwhile. */
+/** Unstaking everything includes a remainder below this: the shown balance has earned since it was read. */
 const DUST_WEI = 10n ** 13n;
 
-/** Amounts are decimal texts in wei. Each ends when the transaction waits for the user's answer. */
+/** Amounts are decimal text in wei. Each method resolves when the transaction waits for the user's confirmation. */
 export type PooledStaking = {
   createPooledStakingDeposit(amountWei: string, receiver: string, referrer?: string): Promise<AddTransactionResult>;
   createPooledStakingUnstake(amountWei: string, receiver: string): Promise<AddTransactionResult>;
-  /** Takes all of the requests at once. They have to be ready. */
+  /** Claims all requests at once. They must be ready. */
   createPooledStakingClaim(receiver: string, requests: readonly ExitRequest[]): Promise<AddTransactionResult>;
 };
 
-/** What can be done with the pool of one chain, whichever network is selected. */
+/** The calls of one chain's staking pool, whichever network is selected. */
 export function createPooledStaking(chainId: Hex): PooledStaking {
   const add = (from: string, type: TransactionType, call: { data: Hex; value?: bigint }) =>
     addTransaction(
@@ -51,7 +51,7 @@ export function createPooledStaking(chainId: Hex): PooledStaking {
       const args = [shares, receiver as Hex] as const;
       const data = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args });
       const added = await add(receiver, TransactionType.stakingUnstake, { data });
-      // The call names shares, while people count in ether.
+      // The call counts in shares, but users see ether.
       noteTransferInformation(added.transactionMeta.id, { amount: amountWei });
       return added;
     },

@@ -8,13 +8,13 @@ type Question =
   | { functionName: 'getShares'; args: [owner: Hex] }
   | { functionName: 'convertToAssets' | 'convertToShares'; args: [amount: bigint] };
 
-/** Asks the pool of a chain for a number, over the wallet's own node. */
+/** Reads a number from a chain's staking pool, over the wallet's own node. */
 export async function readVault(chainId: Hex, question: Question): Promise<bigint> {
   const data = await callVault(chainId, encodeFunctionData({ abi: vaultAbi, ...question }));
   return decodeFunctionResult({ abi: vaultAbi, functionName: question.functionName, data });
 }
 
-/** An exit as a claim names it. */
+/** An exit, as a claim identifies it. */
 export type ClaimedExit = { positionTicket: bigint; timestamp: bigint; exitQueueIndex: bigint };
 
 /** What the pool pays an account for its exits, in wei. */
@@ -34,7 +34,7 @@ async function callVault(chainId: Hex, data: Hex): Promise<Hex> {
   const { NetworkController } = EngineHolder.context;
   const clientId = NetworkController.findNetworkClientIdByChainId(chainId);
   const { blockTracker, provider } = NetworkController.getNetworkClientById(clientId);
-  // Otherwise the client may answer as of a block that is many seconds old.
+  // Otherwise the client may answer from a block that is many seconds old.
   await blockTracker.checkForLatestBlock();
   const call = { to: getVault(chainId), data };
   const answer = await provider.request<unknown>({ method: 'eth_call', params: [call, 'latest'] });

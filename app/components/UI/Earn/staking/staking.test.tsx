@@ -29,7 +29,7 @@ const press = async (testId: string) => {
   await at(testId).click();
 };
 const openPage = () => NavigationHolder.navigation?.navigate('AssetStackFlow', ETHER);
-/** Activity opens by itself after it. */
+/** Confirms the transaction; the activity screen then opens. */
 async function confirm(): Promise<void> {
   await press(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   const { TransactionController } = Engine.context;
@@ -54,7 +54,7 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   );
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(id))!.id);
 
-  // As when it was opened without a network.
+  // Simulates a start while offline.
   Engine.context.EarnController.resetState();
   openPage();
   await expect.element(at(ids.STAKE_BUTTON), SOON).toBeVisible();
@@ -71,7 +71,7 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   openPage();
   await expect.element(at(ids.STAKED_BALANCE), SOON).toHaveTextContent(/Staked(1|0\.99999) ETH/);
   await expect.element(at(ids.EARNINGS), SOON).toBeVisible();
-  // With the service in trouble, the stake is still known from the chain, and what is not known does not read as zero.
+  // When the service fails, the stake is still read from the chain, and unknown values are not shown as zero.
   const { setScenario } = controlWorld(worldUrl);
   await setScenario('staking', 'exception');
   Engine.context.EarnController.resetState();

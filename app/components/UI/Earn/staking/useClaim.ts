@@ -2,7 +2,7 @@ import type { ExitRequest } from '@nembra/earn-controller';
 import { useStakeRequest } from '../confirm/useStakeRequest';
 import { useStakeContext } from './StakeContext';
 
-/** Takes what has left the pool. */
+/** Claims the ether that has left the pool. */
 export function useClaim(account: string | undefined) {
   const { createPooledStakingClaim } = useStakeContext();
   const { request, isRequesting, hasFailed } = useStakeRequest();

@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-/** Reads the account's stake anew whenever the screen comes to sight: an exit may have ended since. */
+/** Reads the account's stake whenever the screen gets focus: an exit may have ended since. */
 export function useRefreshStakes(chainId: number): void {
   useFocusEffect(
     useCallback(() => {

@@ -15,7 +15,7 @@ export const DEFAULT_VAULT_APY_AVERAGES: VaultApyAverages = {
 };
 const NO_APYS: VaultDailyApy[] = [];
 
-/** Asks anew; what is known stays when that fails. */
+/** Runs a refresh. When it fails, the values already read stay. */
 function useVaultRefresh(ask: () => Promise<unknown>, failure: string) {
   const [isLoading, setIsLoading] = useState(false);
   const [error, setError] = useState<string>();

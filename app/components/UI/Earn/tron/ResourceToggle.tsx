@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { TronResource } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
 
-/** What a stake of TRX gives beside its rewards. */
+/** Chooses the resource, energy or bandwidth, that a stake of TRX gives. */
 export function ResourceToggle({ value, onChange }: { value: TronResource; onChange: (value: TronResource) => void }) {
   const tw = useTailwind();
   const title = strings('earn_amount.resource.title');

@@ -24,7 +24,7 @@ import { getApyErrorMessage } from './getApyErrorMessage';
 import { useClaiming, useTronClaimRewards, useTronClaimUnstakedTrx } from './useTronClaimUnstakedTrx';
 import { useTronStakeApy } from './useTronStakeApy';
 
-/** What the account has staked of its TRX, what is on its way out, and what can be claimed. */
+/** The account's staked TRX, pending unstakes, and what can be claimed. */
 export function TronStaking({ trx }: { trx: EarnToken }) {
   const tw = useTailwind();
   const mask = useMask();
@@ -118,12 +118,15 @@ function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken
   );
 }
 
-/** A stake that has not voted earns nothing: its owner said no to the vote, or the app was closed before it. */
+/**
+ * Offers to vote with a stake that has not voted, which earns nothing: the user declined the vote, or the app was
+ * closed before it.
+ */
 function VoteBanner({ chainId, totalStakedTrx }: { chainId: CaipChainId; totalStakedTrx: number }) {
   const accountId = useSelector(selectSelectedInternalAccountByScope)(chainId)?.id;
   const { witness } = useTronStakeApy();
   const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote');
-  // Below the amount, the page would ask between the stake and its vote.
+  // Do not check while the amount screen is open: the stake is mined before its vote.
   const isFocused = useIsFocused();
   const { value: lacksVotes } = useAsyncResult(
     async () => isFocused && accountId !== undefined && (await lacksTrxVotes(accountId)),

@@ -15,10 +15,10 @@ import { ResourceToggle } from './ResourceToggle';
 import { FetchStatus, useTronStakeApy } from './useTronStakeApy';
 import { useTrxReview } from './useTrxReview';
 
-/** For a stake and the vote after it. */
+/** Covers the fees of a stake and of the vote that follows. */
 const KEPT_FOR_FEES = 2_000_000n;
 
-/** For TRX that is staked. */
+/** Form for staking TRX. */
 export function TrxStakeForm({ token }: { token: EarnToken }) {
   const { chainId, decimals, symbol } = token;
   const account = useSelector(selectSelectedInternalAccountByScope)(chainId as CaipChainId);

@@ -12,7 +12,7 @@ import { useEarnAmountInput } from '../input/useEarnAmountInput';
 import { useIsUnstakingTrx } from '../input/useIsWithdrawing';
 import { useTrxReview } from './useTrxReview';
 
-/** For TRX that leaves its stake. */
+/** Form for unstaking TRX. */
 export function TrxUnstakeForm({ token }: { token: EarnToken }) {
   const { chainId, decimals, symbol } = token;
   const account = useSelector(selectSelectedInternalAccountByScope)(chainId as CaipChainId);

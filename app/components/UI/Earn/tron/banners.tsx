@@ -5,7 +5,7 @@ import { ButtonVariants } from '~/component-library/components/Buttons/Button/ty
 import { strings } from '~/locales/i18n';
 import { TronErrorsBannerTestIds, TronUnstakedBannerTestIds } from '../testIds';
 
-/** TRX on its way out of the stake. */
+/** TRX that is being unstaked. */
 export function TronUnstakingBanner({ amount }: { amount: string }) {
   return (
     <Banner
@@ -17,7 +17,7 @@ export function TronUnstakingBanner({ amount }: { amount: string }) {
   );
 }
 
-/** TRX that has left the stake. */
+/** TRX that has been unstaked and can be claimed. */
 export function TronUnstakedBanner({
   amount,
   isClaiming,
@@ -25,7 +25,7 @@ export function TronUnstakedBanner({
 }: {
   amount: string;
   isClaiming: boolean;
-  /** Without it there is no button. */
+  /** Without a handler no button is shown. */
   onClaim?: () => void;
 }) {
   return (
@@ -50,7 +50,7 @@ export function TronUnstakedBanner({
   );
 }
 
-/** Why it did not work, a line for each reason. */
+/** The errors of a failed action, one line each. */
 export function TronErrorsBanner({ messages }: { messages: readonly string[] }) {
   const tw = useTailwind();
   return (

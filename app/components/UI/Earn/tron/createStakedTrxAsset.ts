@@ -3,7 +3,7 @@ import { locale } from '~/locales/i18n';
 
 const LEAST_SHOWN = 0.00001;
 
-/** TRX as it is shown while it is staked: for energy and for bandwidth together. */
+/** The asset that stands for staked TRX, for energy and bandwidth together. */
 export function createStakedTrxAsset<Asset extends object>(
   asset: Asset,
   stakedForEnergy?: number | string,

@@ -1,7 +1,7 @@
 import { strings } from '~/locales/i18n';
 import { FetchStatus } from './useTronStakeApy';
 
-/** Why there is no rate to show. */
+/** Message that explains why no rate is shown. */
 export function getApyErrorMessage({
   hasValidApyDecimal,
   fetchStatus,

@@ -6,7 +6,7 @@ import { claimTrxRewards, claimUnstakedTrx, type TrxClaimAnswer } from '~/core/M
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { AppLogger } from '~/util/logger';
 
-/** Takes the TRX that has left its stake. The user confirms it. */
+/** Claims unstaked TRX. The user confirms it. */
 export function useTronClaimUnstakedTrx({ chainId }: { chainId: CaipChainId }) {
   const account = useSelector(selectSelectedInternalAccountByScope)(chainId);
   const { run, ...state } = useClaiming('[Tron Claim] Failed to claim unstaked TRX');
@@ -18,7 +18,7 @@ export function useTronClaimUnstakedTrx({ chainId }: { chainId: CaipChainId }) {
   return { handleClaimUnstakedTrx, ...state };
 }
 
-/** The same for what the votes have earned. */
+/** Claims the voting rewards. The user confirms it. */
 export function useTronClaimRewards({ chainId }: { chainId: CaipChainId }) {
   const account = useSelector(selectSelectedInternalAccountByScope)(chainId);
   const { run, ...state } = useClaiming('[Tron Claim] Failed to claim rewards');
@@ -28,14 +28,14 @@ export function useTronClaimRewards({ chainId }: { chainId: CaipChainId }) {
   return { handleClaimRewards, ...state };
 }
 
-/** Runs what the Moxel confirms with the user, once at a time. */
+/** Runs a claim that the Moxel confirms with the user, one at a time. */
 export function useClaiming(context: string) {
   const [isSubmitting, setIsSubmitting] = useState(false);
   const [errors, setErrors] = useState<string[]>();
   const isRunning = useRef(false);
   const run = useCallback(
     async (claim: () => Promise<TrxClaimAnswer | undefined>) => {
-      // A second press can come before the button is drawn at rest.
+      // A second press can come before the button is disabled.
       if (isRunning.current) return;
       isRunning.current = true;
       setIsSubmitting(true);

@@ -13,15 +13,15 @@ export type TronStakeApy = {
   fetchStatus: FetchStatus;
   /** In percent. */
   apr?: string;
-  /** Whose voters earn that. */
+  /** The representative whose voters earn this rate. */
   witness?: string;
   apyDecimal?: number;
   apyPercent?: string;
-  /** Asks once more after a failure. */
+  /** Fetches the rate again after a failure. */
   retry(): void;
 };
 
-/** What staked TRX earns in a year: that of the representative whose voters earn the most. */
+/** Yearly rate of staked TRX: that of the representative whose voters earn the most. */
 export function useTronStakeApy({ isEnabled = true } = {}): TronStakeApy {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled) && isEnabled;
   const {

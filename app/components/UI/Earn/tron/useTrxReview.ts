@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 
-/** Runs what the Moxel confirms with the user, once at a time, and leaves the amount when it is done. */
+/** Runs a request that the Moxel confirms with the user, one at a time, and closes the amount screen after success. */
 export function useTrxReview() {
   const navigation = useNavigation();
   const [isReviewing, setIsReviewing] = useState(false);
@@ -18,7 +18,7 @@ export function useTrxReview() {
     setFault(undefined);
     try {
       const answer = await run();
-      // A stake waits for its block before the vote. Whoever has left meanwhile stays where they are.
+      // A stake waits for its block before the vote. The user may have left the screen meanwhile.
       if (answer.status === 'submitted') goBackIfFocused(navigation);
       else if (answer.status === 'refused') setFault(answer.errors.map(({ message }) => message).join(' '));
     } catch (error) {

@@ -55,10 +55,10 @@ afterEach(async () => {
 afterAll(() => world.stop());
 
 const call = { address: LENDING_POOL, abi: poolAbi, account } as const;
-/** The pool adds interest with each new second: what was measured in the one before would run out of gas. */
+/** Fixed gas limit: interest grows every second, so an estimate from a second ago could be too low. */
 const SURELY = { gas: 2_000_000n, throwOnReceiptRevert: true } as const;
 
-/** Lends a thousand dollars, and borrows so many. */
+/** Lends a thousand dollars, and borrows the given amount. */
 async function borrow(amount: string): Promise<void> {
   const lent = parseUnits('1000', dollar.decimals);
   for (const { address } of [dollar, usdt]) {
@@ -91,7 +91,7 @@ const lentDollars = (changes: Partial<EarnToken> = {}) =>
     ...changes,
   }) as EarnToken;
 
-/** Lends another token, of whose worth the pool takes less for cover. */
+/** Lends another token, which has a lower liquidation threshold. */
 async function lendWeakerToken(amount: string): Promise<void> {
   await chain.writeContractSync({
     ...SURELY,
@@ -108,29 +108,32 @@ async function lendWeakerToken(amount: string): Promise<void> {
 it.each([
   { lent: 'one token', weaker: undefined, before: 3.4 },
   { lent: 'tokens that cover differently', weaker: '500', before: 4.6 },
-])('with $lent, tells beforehand what the pool says of a withdrawal, and keeps the greatest at 2', async (test) => {
-  await borrow('250');
-  if (test.weaker) await lendWeakerToken(test.weaker);
-  // The pool has its own price, and goes by no other.
-  const token = lentDollars({ tokenUsdExchangeRate: 0.9 });
-  const most = await risk.getAaveV3MaxRiskAwareWithdrawalAmount(account, token);
-  const simulation = await risk.calculateAaveV3HealthFactorAfterWithdrawal(account, most!, token);
-  expect(simulation.risk).toBe('LOW');
-  expect(Number(simulation.before)).toBeCloseTo(test.before, 3);
+])(
+  "with $lent, predicts the pool's health factor after a withdrawal, and keeps it at 2 for the safe maximum",
+  async (test) => {
+    await borrow('250');
+    if (test.weaker) await lendWeakerToken(test.weaker);
+    // The pool uses its own price, not the wallet's.
+    const token = lentDollars({ tokenUsdExchangeRate: 0.9 });
+    const most = await risk.getAaveV3MaxRiskAwareWithdrawalAmount(account, token);
+    const simulation = await risk.calculateAaveV3HealthFactorAfterWithdrawal(account, most!, token);
+    expect(simulation.risk).toBe('LOW');
+    expect(Number(simulation.before)).toBeCloseTo(test.before, 3);
 
-  await chain.increaseTime({ seconds: 300 });
-  await chain.mine({ blocks: 1 });
-  await chain.writeContractSync({
-    ...call,
-    ...SURELY,
-    functionName: 'withdraw',
-    args: [dollar.address, BigInt(most!), account],
-  });
-  const after = Number(await readHealthFactor());
-  expect(after).toBeGreaterThanOrEqual(2);
-  expect(after).toBeCloseTo(2, 2);
-  expect(Number(simulation.after)).toBeCloseTo(after, 3);
-});
+    await chain.increaseTime({ seconds: 300 });
+    await chain.mine({ blocks: 1 });
+    await chain.writeContractSync({
+      ...call,
+      ...SURELY,
+      functionName: 'withdraw',
+      args: [dollar.address, BigInt(most!), account],
+    });
+    const after = Number(await readHealthFactor());
+    expect(after).toBeGreaterThanOrEqual(2);
+    expect(after).toBeCloseTo(2, 2);
+    expect(Number(simulation.after)).toBeCloseTo(after, 3);
+  },
+);
 
 it('sets no limit without a debt, and says so when the pool cannot be read', async () => {
   await borrow('0');
@@ -151,7 +154,7 @@ it.each([
   { of: 'a health factor below the target', debt: 500n, most: '0' },
   { of: 'a health factor above it', debt: 200n, most: '529411764' },
   { of: 'no price', debt: 200n, price: 0, most: '0' },
-])('lets go of $most with $of', ({ debt, price = 1, most }) => {
+])('allows a withdrawal of $most with $of', ({ debt, price = 1, most }) => {
   const raw = {
     totalCollateralBase: 1000n * 10n ** 8n,
     totalDebtBase: debt * 10n ** 8n,
@@ -161,7 +164,7 @@ it.each([
   expect(risk.getAaveV3MaxSafeWithdrawal({ raw }, token)).toBe(most);
 });
 
-it('tells the debt that a withdrawal would leave uncovered', async () => {
+it('shows when a withdrawal would leave the debt uncovered', async () => {
   await borrow('400');
   const amount = parseUnits('1200', dollar.decimals).toString();
   const { after, risk: level } = await risk.calculateAaveV3HealthFactorAfterWithdrawal(account, amount, lentDollars());

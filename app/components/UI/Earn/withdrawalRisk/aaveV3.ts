@@ -20,14 +20,14 @@ export const AAVE_WITHDRAWAL_RISKS = {
 } as const;
 export type AaveWithdrawalRisk = (typeof AAVE_WITHDRAWAL_RISKS)[keyof typeof AAVE_WITHDRAWAL_RISKS];
 
-/** Health factors as decimal texts, or "INFINITE" without a debt. With the risk UNKNOWN, `after` says nothing. */
+/** Health factors as decimal text, or "INFINITE" without a debt. When the risk is UNKNOWN, `after` has no meaning. */
 export type HealthFactorSimulation = { before: string; after: string; risk: AaveWithdrawalRisk };
 
 const SAFE_HEALTH_FACTOR = 2;
 const BASIS_POINTS = 10_000n;
 const PRICE_DECIMALS = 8;
 
-/** At a health factor of 1 somebody else may sell the collateral. */
+/** At a health factor of 1 the collateral can be liquidated. */
 export function getWithdrawalRiskLabel(healthFactor: bigint): AaveWithdrawalRisk {
   const isAtLeast = (factor: string) => healthFactor >= parseUnits(factor, HEALTH_FACTOR_DECIMALS);
   if (isAtLeast('2')) return AAVE_WITHDRAWAL_RISKS.LOW;
@@ -38,8 +38,8 @@ export function getWithdrawalRiskLabel(healthFactor: bigint): AaveWithdrawalRisk
 type PricedToken = Pick<EarnToken, 'chainId' | 'decimals' | 'tokenUsdExchangeRate'>;
 
 /**
- * What can be taken out in smallest units so that the health factor stays at the target. Nothing without a debt. The
- * token's own threshold is needed where the account has lent others too.
+ * The most that can be withdrawn, in smallest units, while the health factor stays at its target. Undefined without a
+ * debt. `tokenThreshold` is needed when the account has also lent other tokens.
  */
 export function getAaveV3MaxSafeWithdrawal(
   {
@@ -63,7 +63,9 @@ export function getAaveV3MaxSafeWithdrawal(
   return String((spare * 10n ** BigInt(decimals)) / price);
 }
 
-/** How healthy the account's loans are after a withdrawal, in the token's smallest unit. Never fails. */
+/**
+ * Simulates the health factor of the account's loans after a withdrawal. `amount` is in smallest units. Never throws.
+ */
 export async function calculateAaveV3HealthFactorAfterWithdrawal(
   account: string,
   amount: string,
@@ -91,7 +93,9 @@ export async function calculateAaveV3HealthFactorAfterWithdrawal(
   }
 }
 
-/** The most that can be taken out with an easy mind, in smallest units. Nothing when the pool cannot be read. */
+/**
+ * The most that can be withdrawn at a safe health factor, in smallest units. Undefined when the pool cannot be read.
+ */
 export async function getAaveV3MaxRiskAwareWithdrawalAmount(
   account: string,
   token: Pick<EarnToken, 'address' | 'balanceMinimalUnit' | 'chainId' | 'decimals' | 'experience'>,
@@ -107,9 +111,10 @@ export async function getAaveV3MaxRiskAwareWithdrawalAmount(
       getAavePrice(underlying, chainId),
       getAaveLiquidationThreshold({ account, token: underlying, averageThreshold }, chainId),
     ]);
-    // What covers no loan can go.
+    // A token that covers no loan can be withdrawn completely.
     if (tokenThreshold === 0n) return balanceMinimalUnit;
-    // The pool cuts the average of several tokens, and the health factor would end just below its target.
+    // The pool rounds the average threshold of several tokens down, which would leave the health factor just below its
+    // target.
     const currentLiquidationThreshold = tokenThreshold === averageThreshold ? averageThreshold : averageThreshold - 1n;
     const safe = getAaveV3MaxSafeWithdrawal(
       { raw: { ...withInterest(raw), currentLiquidationThreshold }, tokenThreshold },
@@ -121,7 +126,10 @@ export async function getAaveV3MaxRiskAwareWithdrawalAmount(
   }
 }
 
-/** A debt grows until the withdrawal is mined, and the health factor would end just below its target. */
+/**
+ * Adds the interest that accrues until the withdrawal is mined, which would leave the health factor just below its
+ * target.
+ */
 function withInterest(raw: AaveUserAccountData['raw']): AaveUserAccountData['raw'] {
   const { totalDebtBase: debt } = raw;
   return { ...raw, totalDebtBase: debt === 0n ? 0n : debt + debt / 100_000n + 1n };

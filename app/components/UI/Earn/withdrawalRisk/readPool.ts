@@ -5,22 +5,22 @@ import { lendingPools } from '~/constants/earn';
 import { nodeUrl } from '~/platform/build-settings';
 import { jsonRpcRequest } from '~/util/jsonRpcRequest';
 
-/** By hex chain id. */
+/** Pool contracts by hex chain id. */
 export const CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS: Readonly<Record<string, Hex>> = Object.fromEntries(
   lendingPools.filter(({ protocol }) => protocol === 'aave').map(({ chainId, pool }) => [toHex(chainId), pool]),
 );
 
-/** In dollars with eight decimals; the threshold is in hundredths of a percent. */
+/** Amounts in dollars with eight decimals; the threshold in hundredths of a percent. */
 export type AaveUserAccountData = {
   raw: { totalCollateralBase: bigint; totalDebtBase: bigint; currentLiquidationThreshold: bigint };
   formatted: { healthFactor: string };
 };
 
-/** The health factor of who owes nothing. */
+/** The health factor of an account without debt. */
 export const INFINITE = 'INFINITE';
 export const HEALTH_FACTOR_DECIMALS = 18;
 
-/** Of the pool, its registry and its price oracle. */
+/** Methods of the pool, its registry and its price oracle. */
 const POOL_ABI = parseAbi([
   'function ADDRESSES_PROVIDER() view returns (address)',
   'function getPriceOracle() view returns (address)',
@@ -33,7 +33,7 @@ const POOL_ABI = parseAbi([
 
 const PRICE_DECIMALS = 8;
 
-/** What the pool takes a whole token to be worth, in dollars: only this decides about loans, whatever others say. */
+/** The pool's own price of one token in dollars. It alone decides about liquidation. */
 export async function getAavePrice(token: string, chainId: string): Promise<number> {
   const registry = await readAddress(chainId, getPool(chainId), 'ADDRESSES_PROVIDER');
   const oracle = await readAddress(chainId, registry, 'getPriceOracle');
@@ -51,7 +51,7 @@ async function readAddress(
   return decodeFunctionResult({ abi: POOL_ABI, functionName, data });
 }
 
-/** What an account has in the pool of a chain, and owes it. Fails when the pool cannot be read. */
+/** An account's collateral and debt in the pool of a chain. Throws when the pool cannot be read. */
 export async function getAaveUserAccountData(account: string, chainId: string): Promise<AaveUserAccountData> {
   const request = { abi: POOL_ABI, functionName: 'getUserAccountData', args: [account as Hex] } as const;
   const data = await callContract(chainId, getPool(chainId), encodeFunctionData(request));
@@ -66,8 +66,8 @@ export async function getAaveUserAccountData(account: string, chainId: string): 
 }
 
 /**
- * How much of a lent token's worth covers the account's loans, in hundredths of a percent. Nothing of what the account
- * has not put up for them. The account's own threshold is the average of these.
+ * How much of a lent token's worth covers the account's loans, in hundredths of a percent; 0 when the token is not used
+ * as collateral. The account's threshold is the average over its tokens.
  */
 export async function getAaveLiquidationThreshold(
   { account, token, averageThreshold }: { account: string; token: string; averageThreshold: bigint },
@@ -85,16 +85,16 @@ export async function getAaveLiquidationThreshold(
     ask({ functionName: 'getUserEMode', args }),
   ]);
   const [configuration, , , , , , , id] = decodeFunctionResult({ ...request, data: reserve });
-  // Two bits for each token: whether it is borrowed, and whether it covers loans.
+  // The pool stores two bits for each token: whether it is borrowed, and whether it is collateral.
   if (((uses >> BigInt(2 * id + 1)) & 1n) === 0n) return 0n;
   const threshold = (configuration >> 16n) & 0xffffn;
-  // A mode for tokens of one kind has a higher threshold of its own.
+  // An efficiency mode for similar tokens has its own, higher threshold.
   return mode !== 0n && threshold < averageThreshold ? averageThreshold : threshold;
 }
 
 /**
- * How much of an owner's token the pool of a chain may take, in smallest units. Nothing where there is no pool. Fails
- * when it cannot be read: an allowance that is taken for zero is not set back, and some tokens then refuse a new one.
+ * The pool's allowance for an owner's token, in smallest units; undefined on a chain without a pool. Throws when it cannot be
+ * read: if a failed read counted as zero, an old allowance would not be reset, and some tokens then refuse a new one.
  */
 export async function getErc20SpendingLimit(
   owner: string,
@@ -124,7 +124,7 @@ async function callContract(chainId: string, to: string, data: Hex): Promise<Hex
   const network = Object.values(BuiltInNetworkName).find((name) => BUILT_IN_NETWORKS[name].chainId === chainId);
   if (!network) throw new Error(`There is no node for chain ${chainId}`);
   const result = await jsonRpcRequest(nodeUrl(network), 'eth_call', [{ to, data }, 'latest']);
-  // A node that answers nothing has not said "zero".
+  // An empty answer is not zero.
   if (!isHex(result) || result === '0x') throw new Error('The contract did not answer');
   return result;
 }

@@ -14,12 +14,12 @@ import { strings } from '~/locales/i18n';
 import { ROBINHOOD_BANNER_DISMISS_TEST_ID, ROBINHOOD_BANNER_TEST_ID } from '../testIds';
 import { type RobinhoodBannerSurface, useRobinhoodBanner } from './useRobinhoodBanner';
 
-/** Tells of the tokens of a partner's network, until it is hidden here. */
+/** Advertises the tokens of a partner's network, until the user hides it on this screen. */
 export function RobinhoodBanner({ surface }: { surface: RobinhoodBannerSurface }) {
   const tw = useTailwind();
   const { shouldShow, dismiss, handlePress } = useRobinhoodBanner(surface);
   if (!shouldShow) return null;
-  // The button stands beside what can be pressed, not inside it.
+  // The close button is outside the pressable area, not nested in it.
   return (
     <View style={tw('my-2 flex-row items-start rounded-2xl bg-muted')} testID={ROBINHOOD_BANNER_TEST_ID}>
       <Touchable

@@ -7,7 +7,7 @@ import { TokenDetailsSource } from '~/util/assets';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
-/** Where the banner may stand. Each place remembers by itself that it was hidden. */
+/** The screens that can show the banner. Hiding it on one leaves it on the other. */
 export const RobinhoodBannerSurface = { CryptoTab: 'crypto_tab', TrendingList: 'trending_list' } as const;
 export type RobinhoodBannerSurface = (typeof RobinhoodBannerSurface)[keyof typeof RobinhoodBannerSurface];
 

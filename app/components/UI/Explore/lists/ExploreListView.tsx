@@ -13,13 +13,13 @@ type ExploreListViewProps<Item> = {
   feed: { data: readonly Item[]; isLoading: boolean; isError: boolean; refetch: () => Promise<unknown> };
   keyExtractor: (item: Item) => string;
   renderRow: (item: Item, index: number) => ReactElement;
-  /** Stays above the list. */
+  /** Stays visible above the list. */
   filters?: ReactNode;
-  /** Goes away with the first rows. */
+  /** Scrolls away with the first rows. */
   banner?: ReactNode;
 } & Pick<ComponentProps<typeof Screen>, 'testID'>;
 
-/** All that a section of Explore has shown the beginning of, with a search. */
+/** The full list of a section of Explore, with a search. */
 export function ExploreListView<Item>({
   header,
   feed: { data, isLoading, isError, refetch },

@@ -8,7 +8,7 @@ import { ExploreListView } from './ExploreListView';
 
 type Params = NonNullable<RouteParams[typeof RouteNames.EXPLORE_SITES]>;
 
-/** All sites that the product recommends. */
+/** All recommended sites. */
 export function SitesFullView() {
   const [query, setQuery] = useState(useParams<Params>().initialQuery);
   return (

@@ -29,7 +29,7 @@ import { ExploreListView } from './ExploreListView';
 type Params = NonNullable<RouteParams[typeof RouteNames.WALLET.TRENDING_TOKENS_FULL_VIEW]>;
 type Kind = 'tokens' | 'stocks';
 
-/** All tokens that are much traded, by network, order and stretch. */
+/** All trending tokens, with filters for network, order and period. */
 export const TrendingTokensFullView = () => (
   <TrendingQuickBuySheetProvider source="explore_crypto">
     <TokenList kind="tokens" />

@@ -6,14 +6,14 @@ import { TrendingViewSelectorsIDs as ids } from '../testIds';
 
 export type TrendingListHeaderProps = {
   title: string;
-  /** Absent while nobody searches. */
+  /** Undefined while the search is closed. */
   query: string | undefined;
   onChangeQuery: (query: string | undefined) => void;
   testID?: string;
   backButtonTestID?: string;
 };
 
-/** The head of a whole list: its name, or the field that searches it. */
+/** The header of a full list: its title, or the search field. */
 export function TrendingListHeader({
   title,
   query,

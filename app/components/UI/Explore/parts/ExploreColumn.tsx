@@ -16,7 +16,7 @@ type Props = {
   testID: string;
 };
 
-/** One tab of Explore: its sections, and the pull that reads them all anew. */
+/** One tab of Explore: its sections, which pull-to-refresh reloads. */
 export function ExploreColumn({ sections, testID }: Props) {
   const tw = useTailwind();
   const { refresh, refreshing, onRefresh } = useExploreRefresh();

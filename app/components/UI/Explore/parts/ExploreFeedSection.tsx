@@ -6,7 +6,7 @@ import { useIsEmptySection } from './ExploreSectionList';
 
 type FeedSectionProps<Item> = ExploreSectionHeaderProps & { data: readonly Item[]; isLoading: boolean };
 
-/** A header with what a feed has below it. Where the feed has nothing, neither is there. */
+/** A header with the content of a feed. Hidden while the feed is empty. */
 export function ExploreFeedSection<Item>({
   data,
   isLoading,
@@ -26,7 +26,7 @@ export function ExploreFeedSection<Item>({
 
 type RowsSectionProps<Item> = FeedSectionProps<Item> & { renderRow: (item: Item, index: number) => ReactElement };
 
-/** A feed whose entries stand below each other. */
+/** A feed whose items are listed as rows. */
 export function ExploreRowsSection<Item>({ renderRow, ...section }: RowsSectionProps<Item>) {
   return (
     <ExploreFeedSection {...section}>

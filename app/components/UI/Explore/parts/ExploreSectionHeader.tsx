@@ -5,9 +5,9 @@ import { strings } from '~/locales/i18n';
 
 export type ExploreSectionHeaderProps = {
   title: string;
-  /** Stands quietly after the title, such as the stretch that the figures are about. */
+  /** Muted text after the title, such as the period of the figures. */
   note?: string;
-  /** Without it, what is shown is all. */
+  /** Without it, the section already shows everything. */
   onViewAll?: () => void;
   testID?: string;
   tabName: string;

@@ -7,13 +7,13 @@ export type ExploreSection = {
   /** Unique within its list. */
   key: string;
   content: ReactNode;
-  /** Its rows bring their own room. */
+  /** Its rows have their own padding. */
   isVerticalList?: boolean;
 };
 
 const TellEmptyContext = createContext<(isEmpty: boolean) => void>(() => {});
 
-/** For a section that has nothing to show: its place closes, with the hairline. */
+/** Call it in a section with nothing to show: the list then removes its space and divider. */
 export function useIsEmptySection(isEmpty: boolean): void {
   const tell = useContext(TellEmptyContext);
   useLayoutEffect(() => {
@@ -22,7 +22,7 @@ export function useIsEmptySection(isEmpty: boolean): void {
   }, [tell, isEmpty]);
 }
 
-/** The sections of a tab from top to bottom. One that cannot be drawn leaves the others alone. */
+/** The sections of a tab from top to bottom. A section that fails leaves the others visible. */
 export function ExploreSectionList({
   sections,
   includeDividers = true,
@@ -30,7 +30,7 @@ export function ExploreSectionList({
 }: {
   sections: readonly ExploreSection[];
   includeDividers?: boolean;
-  /** Stands there while no section has anything to show. */
+  /** Shown while all sections are empty. */
   fallback?: ReactNode;
 }) {
   const [empty, setEmpty] = useState<ReadonlySet<string>>(new Set());

@@ -10,9 +10,9 @@ type Props<Item> = {
   renderItem: (item: Item, index: number) => ReactElement;
   keyExtractor: (item: Item) => string;
   Skeleton: ComponentType;
-  /** Leads to all of them, after the last tile. */
+  /** Opens the full list, from a button after the last tile. */
   onViewMore?: () => void;
-  /** The width of large tiles, of which one is read at a time. They are counted below. */
+  /** Width of large tiles, shown one at a time, with a page indicator below. */
   pageWidth?: number;
   testID?: string;
   viewMoreTestID?: string;
@@ -21,7 +21,7 @@ type Props<Item> = {
 const PLACES = ['one', 'two', 'three'];
 const GAP = 12;
 
-/** Tiles side by side, from one edge of the screen to the other. */
+/** Tiles in a row that scrolls sideways, across the full width of the screen. */
 export function ExploreTileCarousel<Item>({
   data,
   isLoading,

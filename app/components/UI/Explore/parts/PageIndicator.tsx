@@ -1,7 +1,7 @@
 import { useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** Which of several pages is shown. */
+/** Dots that show which of several pages is visible. */
 export function PageIndicator({ count, activeIndex }: { count: number; activeIndex: number }) {
   const tw = useTailwind();
   if (count <= 1) return null;

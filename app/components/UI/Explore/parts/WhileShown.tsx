@@ -5,8 +5,8 @@ import { useExploreActiveTab } from '../tabs/activeTab';
 import type { TabName } from '../tabs/tabNames';
 
 /**
- * For what holds live data: it is there only while its tab is in sight. Its place keeps its height meanwhile, so that
- * whoever comes back finds the page where they left it.
+ * Renders content with live data only while its tab is open. Meanwhile its space keeps its height, so that the scroll
+ * position stays.
  */
 export function WhileShown({ tabName, children }: { tabName: TabName; children: ReactNode }) {
   const isFocused = useIsFocused();

@@ -7,7 +7,7 @@ import { type PerpsFeedItem, usePerpsFeed } from './usePerpsFeed';
 
 const SECTION = 'perps_crypto';
 
-/** The most traded coins. */
+/** The most traded crypto markets. */
 export function CryptoPerpsBlock({
   refresh,
   onViewAll,

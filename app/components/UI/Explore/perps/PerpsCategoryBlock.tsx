@@ -89,7 +89,7 @@ type CategoryBlockProps = Omit<Names, 'titleKey'> & {
   sortOptionId: string;
 };
 
-/** Markets by their kinds: a pill for each, and the most traded of the chosen one. */
+/** Markets by category: a pill for each category, and the most traded markets of the chosen one. */
 export function PerpsCategoryBlock({
   title,
   tabs,

@@ -17,7 +17,7 @@ import type { PerpsFeedItem } from './usePerpsFeed';
 
 type Props = { item: PerpsFeedItem; testIdPrefix: string; sourceSection: string; onCardPress: () => void };
 
-/** A market in a row that scrolls sideways, with its live price. */
+/** A market in a horizontal list, with its live price. */
 export function PerpsMarketTile({ item: { market, volume }, testIdPrefix, sourceSection, onCardPress }: Props) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();

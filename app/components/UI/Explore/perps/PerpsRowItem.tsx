@@ -13,7 +13,7 @@ export function PerpsRowItem({ market, onCardPress, sourceSection }: Props) {
   const openMarket = useOpenPerpsMarket();
   const latest = useRef(onCardPress);
   latest.current = onCardPress;
-  // The row is drawn again only with another market.
+  // Stable, so that the row renders again only for another market.
   const open = useCallback(
     (pressed: PerpsMarketData) => {
       latest.current?.();
@@ -24,7 +24,7 @@ export function PerpsRowItem({ market, onCardPress, sourceSection }: Props) {
   return <PerpsMarketRow market={market} onPress={open} showBadge={false} compact />;
 }
 
-/** Opens a market's own screen from Explore. */
+/** Opens a market's screen from Explore. */
 export function useOpenPerpsMarket() {
   const { navigate } = useNavigation<NavigationReference>();
   return useCallback(

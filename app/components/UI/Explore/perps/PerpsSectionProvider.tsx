@@ -5,7 +5,9 @@ import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps'
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useIsEmptySection } from '../parts/ExploreSectionList';
 
-/** Holds a connection to the exchange while sections of Explore show. Without one they show what was known. */
+/**
+ * Keeps a connection to the exchange while sections of Explore are visible. Without one they show the last known data.
+ */
 export function PerpsSectionProvider({ children }: { children: ReactNode }) {
   const isOffered = useSelector(selectPerpsEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);

@@ -13,7 +13,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import { readMarketTexts } from '~/util/perps';
 
-/** The kinds of markets of each block. The first is chosen at the beginning. */
+/** The market categories of each block. The first one is selected initially. */
 export const PERPS_FEED_CATEGORIES = {
   macro: ['stock', 'commodity', 'index'],
   rwa: ['commodity', 'stock', 'forex', 'pre-ipo', 'etf'],
@@ -22,12 +22,12 @@ export const PERPS_FEED_CATEGORIES = {
 } as const satisfies Record<string, readonly PerpsMarketTypeFilter[]>;
 export type PerpsFeedVariant = keyof typeof PERPS_FEED_CATEGORIES;
 
-/** What the carousel shows besides a market's live figures. */
+/** A market with its formatted volume; the other figures are live. */
 export type PerpsFeedItem = { market: PerpsMarketData; volume?: string };
 
 const MOST_TILES = 10;
 
-/** The markets of a block, the most traded first. */
+/** The markets of a block, most traded first. */
 export function usePerpsFeed({
   variant,
   refresh,

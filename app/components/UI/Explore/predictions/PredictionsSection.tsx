@@ -21,7 +21,7 @@ type Props = {
   refresh?: RefreshSignal;
 };
 
-/** What people bet on most, of one kind. */
+/** The most popular predictions of one category. */
 export function PredictionsSection({ title, category, tabName, refresh }: Props) {
   const navigation = useNavigation<NavigationReference>();
   const isOffered = useSelector(selectPredictEnabledFlag);

@@ -8,7 +8,7 @@ import { useExploreSearch } from './useExploreSearch';
 
 const FEEDS = ['tokens', 'stocks', 'perps', 'predictions'] as const satisfies readonly SearchFeedId[];
 
-/** What a text may mean besides a page: each result leads to a screen of its own. */
+/** Search results other than web pages. Each opens its own screen. */
 export function BrowserSearchSections({ text }: { text: string }) {
   const sections = useExploreSearch(text);
   return FEEDS.map((feedId) => {
@@ -28,7 +28,7 @@ export function BrowserSearchSections({ text }: { text: string }) {
   });
 }
 
-/** What tells a result from its neighbours, whatever kind it is. */
+/** Identifies a result of any kind within its section. */
 export function keyOf(item: unknown): string {
   const { assetId, symbol, id } = item as { assetId?: string; symbol?: string; id?: string };
   return assetId ?? id ?? symbol ?? '';

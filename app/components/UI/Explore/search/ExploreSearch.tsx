@@ -153,7 +153,7 @@ function Header({ entry: { title, isFirstHeader }, section, query, onMore }: Hea
   );
 }
 
-/** Leads from a section to all of its results, with what was typed. */
+/** Opens the full list of a section with the typed text as its search. */
 function useViewMore(query: string) {
   const navigation = useNavigation<NavigationReference>();
   const text = query.trim();

@@ -15,14 +15,14 @@ import { MAX_ITEMS_PER_SECTION, type SearchFeedId } from './feeds';
 type SearchResultRowProps = {
   feedId: SearchFeedId;
   item: unknown;
-  /** Within its section. */
+  /** Position within its section. */
   index: number;
   /** The tab from which the search was opened. */
   tabName: string;
   onQuickTrade?: (token: TrendingRowAsset) => void;
 };
 
-/** One result, drawn as its kind wants it. */
+/** One search result, in the row of its kind. */
 export function SearchResultRow({ feedId, item, index, tabName, onQuickTrade }: SearchResultRowProps) {
   const place = { interaction_type: 'section_item_tapped', tab_name: tabName, position: index } as const;
   if (feedId === 'perps') {

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 const SLOP = 8;
 
-/** Hears of touches that are no scrolling. What lies in it hears of them too. */
+/** Reports taps, but not scrolling. Its children still receive the touches. */
 export function TapView({ onTap, children }: { onTap: () => void; children: ReactNode }) {
   const touch = useRef({ startY: 0, hasMoved: false });
   return (

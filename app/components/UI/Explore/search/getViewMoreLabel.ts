@@ -1,7 +1,7 @@
 import { strings } from '~/locales/i18n';
 import { LOCAL_SEARCH_FEEDS, MAX_ITEMS_PER_SECTION } from './feeds';
 
-/** What leads from a section to all of its results. Nothing where they are all there. */
+/** Label of the button that opens all results of a section. Undefined when they are all visible. */
 export function getViewMoreLabel(feedId: string, itemCount: number, query: string, total?: number): string | undefined {
   if (!query.trim()) return strings('trending.view_all');
   const viewMore = (count: number) => strings('trending.view_x_more', { count });

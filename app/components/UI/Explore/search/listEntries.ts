@@ -7,7 +7,7 @@ export type ListEntry =
   | { type: 'skeleton'; feedId: SearchFeedId }
   | { type: 'result'; feedId: SearchFeedId; data: unknown; sectionIndex: number };
 
-/** The results from top to bottom. A feed that has found nothing has no section. */
+/** The search results from top to bottom. A feed without results has no section. */
 export function listEntries(sections: SearchSections): ListEntry[] {
   const shown = SEARCH_FEEDS.filter((feedId) => sections[feedId].isLoading || sections[feedId].items.length > 0);
   return shown.flatMap((feedId, index): ListEntry[] => {

@@ -27,7 +27,7 @@ export type SectionState<FeedId extends SearchFeedId = SearchFeedId> = {
   feedId: FeedId;
   items: readonly ResultOf[FeedId][];
   isLoading: boolean;
-  /** How many there are, where the feed tells. */
+  /** Total number of results, if the feed reports it. */
   total?: number;
 };
 
@@ -36,7 +36,7 @@ export type SearchSections = { [FeedId in SearchFeedId]: SectionState<FeedId> };
 const PAUSE_MS = 300;
 const SUGGESTED = 6;
 
-/** What a text leads to, feed by feed. Without one, what is much sought now. One that fails leaves the others alone. */
+/** Results of each feed for a text; without a text, what is popular now. A feed that fails leaves the others. */
 export function useExploreSearch(typed: string, isReady = true): SearchSections {
   const text = typed.trim();
   const isEmpty = text === '';
@@ -67,7 +67,8 @@ function usePerpsResults(text: string) {
   const { data, isLoading } = usePerpsFeed({ variant: 'all' });
   const found = useMemo(() => {
     const markets = data.map(({ market }) => market);
-    // Few are shown: "OP" itself must not stand behind larger markets that merely contain it.
+    // Only a few results are shown: without ranking, larger markets that merely contain "OP" would come before "OP"
+    // itself.
     return rankMarketsByQuery(markets, text);
   }, [data, text]);
   return { data: found, isLoading };

@@ -4,7 +4,7 @@ import { useRWAToken } from '~/components/UI/Tokens';
 import { useTrendingChainIds } from '~/components/UI/Trending';
 import { mapWatchlistTokenToTrendingAsset, useSearchedTokens } from '~/components/UI/Watchlist';
 
-/** The tokens or stocks that a text leads to, on the chosen networks or all. */
+/** The tokens or stocks that match a text, on the chosen networks or on all. */
 export function useFoundTokens(
   text: string,
   { kind, chainIds }: { kind: 'tokens' | 'stocks'; chainIds?: readonly CaipChainId[] },

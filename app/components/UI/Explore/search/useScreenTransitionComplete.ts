@@ -7,14 +7,14 @@ type TransitionEvents = {
   addListener(type: 'transitionEnd', listener: (event: { data?: { closing?: boolean } }) => void): () => void;
 };
 
-/** Whether the screen has come to rest. What is heavy waits for it, or the screen would stutter in. */
+/** Whether the screen's opening animation has ended. Heavy content waits for it, or the animation would stutter. */
 export function useScreenTransitionComplete(): boolean {
   const navigation = useNavigation() as unknown as TransitionEvents;
   const isFocused = useIsFocused();
   const [isComplete, setComplete] = useState(false);
   useEffect(() => {
     if (isComplete || !isFocused) return;
-    // Not every navigator tells of the end.
+    // Not every navigator reports the end.
     const timer = setTimeout(() => setComplete(true), SCREEN_TRANSITION_FALLBACK_MS);
     const unsubscribe = navigation.addListener('transitionEnd', ({ data }) => {
       if (!data?.closing) setComplete(true);

@@ -20,7 +20,7 @@ import { extractDisplayUrl, type SiteData } from './siteTexts';
 
 type ItemProps = { site: SiteData; onCardPress?: () => void };
 
-/** Opens a page of the lists, never anything but a web page. */
+/** Opens a listed site, and refuses any URL that is not a web page. */
 export function openSite({ url }: Pick<SiteData, 'url'>): void {
   const page = toSecurePageUrl(url);
   if (page) openInBrowser(page, { fromTrending: true });
@@ -28,7 +28,7 @@ export function openSite({ url }: Pick<SiteData, 'url'>): void {
 
 function SiteLogo({ site }: { site: SiteData }) {
   const icon = useSelector(selectFavicons)[getOrigin(site.url) ?? ''];
-  // Whoever serves a picture learns who looks at the list.
+  // The server of an image learns the IP address of everyone who loads it.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const uri = mayFetch ? (site.logoUrl ?? icon) : undefined;
   return <AvatarFavicon name={site.name} src={site.logoSource ?? (uri ? { uri } : undefined)} size="lg" />;
@@ -49,7 +49,7 @@ export function SiteRowItem({ site, onCardPress }: ItemProps) {
   );
 }
 
-/** A kept page, which can be dropped here too. */
+/** A bookmarked page, with a button to remove the bookmark. */
 export function FavoriteSiteRowItem({ site, onCardPress }: ItemProps) {
   const dispatch = useDispatch();
   const { name, storedBookmarkUrl: url } = site;

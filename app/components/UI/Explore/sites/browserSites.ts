@@ -8,11 +8,11 @@ import { selectBrowserBookmarksWithType, selectBrowserHistoryWithType } from '~/
 import { describePage, matchesSiteQuery, normalizeUrlKey, type SiteData } from './siteTexts';
 
 const MOST_RECENTS = 5;
-/** What lies on the phone needs no reading anew. */
+/** Data on the phone needs no refetch. */
 const refetch = async () => {};
 type Options = { query?: string; refresh?: RefreshSignal };
 
-/** The sites that were visited last, each once. */
+/** The last visited sites, without duplicates. */
 export function useBrowserRecentsSites(): SiteData[] {
   const history = useSelector(selectBrowserHistoryWithType);
   return useMemo(() => {
@@ -62,5 +62,5 @@ const networkSites = hubs.flatMap(({ hubPage, name, logoSource }): SiteData[] =>
   return [{ id: `network-${hubPage}`, name, url, displayUrl: `${name} Hub`, logoSource }];
 });
 
-/** The product's own pages about some networks. */
+/** Official pages about some networks. */
 export const useNetworksFeed = (): Feed<SiteData> => ({ data: networkSites, isLoading: false, refetch });

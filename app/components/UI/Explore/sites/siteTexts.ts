@@ -1,16 +1,16 @@
 import type { ImageSourcePropType } from 'react-native';
 import { getHost, prefixUrlWithProtocol, readSiteAddress } from '~/util/browser';
 
-/** A site as the sections of Explore show it. */
+/** A site in the sections of Explore. */
 export type SiteData = {
   id: string;
   name: string;
   url: string;
   displayUrl: string;
-  /** Where the site has a picture in the app. */
+  /** For sites whose image is bundled with the app. */
   logoSource?: ImageSourcePropType;
   logoUrl?: string;
-  /** A favourite's address as it is stored, by which it is found again. */
+  /** A bookmark's URL as it is stored, to find it again. */
   storedBookmarkUrl?: string;
 };
 
@@ -18,13 +18,13 @@ export type SiteData = {
 export const extractDisplayUrl = (url: string): string =>
   (getHost(prefixUrlWithProtocol(url.trim())) ?? url.trim()).replace(/^www\./, '');
 
-/** The same with its path: "app.example/swap". */
+/** Like `extractDisplayUrl`, with the path: "app.example/swap". */
 export function extractFullDisplayUrl(url: string): string {
   const path = readSiteAddress(prefixUrlWithProtocol(url.trim()))?.path.replace(/[?#].*$/s, '') ?? '';
   return extractDisplayUrl(url) + path.replace(/\/$/, '');
 }
 
-/** Every word has to stand in the site's name or address. */
+/** Whether every word of the query is in the site's name or URL. */
 export function matchesSiteQuery({ name, url }: Pick<SiteData, 'name' | 'url'>, query: string): boolean {
   const text = `${name} ${url}`.toLowerCase();
   return query
@@ -33,7 +33,7 @@ export function matchesSiteQuery({ name, url }: Pick<SiteData, 'name' | 'url'>, 
     .every((word) => text.includes(word));
 }
 
-/** What tells a recent site from another. The way a page was opened is no part of it. */
+/** Identifies a recent site, without its query and fragment. */
 export function normalizeUrlKey(url: string): string {
   const site = readSiteAddress(prefixUrlWithProtocol(url.trim()));
   if (!site) return url;
@@ -41,7 +41,7 @@ export function normalizeUrlKey(url: string): string {
   return `${site.protocol}://${site.hostname}${site.port && `:${site.port}`}${path}`;
 }
 
-/** A page that was visited or kept, with what it is called. */
+/** Name and URL of a visited or bookmarked page. */
 export function describePage({ name, url }: { name: string; url: string }): Omit<SiteData, 'id'> {
   const address = prefixUrlWithProtocol(url.trim());
   return { name: name.trim() || extractDisplayUrl(url), url: address, displayUrl: extractFullDisplayUrl(address) };

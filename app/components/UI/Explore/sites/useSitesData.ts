@@ -19,7 +19,7 @@ const SiteSchema = v.object({
   name: LabelSchema,
   url: v.pipe(
     AddressSchema,
-    // Only web pages, and those over an encrypted line.
+    // Accept only web pages, and upgrade them to https.
     v.regex(/^https?:\/\//i),
     v.transform(toSecurePageUrl),
     v.string(),
@@ -37,7 +37,7 @@ async function readSites({ signal }: { signal?: AbortSignal }): Promise<SiteData
 
 const NONE: SiteData[] = [];
 
-/** The sites that the product recommends, or those among them that a text means. */
+/** The recommended sites, filtered by a text. */
 export function useSitesData(query = '') {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const { data, isLoading, isError, refetch } = useQuery({

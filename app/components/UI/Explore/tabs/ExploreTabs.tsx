@@ -6,13 +6,13 @@ import { DEFAULT_TAB, tabNames } from './tabNames';
 
 export type ExploreTabsRefs = {
   tabsListRef: RefObject<TabsListRef | null>;
-  /** The tab that the user was last switched to. */
+  /** The tab that was last switched to. */
   previousTabRef: RefObject<string>;
-  /** Where the user comes from, until a change of tab has told it. */
+  /** Where the user came from, until a tab change has reported it. */
   pendingExploreEntrySourceRef: RefObject<string | undefined>;
 };
 
-/** The tabs of Explore, and which of them is shown. */
+/** The tabs of Explore, with the selected one. */
 export function ExploreTabs({
   tabsListRef,
   previousTabRef,

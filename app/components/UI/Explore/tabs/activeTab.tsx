@@ -7,5 +7,5 @@ export function ExploreActiveTabProvider({ activeTab, children }: { activeTab: s
   return <ActiveTabContext.Provider value={activeTab}>{children}</ActiveTabContext.Provider>;
 }
 
-/** The name of the tab that is shown. */
+/** Name of the selected tab. */
 export const useExploreActiveTab = (): string => useContext(ActiveTabContext);

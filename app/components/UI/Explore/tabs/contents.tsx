@@ -25,7 +25,7 @@ import { TrendingViewSelectorsIDs as ids } from '../testIds';
 import { StocksSection, TokenMoversSection, TrendingTokensSection } from '../tokens/sections';
 import { TAB_NAMES, type TabName } from './tabNames';
 
-/** Both hold live prices, which end when their tab is left. */
+/** Both wrappers hold live prices, which end when their tab is left. */
 const LivePerps = ({ tabName, children }: { tabName: TabName; children: ReactNode }) => (
   <WhileShown tabName={tabName}>
     <PerpsSectionProvider>{children}</PerpsSectionProvider>

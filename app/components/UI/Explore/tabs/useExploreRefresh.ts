@@ -3,7 +3,7 @@ import type { RefreshSignal } from '~/components/UI/Trending';
 
 const SHOWN_MS = 1_000;
 
-/** The pull of a tab. Its sign shows for a second, and waits for no feed. */
+/** Pull-to-refresh of a tab. Its spinner shows for one second, whether or not the feeds have answered. */
 export function useExploreRefresh(): { refresh: RefreshSignal; refreshing: boolean; onRefresh: () => void } {
   const [refresh, setRefresh] = useState<RefreshSignal>({ trigger: 0, silentRefresh: true });
   const [refreshing, setRefreshing] = useState(false);

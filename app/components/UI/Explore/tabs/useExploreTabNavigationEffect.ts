@@ -9,7 +9,7 @@ type Params = RouteParams[typeof RouteNames.TRENDING_FEED];
 
 const INDEXES: readonly unknown[] = Object.values(EXPLORE_TAB_INDEX);
 
-/** Shows the tab that the route asks for, once, and reports where the user came from. */
+/** Selects the tab given in the route's parameters, once, and reports where the user came from. */
 export function useExploreTabNavigationEffect({
   tabsListRef,
   tabNames,
@@ -24,7 +24,7 @@ export function useExploreTabNavigationEffect({
       const name = tabNames[initialTab];
       if (source) pendingExploreEntrySourceRef.current = source;
       const before = tabsListRef.current?.getCurrentIndex();
-      // A real change is reported during this call, with the source.
+      // If this call changes the tab, the change itself reports the source.
       tabsListRef.current?.goToTabIndex(initialTab);
       if (source && name && before === initialTab) {
         trackExploreInteracted({
@@ -34,7 +34,7 @@ export function useExploreTabNavigationEffect({
           source,
         });
       }
-      // The user's next own change must not carry it.
+      // Otherwise the user's next tab change would report this source.
       pendingExploreEntrySourceRef.current = undefined;
       navigation.setParams({ initialTab: null, source: undefined } as object);
     }, [initialTab, source, tabNames, tabsListRef, pendingExploreEntrySourceRef, previousTabRef, navigation]),

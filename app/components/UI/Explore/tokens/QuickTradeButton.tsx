@@ -9,10 +9,10 @@ import { selectAllowedChainRanking } from '~/selectors/bridge';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { getAssetNavigationParams, TokenDetailsSource } from '~/util/assets';
 
-/** Nothing where such a token cannot be bought in place. */
+/** Undefined when the token cannot be bought from the list. */
 export function toQuickBuyTarget(token: TrendingRowAsset): QuickBuyTarget | undefined {
   const params = getAssetNavigationParams(token, TokenDetailsSource.Unknown);
-  // VORN is traded on a page of its own.
+  // VORN is traded on its own page.
   if (!params?.chainId || token.symbol.toUpperCase() === 'VORN') return undefined;
   return {
     tokenAddress: params.address,
@@ -33,7 +33,7 @@ export function QuickTradeButton({
   const chain = toQuickBuyTarget(token)?.chain;
   const isServed = useSelector(selectAllowedChainRanking).some(({ chainId }) => chainId === chain);
   const networks: Record<string, unknown> = useSelector(selectNetworkConfigurationsByCaipChainId);
-  // The prices of a list stand in one column.
+  // Keeps the prices of the list aligned.
   if (!chain || !isServed || !networks[chain]) return <View style={{ width: 24 }} />;
   return (
     <ButtonIcon

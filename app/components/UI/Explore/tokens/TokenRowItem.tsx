@@ -13,7 +13,7 @@ export type TokenRowItemProps = Pick<RowProps, 'changeOver'> & {
   onQuickTrade?: (token: RowProps['asset']) => void;
 };
 
-/** A token or stock of one of the lists. */
+/** A token or stock in one of the lists. */
 export function TokenRowItem({
   token,
   index,

@@ -4,7 +4,7 @@ import { QuickBuy, type QuickBuyTarget } from '~/components/UI/QuickBuy';
 import type { TrendingRowAsset } from '~/components/UI/Watchlist';
 import { toQuickBuyTarget } from './QuickTradeButton';
 
-/** As reports call the place from which somebody buys. */
+/** Where a purchase started, as analytics names it. */
 export type ExploreQuickBuySource =
   'explore_search' | 'explore_crypto' | 'explore_now' | 'explore_rwas' | 'explore_stocks';
 
@@ -16,7 +16,7 @@ type QuickBuySheet = {
 
 const SheetContext = createContext<QuickBuySheet | undefined>(undefined);
 
-/** Buys a token over the screen below it, which stays as it is. */
+/** Opens the sheet that buys a token, above the current screen. */
 export function TrendingQuickBuySheetProvider({
   source,
   children,
@@ -58,7 +58,7 @@ export function useTrendingQuickBuySheet(): QuickBuySheet {
   return sheet;
 }
 
-/** Keeps the keyboard of a search and the sheet from standing on top of each other. */
+/** Keeps the search keyboard and the sheet from covering each other. */
 export function useQuickBuySearchKeyboard(isSheetOpen: boolean, onKeyboardShown: () => void): void {
   useEffect(() => {
     if (isSheetOpen) Keyboard.dismiss();

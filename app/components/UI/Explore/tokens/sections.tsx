@@ -21,7 +21,7 @@ const MOST_ROWS = 5;
 
 type SectionProps = { refresh?: RefreshSignal };
 
-/** The tokens that rose most since yesterday. */
+/** The tokens with the highest gains of the last 24 hours. */
 export function TokenMoversSection({ refresh }: SectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const time = TimeOption.TwentyFourHours;

@@ -15,14 +15,14 @@ import {
   type HardwareWalletAnalyticsFlow,
 } from './values';
 
-/** What the request that waits for an approval needs the device for. */
+/** Why the pending approval needs the device. */
 export function useAnalyticsFlowFromApproval(): HardwareWalletAnalyticsFlow {
   const approval = useSelector((state: RootState) => Object.values(selectPendingApprovals(state) ?? {})[0]);
   const transaction = useSelector((state: RootState) => selectTransactionMetadataById(state, approval?.id ?? ''));
   return getAnalyticsFlowFromApproval(approval?.type, transaction?.type);
 }
 
-/** Reports each failure that the sheet shows, once. */
+/** Reports each error that the sheet shows, once. */
 export function useHardwareWalletAnalytics({
   connectionState,
   walletType,
@@ -30,7 +30,7 @@ export function useHardwareWalletAnalytics({
   const flow = useAnalyticsFlowFromApproval();
   const error = connectionState.status === ConnectionStatus.ErrorState ? connectionState.error : undefined;
   const report = useEffectEvent(() => {
-    // The scanner reports what it could not read itself.
+    // The QR scanner reports its own scan errors.
     if (!error || !walletType || isQRHardwareScanError(error)) return;
     trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, {
       device_type: getAnalyticsDeviceType(walletType),

@@ -13,7 +13,7 @@ import {
   type QRHardwareScanError,
 } from '~/core/HardwareWallets';
 
-/** What the device was needed for. */
+/** Why the device is needed. */
 export const HardwareWalletAnalyticsFlow = {
   Connection: 'connection',
   Message: 'message',
@@ -62,7 +62,7 @@ export function getErrorTypeFromConnectionState(
   return state.status === ConnectionStatus.ErrorState ? getAnalyticsErrorType(state.error) : undefined;
 }
 
-/** Only the kind of the failure: its message may hold an address or a path. */
+/** Leaves out the error's message, which may contain an address or a path. */
 export const getErrorDetails = ({ category, code }: HardwareWalletError) => ({
   error_code: code,
   error_category: category,
@@ -95,7 +95,7 @@ const FLOWS: Partial<Record<string, HardwareWalletAnalyticsFlow>> = {
   [TransactionType.tokenMethodTransfer]: HardwareWalletAnalyticsFlow.Send,
 };
 
-/** Nothing waits for an approval while a device is being connected. */
+/** Without a pending approval, the device is being connected. */
 export function getAnalyticsFlowFromApproval(
   approvalType: string | undefined,
   transactionType: string | undefined,

@@ -13,7 +13,7 @@ import { useLedgerDevice } from './useLedgerDevice';
 
 const STEPS = ['ledger.step_unlock', 'ledger.step_app', 'ledger.step_near'] as const;
 
-/** Leads from a Ledger to its accounts in the wallet. */
+/** Connects a Ledger and adds its accounts to the wallet. */
 export function ConnectLedger() {
   const { goBack } = useNavigation();
   const device = useLedgerDevice();
@@ -22,7 +22,7 @@ export function ConnectLedger() {
   }
   return (
     <AccountSelector
-      // A number that was chosen means another account on another path.
+      // The key resets the selection: on another path, the same number is another account.
       key={device.path}
       keyringType={KeyringTypes.ledger}
       accounts={device.accounts}

@@ -24,10 +24,10 @@ const getLedgerAccounts = () =>
   Engine.context.KeyringController.state.keyrings.find(({ type }) => type === KeyringTypes.ledger)?.accounts ?? [];
 const press = (testId: string) => page.getByTestId(testId).click();
 
-it('finds the device once it is in reach, adds accounts of two paths, and forgets them', async () => {
+it('finds the device when it comes into range, adds accounts of two paths, and forgets them', async () => {
   await renderFeature({ screens: HARDWARE_WALLET_SCREENS }, testWallets.new);
   const open = async () => {
-    // The screen leaves a moment after the accounts are there, and would stand in the way of the next.
+    // Wait until this screen has closed: it does so shortly after the accounts were added.
     await expectRoute(RouteNames.WALLET_VIEW);
     NavigationHolder.navigation?.navigate('ConnectHardwareWalletFlow');
     await press(SelectHardwareWalletSelectorsIDs.LEDGER_BUTTON);
@@ -42,7 +42,7 @@ it('finds the device once it is in reach, adds accounts of two paths, and forget
   await press(HardwareWalletSheetTestIds.CONTINUE_BUTTON);
 
   await page.getByRole('checkbox', { name: /Account 2/ }).click();
-  // The list is that of the device before.
+  // The list still shows the accounts of the previous device.
   await controlWorld(worldUrl).setScenario('ledger', 'another-phrase');
   await press(AccountSelectorSelectorsIDs.UNLOCK_BUTTON);
   await expect.element(page.getByText(/does not belong to the connected device/)).toBeVisible();

@@ -28,7 +28,7 @@ import { trackHardwareEvent } from '../trackHardwareEvent';
 const device_type = 'Ledger';
 const { GET_FIRST_PAGE, GET_NEXT_PAGE, GET_PREVIOUS_PAGE } = LedgerPageOperation;
 
-/** What the screen of a Ledger does with it. */
+/** State and actions of the screen that connects a Ledger. */
 export function useLedgerDevice() {
   const navigation = useNavigation();
   const { ensureDeviceReady, selectedDevice } = useHardwareWallet();
@@ -38,7 +38,7 @@ export function useLedgerDevice() {
   const [isBusy, setIsBusy] = useState(false);
   const device_model = sanitizeDeviceName(selectedDevice?.name);
 
-  /** One thing at a time, and what fails is told. */
+  /** Runs one action at a time, and shows its error. */
   async function run(work: () => Promise<void>): Promise<void> {
     if (isBusy) return;
     setError(undefined);
@@ -48,7 +48,7 @@ export function useLedgerDevice() {
     } catch (thrown) {
       if (isUserCancellation(thrown)) return;
       AppLogger.error(thrown as Error, 'Error: Connecting a Ledger');
-      // What is listed, and was chosen there, belongs to another device.
+      // The listed accounts, and the user's selection, belong to another device.
       if (HardwareWalletError.isHardwareWalletError(thrown) && thrown.code === ErrorCode.DeviceMismatch) {
         setAccounts(undefined);
       }
@@ -60,7 +60,7 @@ export function useLedgerDevice() {
     }
   }
 
-  /** The sheet leads to the device, and tells what is missing. False when the person gave up. */
+  /** Opens the sheet that connects the device and explains what is missing. Resolves to false when the user cancels. */
   const makeReady = (deviceId?: string) => ensureDeviceReady(deviceId, { walletType: HardwareWalletType.Ledger });
   const withDevice = (work: () => Promise<void>) =>
     run(async () => {
@@ -82,7 +82,7 @@ export function useLedgerDevice() {
     withDevice(async () => {
       await setLedgerPath(next);
       const page = await getLedgerAccountsByOperation(GET_FIRST_PAGE).catch(async (thrown) => {
-        // What the screen goes on showing is what would be added.
+        // Restore the old path: the screen still shows its accounts, and they are the ones that would be added.
         if (path) await setLedgerPath(path);
         throw thrown;
       });
@@ -125,7 +125,7 @@ export function useLedgerDevice() {
   };
 }
 
-/** Errors of the device itself have words for people. All others were written for them. */
+/** Device errors have their own messages for users. The messages of all other errors are already written for them. */
 function explain(thrown: unknown): string {
   if (HardwareWalletError.isHardwareWalletError(thrown)) {
     return createHardwareWalletError(thrown.code, HardwareWalletType.Ledger).userMessage;

@@ -4,11 +4,11 @@ import { UREncoder } from '@nembra/uniform-resources';
 import { hexToBytes } from '@noble/hashes/utils';
 import { useEffect, useState } from 'react';
 
-/** Few enough bytes for a small screen and a plain camera. */
+/** Bytes per code: small enough for a small screen and a simple camera. */
 const FRAGMENT_LENGTH = 150;
 const FRAME_MS = 250;
 
-/** Shows a record to a device's camera, in as many codes as it takes, until it is taken away. */
+/** Shows data to a device's camera as a repeating sequence of QR codes. */
 export function AnimatedQrCode({ payload, label, testID }: { payload: QrScanResult; label: string; testID?: string }) {
   const [encoder] = useState(
     () => new UREncoder({ type: payload.type, cbor: hexToBytes(payload.cbor) }, FRAGMENT_LENGTH),
@@ -19,6 +19,6 @@ export function AnimatedQrCode({ payload, label, testID }: { payload: QrScanResu
     const timer = setInterval(() => setCode(encoder.nextPart()), FRAME_MS);
     return () => clearInterval(timer);
   }, [encoder]);
-  // Capitals alone make a code of fewer squares.
+  // Upper-case text gives a QR code with fewer squares.
   return <QrCode value={code.toUpperCase()} accessibilityLabel={label} testID={testID} />;
 }

@@ -20,13 +20,13 @@ import { ConnectQRHardwareSelectorsIDs as ids } from './testIds';
 import { type QRHardwareAwareness, withQRHardwareAwareness } from './useQRHardwareAwareness';
 import { useQrDevice } from './useQrDevice';
 
-/** Leads from an air-gapped device to its accounts in the wallet. */
+/** Connects a QR device and adds its accounts to the wallet. */
 export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardware({
   isSyncingQRHardware,
 }: QRHardwareAwareness) {
   const { goBack } = useNavigation();
   const device = useQrDevice();
-  // The keyring holds its lock while it waits: it must not go on waiting for a screen that is gone.
+  // While it waits for a scan, the keyring holds its lock. Cancel the wait when this screen closes.
   useEffect(() => giveUpPairing, []);
   return (
     <>

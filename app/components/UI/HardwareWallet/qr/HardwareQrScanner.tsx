@@ -20,16 +20,16 @@ type HardwareQrScannerProps = {
   purpose: QrScanRequestType;
   isVisible: boolean;
   onSuccess(resource: UniformResource): void;
-  /** Takes over what is said of a wrong code. Without it the scanner says so, and scans again when asked to. */
+  /** Handles a wrong code. Without this handler the scanner shows the error and lets the user scan again. */
   onError?(error: QRHardwareScanError): void;
   onCancel(): void;
-  /** Runs once the scanner is gone. */
+  /** Runs once the scanner has closed. */
   onHide?(): void;
 };
 
-/** Reads the codes of a device, over whatever opened it. */
+/** Scans a device's QR codes, above the current screen. */
 export function HardwareQrScanner({ isVisible, onHide, ...scanner }: HardwareQrScannerProps) {
-  // A modal is a window of its own: it would stay above the lock screen.
+  // A modal is a separate window and would stay visible above the lock screen.
   const isShown = useSelector(selectIsUnlocked) && isVisible;
   const tellOfEnd = useEffectEvent(() => onHide?.());
   useEffect(() => (isShown ? () => tellOfEnd() : undefined), [isShown]);

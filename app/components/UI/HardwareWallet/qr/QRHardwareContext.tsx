@@ -6,7 +6,7 @@ type QRHardwareContextValue = {
   pendingScanRequest: QrScanRequest | undefined;
   isScannerVisible: boolean;
   setScannerVisible(isVisible: boolean): void;
-  /** The device has answered: what follows is up to the wallet. */
+  /** The device has answered, and the wallet is processing the answer. */
   isRequestCompleted: boolean;
   setRequestCompleted(): void;
 };
@@ -14,7 +14,7 @@ type QRHardwareContextValue = {
 const QRHardwareContext = createContext<QRHardwareContextValue | undefined>(undefined);
 QRHardwareContext.displayName = 'QRHardwareContext';
 
-/** Holds one signing by a QR device together: the code on the screen, and the camera that reads the answer. */
+/** Shared state of one signing by a QR device: the displayed code, and the scanner for the answer. */
 export function QRHardwareContextProvider({
   children,
   opensScanner = false,
@@ -25,7 +25,7 @@ export function QRHardwareContextProvider({
   const { pendingScanRequest } = useQRHardwareAwareness();
   const [isScannerVisible, setScannerVisible] = useState(opensScanner);
   const [completed, setCompleted] = useState<QrScanRequest>();
-  // The next step of a trade may be asked for before the sheet of the last one has closed.
+  // The next step of a trade may request a signature before the sheet of the previous one has closed.
   const isRequestCompleted = completed !== undefined && (pendingScanRequest ?? completed) === completed;
   const value = useMemo(
     () => ({

@@ -20,12 +20,12 @@ import { useQrScanErrorForwarding } from './useQrScanErrorForwarding';
 
 type QrSigningInfoProps = {
   onCancel(): void;
-  /** After a wrong code the person goes straight back to scanning. */
+  /** Starts with the scanner open, to scan again after a wrong code. */
   opensScanner?: boolean;
   onQrScannerOpened?(): void;
 };
 
-/** Shows a device what to sign, and takes its answer. */
+/** Shows the signing request as QR codes, and scans the device's answer. */
 export function QrSigningInfo({ opensScanner, ...props }: QrSigningInfoProps) {
   return (
     <QRHardwareContextProvider opensScanner={opensScanner}>
@@ -53,7 +53,7 @@ function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
     const answer = { type, cbor: bytesToHex(cbor) };
     if (request && readRequestId(answer) === request.requestId) {
       setError(undefined);
-      // The right device can still answer after another one has.
+      // The answer of a wrong device does not end the request: the right one can still answer.
       if (await Engine.getQrKeyringScanner().resolvePendingScan(answer)) setRequestCompleted();
       else setError(createHardwareWalletError(ErrorCode.DeviceMismatch, HardwareWalletType.Qr).userMessage);
       return;

@@ -59,12 +59,12 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
       getQrAccounts()[1]?.toLowerCase(),
     ),
   );
-  // It leaves by itself, a moment after the accounts are there.
+  // The screen closes by itself, shortly after the accounts were added.
   await expect.element(page.getByTestId(AccountSelectorSelectorsIDs.UNLOCK_BUTTON)).not.toBeInTheDocument();
 
   NavigationHolder.navigation?.navigate(RouteNames.HW.CONNECT_QR_DEVICE);
   await next.click();
-  // Whoever holds another device now must not take these addresses for that one's.
+  // The user may now hold another device, so the screen says whose addresses these are.
   await expect.element(page.getByText(/on the device that you connected before/)).toBeVisible();
   await expect.element(page.getByRole('checkbox', { name: /Account 4/ })).toBeDisabled();
   await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_BUTTON).click();
@@ -72,7 +72,7 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
   await vi.waitFor(() => expect(getQrAccounts()).toEqual([]));
 });
 
-it('signs what the device reads from the screen, and asks again after a wrong code', async () => {
+it('signs a request that the device scans, and scans again after a wrong code', async () => {
   await openConnect();
   const from = await addQrAccount();
   const message = 'A message that takes more than one code. '.repeat(8);
@@ -109,7 +109,7 @@ it('signs what the device reads from the screen, and asks again after a wrong co
   await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
 }, 60_000);
 
-it('leaves nothing waiting when the scanner or the screen is closed', async () => {
+it('leaves no request pending when the scanner or the screen is closed', async () => {
   const { store } = await openConnect();
   const next = page.getByTestId(ConnectQRHardwareSelectorsIDs.CONTINUE_BUTTON);
   const isScanning = () => store.getState().qrKeyringScanner.isScanning;

@@ -10,7 +10,7 @@ const ACCEPTED_TYPES: Record<QrScanRequestType, readonly string[]> = {
   [QrScanRequestType.SIGN]: [QrRecordType.Signature],
 };
 
-/** What came of one code: how much is read, in percent, and the whole record or why it is none. */
+/** Result of one scanned code: the progress in percent, and the complete data or an error. */
 export type CodeReading = { progress?: number; resource?: UniformResource; error?: QRHardwareScanError };
 
 export function readScannedCode(decoder: URDecoder, scanned: string, purpose: QrScanRequestType): CodeReading {
@@ -35,7 +35,8 @@ export function readScannedCode(decoder: URDecoder, scanned: string, purpose: Qr
     if (!ACCEPTED_TYPES[purpose].includes(resource.type)) {
       return { progress, error: fail(QRHardwareScanErrorType.WrongURType, { receivedUrType: resource.type }) };
     }
-    // A record that the keyring could not read would end its wait, and with it what the person is about.
+    // Check the data here: passing unreadable data to the keyring would end its request, and the user's transaction
+    // with it.
     const record = { type: resource.type, cbor: bytesToHex(resource.cbor) };
     if (purpose === QrScanRequestType.PAIR) readDevice(record);
     else readSignature(record);

@@ -13,7 +13,7 @@ type CodeReaderOptions = {
   onError(error: QRHardwareScanError): void;
 };
 
-/** Puts together what the camera reads. After a result or an error it reads nothing until `restart`. */
+/** Assembles the scanned codes. After a result or an error it ignores further codes until `restart`. */
 export function useCodeReader({ purpose, onSuccess, onError }: CodeReaderOptions) {
   const decoder = useRef(new URDecoder());
   const isFinished = useRef(false);
@@ -21,7 +21,7 @@ export function useCodeReader({ purpose, onSuccess, onError }: CodeReaderOptions
   const [progress, setProgress] = useState(0);
 
   const read = useEffectEvent((scanned: string) => {
-    // Where codes are pasted, all parts may come at once.
+    // Pasted text may contain all parts at once.
     for (const text of scanned.split(/\s+(?=ur:)/i)) {
       if (isFinished.current || !text) return;
       const reading = readScannedCode(decoder.current, text, purpose);

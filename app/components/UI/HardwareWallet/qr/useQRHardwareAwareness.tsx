@@ -5,7 +5,7 @@ import type { RootState } from '~/store/types';
 
 const selectPendingScanRequest = (state: RootState) => state.qrKeyringScanner.pendingScanRequest;
 
-/** What the keyring of QR devices waits for. */
+/** The scan that the QR keyring is waiting for. */
 export function useQRHardwareAwareness() {
   const pendingScanRequest = useSelector(selectPendingScanRequest);
   return {

@@ -18,7 +18,7 @@ import { trackHardwareEvent } from '../trackHardwareEvent';
 
 const DEVICE_TYPE = 'QR Hardware';
 
-/** What the screens of a QR device do with it. */
+/** State and actions of the screen that connects a QR device. */
 export function useQrDevice() {
   const navigation = useNavigation();
   const [accounts, setAccounts] = useState<readonly QrPageEntry[]>();
@@ -26,7 +26,7 @@ export function useQrDevice() {
   const [error, setError] = useState<string>();
   const [isBusy, setIsBusy] = useState(false);
 
-  /** One thing at a time, and what fails is told. */
+  /** Runs one action at a time, and shows its error. */
   async function run(work: () => Promise<void>, onFailure = showError): Promise<void> {
     if (isBusy) return;
     setError(undefined);
@@ -52,7 +52,7 @@ export function useQrDevice() {
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_CONTINUE_CONNECTION, { device_type: DEVICE_TYPE });
       const { page, earlierName } = await withQrKeyring(async ({ keyring }) => {
         const isInUse = (await keyring.getAccounts()).length > 0;
-        // Somebody who took no account of the last device may hold another one now.
+        // No account of the last device was added, so the user may now connect another one.
         if (!isInUse) keyring.forgetDevice();
         return { page: await keyring.getFirstPage(), earlierName: isInUse ? keyring.getName() : undefined };
       });
@@ -108,7 +108,10 @@ export function useQrDevice() {
 
   return {
     accounts,
-    /** Set where the accounts are those of a device that is in the wallet already: no other was looked for. */
+    /**
+     * Name of the device that is already in the wallet. The listed accounts are its accounts, and no other device was
+     * scanned.
+     */
     earlierDevice,
     error,
     isBusy,
@@ -120,7 +123,7 @@ export function useQrDevice() {
   };
 }
 
-/** In the order given. The address of the last one. */
+/** Creates the accounts in the given order, and returns the address of the last one. */
 async function createAccounts(keyring: QrKeyringV2, indexes: readonly number[]): Promise<string | undefined> {
   const { entropySource } = keyring;
   let address: string | undefined;

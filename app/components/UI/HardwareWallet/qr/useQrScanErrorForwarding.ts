@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { type QRHardwareScanError, useHardwareWallet } from '~/core/HardwareWallets';
 
-/** Lets the scanner close before the sheet tells what was wrong with the code: one never covers the other. */
+/** Closes the scanner before the sheet shows its error, so that they never overlap. */
 export function useQrScanErrorForwarding({ hideScanner }: { hideScanner(): void }) {
   const { showHardwareWalletError } = useHardwareWallet();
   const waiting = useRef<QRHardwareScanError>(undefined);

@@ -13,7 +13,7 @@ import { trackHardwareEvent } from '../trackHardwareEvent';
 import { getHardwareThemeAssets } from './getHardwareThemeAssets';
 import { KeystoneLogo, LedgerLogo, OneKeyLogo } from './makerLogos';
 
-/** Where a person says which kind of device they have. */
+/** Asks which kind of device the user has. */
 export function SelectHardwareWallet() {
   const navigation = useNavigation<NavigationReference>();
   const { logoColor, qrIconClassName } = getHardwareThemeAssets(useAppTheme().themeAppearance);
@@ -99,7 +99,7 @@ function Tile({ children }: { children: ReactNode }) {
   return <View style={tw('h-10 w-10 items-center justify-center rounded-lg', qrIconTileClassName)}>{children}</View>;
 }
 
-/** Nobody waits for it, and nothing depends on it. */
+/** Runs in the background; a failure has no effect. */
 async function trackSelection(deviceType: string): Promise<void> {
   const count = await getConnectedDevicesCount().catch(() => undefined);
   if (count === undefined) return;

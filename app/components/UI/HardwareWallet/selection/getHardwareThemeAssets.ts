@@ -1,6 +1,6 @@
 import { AppThemeKey } from '@nembra/design-system';
 
-/** What stands on a tile, which has the opposite brightness of the theme. */
+/** Colours for a tile, which is dark in the light theme and light in the dark one. */
 export function getHardwareThemeAssets(themeKey: AppThemeKey) {
   return themeKey === AppThemeKey.dark
     ? { qrIconTileClassName: 'bg-white', qrIconClassName: 'text-black', logoColor: 'black' }

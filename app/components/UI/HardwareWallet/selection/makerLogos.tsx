@@ -5,7 +5,7 @@ type MarkProps = { color: string };
 const rounded = (color: string, width: number, height: number, radius: number) =>
   ({ width, height, borderRadius: radius, borderWidth: 2, borderColor: color }) as const;
 
-/** The makers' own logos are not ours to use: each mark shows the outline of the device. */
+/** We have no rights to the manufacturers' logos, so each mark shows the outline of the device. */
 export const LedgerLogo = ({ color }: MarkProps) => (
   <View style={[rounded(color, 28, 12, 6), { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 }]}>
     <View style={{ flex: 1, height: 4, marginRight: 3, borderRadius: 1, backgroundColor: color }} />

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 
 const DOTS = Array.from({ length: 8 }, (_, place) => place);
 
-/** This phone, the way between, and the device: dotted while they speak, empty when they don't. */
+/** Shows the phone and the device, with dots between them that are coloured while they are connected. */
 export function DeviceDrawing({
   walletType,
   isLinked = true,

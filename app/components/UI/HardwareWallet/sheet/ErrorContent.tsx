@@ -42,7 +42,7 @@ export function ErrorContent({ error, deviceType, onContinue, onDismiss }: Error
         size="lg"
         isFullWidth
         testID={HardwareWalletSheetTestIds.SETTINGS_BUTTON}
-        // The page of this app in the phone's settings: it holds every permission.
+        // Opens this app's page in the phone's settings, which lists its permissions.
         onPress={() => void camera.openSettings()}
       >
         {strings('hardware_wallet.open_settings')}

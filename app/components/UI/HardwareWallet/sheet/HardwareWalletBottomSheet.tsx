@@ -12,7 +12,7 @@ type HardwareWalletBottomSheetProps = {
   successAutoDismissMs?: number;
 };
 
-/** What the sheet says of the connection as it stands. */
+/** The sheet's content for the current state of the connection. */
 export function HardwareWalletBottomSheet({ wallet, successAutoDismissMs }: HardwareWalletBottomSheetProps) {
   const { walletType: deviceType, connectionState: state, cancel } = wallet;
   if (!deviceType) return null;

@@ -8,15 +8,15 @@ import { useHardwareWalletAnalytics } from '../analytics/useHardwareWalletAnalyt
 import { HardwareWalletSheetTestIds } from '../testIds';
 import { HardwareWalletBottomSheet } from './HardwareWalletBottomSheet';
 
-/** Opens the sheet while there is something to say of a device, and keeps its last words while it closes. */
+/** Opens the sheet while a device is in use, and keeps its last content while it closes. */
 export function HardwareWalletHost() {
   const wallet = useHardwareWallet();
   useHardwareWalletAnalytics(wallet);
   const isActive = wallet.connectionState.status !== ConnectionStatus.Disconnected;
   const [last, setLast] = useState(wallet);
   if (isActive && last !== wallet) setLast(wallet);
-  // The next request may come while the sheet of the last one is still closing, whose end must not cancel it: each has a
-  // sheet of its own.
+  // A new request may start while the previous sheet is still closing. Each request has its own sheet, so that the end
+  // of the old one does not cancel the new one.
   const [request, setRequest] = useState(0);
   const [closed, setClosed] = useState(0);
   const [wasActive, setWasActive] = useState(false);
@@ -38,7 +38,7 @@ export function HardwareWalletHost() {
       testID={HardwareWalletSheetTestIds.SHEET}
       onClose={(hasEnded) => {
         setClosed((last) => Math.max(last, request));
-        // Closed by the user, who wants nothing of the device any more.
+        // The user has closed the sheet, which cancels the request.
         if (!hasEnded) wallet.cancel();
       }}
     >

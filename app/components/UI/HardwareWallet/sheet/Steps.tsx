@@ -12,7 +12,7 @@ const TEXTS: Record<Step, { doing: TextKey; done: TextKey }> = {
   approve: { doing: 'hardware_wallet.steps.approving', done: 'hardware_wallet.steps.approving' },
 };
 
-/** How far the way to the signature has come. */
+/** Progress through the steps until the signature. */
 export function Steps({ walletType, current }: { walletType: HardwareWalletType; current: Step }) {
   const tw = useTailwind();
   if (walletType === HardwareWalletType.Qr) return null;

@@ -8,7 +8,7 @@ import { SheetPage } from './pieces';
 
 type SuccessContentProps = { deviceType: HardwareWalletType; onDismiss(): void; autoDismissMs?: number };
 
-/** The device can sign now, but what it was needed for has ended: the person starts it anew. */
+/** The device is ready, but the action that needed it has ended: the user must start it again. */
 export function SuccessContent({ deviceType, onDismiss, autoDismissMs }: SuccessContentProps) {
   const dismiss = useEffectEvent(onDismiss);
   useEffect(() => {

@@ -12,7 +12,7 @@ type SheetPageProps = {
   buttons: ReactNode;
 };
 
-/** The common form of the sheet's views: what is the case, in a picture and in words, and the ways on below. */
+/** Common layout of the sheet's views: a picture, a title and a description, with the buttons below. */
 export function SheetPage({ picture, title, description, children, buttons }: SheetPageProps) {
   const tw = useTailwind();
   return (

@@ -11,7 +11,7 @@ function Owner() {
 }
 let wallet: ReturnType<typeof useHardwareWallet>;
 
-it('says what the device is waited for, and its cancel ends the request once', async () => {
+it('says what it needs from the device, and cancels the request once', async () => {
   const screen = await renderScreen(Owner);
   const onReject = vi.fn();
   void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
@@ -23,7 +23,7 @@ it('says what the device is waited for, and its cancel ends the request once', a
   expect(onReject).toHaveBeenCalledOnce();
 });
 
-it('a request that comes while the sheet of the last one closes is not cancelled with it', async () => {
+it('does not cancel a request that starts while the previous sheet closes', async () => {
   const screen = await renderScreen(Owner);
   void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
   await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
@@ -40,7 +40,7 @@ it('a request that comes while the sheet of the last one closes is not cancelled
   expect(onReject).not.toHaveBeenCalled();
 });
 
-it('has words and a way out for every failure', async () => {
+it('has a message and a button for every error', async () => {
   const screen = await renderScreen(Owner);
   void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
   await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));

@@ -24,7 +24,7 @@ import { PEEK, StackCard, StackCardEmpty } from './StackCard';
 import { type CarouselSlide, PREDEFINED_SLIDES } from './slides';
 import { useFetchCarouselSlides } from './useFetchCarouselSlides';
 
-/** What there is to do, as a stack of cards of which one lies on top. */
+/** Suggestions as a stack of cards, with one on top. */
 export function ContentCarousel({ section }: { section: HomepageSectionProps }) {
   const tw = useTailwind();
   const dispatch = useDispatch();
@@ -33,7 +33,7 @@ export function ContentCarousel({ section }: { section: HomepageSectionProps }) 
   const values = useCardValues();
   const { executeTransition } = useTransitionToNextCard(values);
   const isMoving = useRef(false);
-  // A stack that was empty when it was opened has no end to tell of.
+  // Only a stack that the user has emptied shows the final card.
   const [isEnding, setEnding] = useState(false);
   const [top, behind] = slides;
 

@@ -18,13 +18,13 @@ import { ANIMATION_TIMINGS, type CardValues, useTransitionToEmpty } from './anim
 import type { CarouselSlide } from './slides';
 
 const CARD_HEIGHT = 88;
-/** How far the next card looks out below the first. */
+/** The part of the next card that is visible below the top one. */
 export const PEEK = 8;
 
 type StackCardProps = {
   slide: CarouselSlide;
   values: CardValues;
-  /** Without them the card lies below another. */
+  /** Without handlers the card lies below another one. */
   onPress?: () => void;
   onDismiss?: () => void;
 };
@@ -73,7 +73,7 @@ export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps)
   );
 }
 
-/** The end of the stack. It says so for a moment, and folds away. */
+/** The final card. It is visible for a moment, and then collapses. */
 export function StackCardEmpty({ onFolded }: { onFolded: () => void }) {
   const tw = useTailwind();
   const cardHeight = useCardHeight();
@@ -101,7 +101,7 @@ export function StackCardEmpty({ onFolded }: { onFolded: () => void }) {
   );
 }
 
-/** Of cards that lie on each other: enlarged text takes two lines for each of theirs. */
+/** Height of a card. Enlarged text needs two lines for each line of text. */
 function useCardHeight(): number {
   const scale = useTextScale();
   return useIsTextEnlarged() ? CARD_HEIGHT * (1 + scale) - 44 : CARD_HEIGHT;

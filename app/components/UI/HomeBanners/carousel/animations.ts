@@ -18,7 +18,7 @@ type Resting = { opacity: number; scale: number; offset: number };
 
 export const TOP_RESTING: Resting = { opacity: 1, scale: 1, offset: 0 };
 export const BEHIND_RESTING: Resting = { opacity: 0.7, scale: 0.96, offset: 8 };
-/** The end of the stack shows only once it is on top. */
+/** The final card stays invisible until it is on top. */
 export const BEHIND_RESTING_EMPTY: Resting = { ...BEHIND_RESTING, opacity: 0 };
 
 function createCard({ opacity, scale, offset }: Resting) {
@@ -43,7 +43,7 @@ const play = (animation: Animated.CompositeAnimation) =>
     animation.start(({ finished }) => (finished ? resolve() : reject(new Error('The cards were stopped'))));
   });
 
-/** Sends the top card away and brings the next one up. */
+/** Moves the top card away and the next one up. */
 export function useTransitionToNextCard({ top, behind }: { top: CardValues; behind: CardValues }) {
   const isStill = useReducedMotion();
   const executeTransition = useCallback(
@@ -66,13 +66,13 @@ export function useTransitionToNextCard({ top, behind }: { top: CardValues; behi
   return useMemo(() => ({ executeTransition }), [executeTransition]);
 }
 
-/** Lets the end of the stack fade, and folds its place. */
+/** Fades the final card out, and then collapses its space. */
 export function useTransitionToEmpty(height: number) {
   const isStill = useReducedMotion();
   const [values] = useState(() => ({ opacity: new Animated.Value(1), height: new Animated.Value(height) }));
   const fold = useCallback(async () => {
     const { EMPTY_STATE_FADE_DURATION, EMPTY_STATE_FOLD_DELAY, EMPTY_STATE_HEIGHT_DURATION } = ANIMATION_TIMINGS;
-    // A height is no matter of the native thread, nor is any value beside it.
+    // The native driver cannot animate heights, and one animation cannot mix both drivers.
     const step = (value: Animated.Value, duration: number, delay = 0) =>
       Animated.timing(value, { toValue: 0, duration: isStill ? 0 : duration, delay, useNativeDriver: false });
     await play(

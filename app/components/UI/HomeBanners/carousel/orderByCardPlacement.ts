@@ -1,8 +1,8 @@
-/** Each slide at the place that it asks for, the others in the gaps, in their order. */
+/** Puts each slide at its requested position. The others fill the gaps in their order. */
 export function orderByCardPlacement<Slide extends { cardPlacement?: number | string }>(
   slides: readonly Slide[],
 ): Slide[] {
-  // By place, and not a list of its length: a service may ask for place one billion.
+  // A map, not an array: the service could request position one billion.
   const placed = new Map<number, Slide>();
   const unplaced: Slide[] = [];
   for (const slide of slides) {

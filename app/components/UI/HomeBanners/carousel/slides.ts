@@ -13,21 +13,21 @@ const LONGEST_DESCRIPTION = 160;
 
 export type CarouselSlide = {
   id: string;
-  /** A function, as the language may change while the slide is there. */
+  /** A function, because the language can change while the slide is visible. */
   title: () => string;
   description: () => string;
   undismissable: boolean;
   navigation: { type: 'function'; navigate: () => void } | { type: 'url'; href: string };
-  /** From 1. */
+  /** Starts at 1. */
   cardPlacement?: number | string;
   variableName?: string;
-  /** The name in reports. */
+  /** Name in analytics events. */
   analyticsName?: string;
 };
 
 const text = (key: TextKey) => () => strings(key);
 
-/** What the home offers by itself. */
+/** Slides built into the app. */
 export const PREDEFINED_SLIDES: readonly CarouselSlide[] = [
   {
     id: 'fund',
@@ -59,7 +59,7 @@ const SlideSchema = v.object({
 });
 const SlidesSchema = v.object({ slides: usableEntries(SlideSchema) });
 
-/** What the makers of the app have published for the home; with a preview token also what is not published yet. */
+/** Slides published in the content service. With a preview token, unpublished ones are included. */
 export async function fetchCarouselSlidesFromContentful(): Promise<{
   prioritySlides: CarouselSlide[];
   regularSlides: CarouselSlide[];

@@ -6,7 +6,7 @@ import { type CarouselSlide, fetchCarouselSlidesFromContentful } from './slides'
 
 const NONE: readonly CarouselSlide[] = [];
 
-/** The slides of the makers of the app. A failure leaves those that were there. */
+/** The published slides. When a request fails, the previous ones stay. */
 export function useFetchCarouselSlides(): {
   priorityContentfulSlides: readonly CarouselSlide[];
   regularContentfulSlides: readonly CarouselSlide[];
@@ -22,7 +22,7 @@ export function useFetchCarouselSlides(): {
       const own = latest;
       fetchCarouselSlidesFromContentful().then(
         ({ prioritySlides, regularSlides }) => {
-          // With another token the answer to the first is out of date.
+          // The preview token has changed, so this answer is outdated.
           if (own !== latest) return;
           setSlides({ priorityContentfulSlides: prioritySlides, regularContentfulSlides: regularSlides });
         },

@@ -23,12 +23,12 @@ import { BRAZE_BANNER_TEST_IDS as ids } from '../testIds';
 import { BANNER_PROPS, getRawStringOrImageProp, getRawStringProp } from './rawProps';
 import { useBrazeBanner } from './useBrazeBanner';
 
-/** All lines of a banner fit in, so that it fills the place that was kept for it. */
+/** Fits the longest banner, so that the reserved space never changes. */
 export const BANNER_HEIGHT = 96;
 export const BANNER_IMAGE_SIZE = 72;
 const LONGEST_BODY = 200;
 
-/** What the marketing service has to say on the home. */
+/** The marketing service's banner on the home. */
 export function BrazeBanner({ section }: { section: HomepageSectionProps }) {
   const { status, banner, dismiss } = useBrazeBanner(BRAZE_BANNER_WALLET_HOME_PLACEMENT_ID);
   return (

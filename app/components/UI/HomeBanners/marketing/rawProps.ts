@@ -3,7 +3,7 @@ import { type BannerProperty, type BannerRecord, readProperty } from '~/core/Mar
 
 type Banner = Pick<BannerRecord, 'properties'> | null | undefined;
 
-/** A campaign's property. The service may put all of them one level deeper. */
+/** A property of a campaign. The service may nest all properties one level deeper. */
 export function getRawProp(banner: Banner, key: string): BannerProperty | undefined {
   const properties = banner?.properties;
   const nested = properties?.properties;
@@ -26,7 +26,7 @@ export function getRawBooleanProp(banner: Banner, key: string): boolean | null {
   return value === 'true' ? true : value === 'false' ? false : null;
 }
 
-/** The names under which campaigns write their properties. */
+/** Property names that campaigns use. */
 export const BANNER_PROPS = {
   CAMPAIGN: 'campaign_name',
   VARIANT: 'variant_name',

@@ -14,12 +14,15 @@ export type BannerStatus = 'skeleton' | 'visible' | 'empty';
 type Source = 'warm-cache' | 'event';
 type Shown = { status: BannerStatus; banner?: BannerRecord };
 
-/** Which banner stands in a place, if any. One that comes late does not push the home down. */
+/**
+ * The banner for a placement, if there is one. A banner that arrives late is not shown, because it would push the home
+ * down.
+ */
 export function useBrazeBanner(placementId: string): Shown & { dismiss: () => void } {
   const dispatch = useDispatch();
   const store = useStore<RootState>();
   const [shown, setShown] = useState<Shown>({ status: 'skeleton' });
-  // Read once a mount: what is stored is cleared at once, and effects may run twice.
+  // Read once per mount: the stored value is cleared right away, and effects may run twice.
   const [visit] = useState(() => ({
     dismissedCampaign: selectLastDismissedBrazeBanner(store.getState()),
     hasDismissed: false,

@@ -11,18 +11,18 @@ import { ACTION_POSITION_BY_INDEX, BUTTONS, type HomepageActionButtonId } from '
 
 export type HomepageAction = {
   open(navigate: NavigationReference['navigate'], state: RootState): void;
-  /** The same from the home of an account that holds nothing, where it fills the wallet. */
+  /** Replaces `open` while the account is empty, for an action that funds it. */
   openWhenEmpty?(): void;
-  /** Without it the button is always there. */
+  /** Without it the button is always shown. */
   isOffered?(state: RootState): boolean;
-  /** The others rest while the phone is offline. */
+  /** Buttons without this flag are disabled while the phone is offline. */
   worksOffline?: boolean;
 };
 
 export type HomepageActionButtonProps = {
   id: HomepageActionButtonId;
   action: HomepageAction;
-  /** Its place among the buttons that are shown. */
+  /** Position among the visible buttons. */
   index: number;
 };
 

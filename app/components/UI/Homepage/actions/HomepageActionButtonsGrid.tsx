@@ -17,7 +17,7 @@ const BUTTONS_PER_ROW = 4;
 
 export type HomepageActions = Partial<Record<HomepageActionButtonId, HomepageAction>>;
 
-/** The shortest ways into what is done most. A button without an action is left out. */
+/** Grid of buttons for the most common actions. A button without an action is left out. */
 export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid({
   actions,
 }: {
@@ -29,7 +29,7 @@ export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid
     HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
     HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
   );
-  // A text, so that only another set of buttons draws the grid again.
+  // The selector returns a string, so that the grid renders again only for another set of buttons.
   const offered = useSelector((state: RootState) =>
     HOMEPAGE_ACTION_BUTTON_IDS.filter((id) => actions[id] && (actions[id].isOffered?.(state) ?? true)).join(),
   ).split(',');

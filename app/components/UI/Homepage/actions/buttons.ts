@@ -29,7 +29,7 @@ export const BUTTONS: Record<HomepageActionButtonId, { iconName: IconName; actio
   traders: { iconName: 'People', actionName: ActionButtonType.TRADERS, testID: ids.TRADERS_BUTTON },
 };
 
-/** Top first. */
+/** The rows of buttons, from top to bottom. */
 export function getOrderedButtonRows(rowOrder?: string): (readonly HomepageActionButtonId[])[] {
   return rowOrder === 'row1Top' ? [ROW1_BUTTON_IDS, ROW2_BUTTON_IDS] : [ROW2_BUTTON_IDS, ROW1_BUTTON_IDS];
 }

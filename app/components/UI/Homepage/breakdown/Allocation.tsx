@@ -21,7 +21,10 @@ import { type BalanceSummary, joinSmallest, type SliceShare } from './summarizeS
 
 export type AllocationProps = BalanceSummary & { isOld: boolean; isHidden: boolean; hasLegend: boolean };
 
-/** The slices as shares of the total. It keeps its height while it loads or is hidden, so that nothing jumps. */
+/**
+ * The slices as shares of the total. Its height stays the same while it loads or is hidden, so that the page does not
+ * jump.
+ */
 export const Allocation = memo(function Allocation({
   shares,
   status,
@@ -52,7 +55,7 @@ export const Allocation = memo(function Allocation({
   return <ShareRuler shares={drawn} isStale={isOld} hasLegend={hasLegend} testID={ids.ALLOCATION_BAR} />;
 }, isDeepEqual);
 
-/** Nothing for a slice whose share is not known. */
+/** Empty when the share is unknown. */
 export function formatShare({ percent, valueFiat }: SliceShare): string {
   if (percent === undefined) return '';
   const formatter = getIntlNumberFormatter(locale, { style: 'percent' });

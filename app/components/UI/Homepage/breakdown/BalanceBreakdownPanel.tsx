@@ -31,7 +31,7 @@ export function BalanceBreakdownSection(props: BalanceBreakdownProps) {
   );
 }
 
-/** What the selected account is worth, and where that money is. */
+/** The selected account's total balance, and how it is distributed. */
 export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownProps) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
@@ -71,7 +71,7 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
           </View>
         </View>
       ) : (
-        // Also for a whole of one part: most others are known only after the tokens, which would jump.
+        // Also shown for a single slice: most others load after the tokens, and the page would jump.
         <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
       )}
     </View>

@@ -7,7 +7,7 @@ import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { BALANCE_EMPTY_STATE_TEST_ID } from '../testIds';
 import { FirstCoin } from './FirstCoin';
 
-/** Stands on the home of an account that holds nothing. */
+/** Shown on the home of an empty account. */
 export function BalanceEmptyState({ onBuy, onReceive }: { onBuy?: () => void; onReceive: () => void }) {
   const tw = useTailwind();
   const currency = useSelector(selectCurrentCurrency);

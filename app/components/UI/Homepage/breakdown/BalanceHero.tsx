@@ -38,7 +38,7 @@ export type BalanceHeroProps = Pick<BalanceSummary, 'status' | 'totalFiat'> & {
   onRetry: () => void;
 };
 
-/** The total and one line below it: the day's change, or why the total may be wrong. A press hides all amounts. */
+/** The total, and below it the day's change or a warning that the total may be wrong. A press hides all amounts. */
 export const BalanceHero = memo(function BalanceHero({
   status,
   totalFiat,
@@ -95,10 +95,10 @@ export const BalanceHero = memo(function BalanceHero({
 }, isDeepEqual);
 
 function ChangeLine({ amount, percent, currency, isHidden }: Hero24hDelta & { currency: string; isHidden: boolean }) {
-  // The tremor of a stable coin is no loss of "-$0.00", and has no percentage worth reading.
+  // The tiny moves of stablecoins would show a loss of "-$0.00", with a meaningless percentage.
   const shownAmount = Math.round(amount * 100) / 100;
   const hasPercent = percent !== undefined && (percent === 0 || Math.abs(percent) >= 0.0001);
-  // Even the colour would tell a bystander how the day went.
+  // In privacy mode even the colour would reveal a gain or loss.
   const color = getPercentageTextColor(isHidden || (percent !== undefined && !hasPercent), shownAmount);
   return (
     <Text color={TextColor.TextAlternative}>

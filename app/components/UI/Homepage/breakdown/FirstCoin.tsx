@@ -16,9 +16,9 @@ const HEIGHT = 252;
 const DIAL = 104;
 const TICKS = 50;
 const DIAL_TICKS = 48;
-/** The bell cannot hang lower than this and still be one. */
+/** Below this height the picture is not recognisable, and is left out. */
 const LOWEST_BELL = 56;
-/** Where the picture begins, with the balance above it, and what the bar of tabs takes. */
+/** Distance of the picture from the top of the screen, and the height of the tab bar. */
 const ABOVE = 241;
 const TABS = 62;
 
@@ -28,7 +28,7 @@ const RIM = Array.from({ length: DIAL_TICKS }, (_, at) => {
   return `M${point(45)}L${point(50)}`;
 }).join('');
 
-// A bell, with a dent where the coin hangs.
+// The lengths of the lines form a bell, with a dent for the coin.
 const LENGTHS = Array.from({ length: TICKS }, (_, at) => {
   const fromMiddle = Math.abs(at - (TICKS - 1) / 2);
   return Math.min(14 + 160 * Math.exp(-((fromMiddle / 12) ** 2)), 137 + 0.45 * fromMiddle ** 2);
@@ -36,19 +36,22 @@ const LENGTHS = Array.from({ length: TICKS }, (_, at) => {
 
 type FirstCoinProps = {
   symbol: string;
-  /** The height of the texts that have to be in sight below it, at their usual size. */
+  /** Height, at the normal text size, of the texts that must be visible below the picture. */
   textsBelow: number;
-  /** The height of all else there, down to the main button. */
+  /** Height of everything else below the picture, down to the main button. */
   restBelow: number;
 };
 
-/** A coin that falls out of the ruler: the picture of a wallet that waits for its first funds. It gives way to the button. */
+/**
+ * Picture of a coin that hangs below a row of lines, for a wallet without funds. It shrinks or disappears to keep the
+ * main button visible.
+ */
 export const FirstCoin = memo(function FirstCoin({ symbol, textsBelow, restBelow }: FirstCoinProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const textScale = useTextScale();
   const { bottom } = useSafeAreaInsets();
-  // Larger letters make taller lines, and more of them.
+  // Larger text takes taller lines and more of them, so its height grows with the square of the scale.
   const taken = ABOVE + TABS + bottom + restBelow + textsBelow * textScale ** 2;
   const bell = Math.min(HEIGHT, useWindowDimensions().height - taken) - DIAL;
   if (bell < LOWEST_BELL) return null;

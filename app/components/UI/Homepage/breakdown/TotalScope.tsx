@@ -7,7 +7,7 @@ import { RouteNames } from '~/navigation/routes';
 import { getNetworkBadgeSource } from '~/util/assets';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 
-/** Names the networks of a total that leaves others out: without it, their money would seem to be gone. */
+/** Names the networks that the total includes. Without it, money on other networks would seem to be missing. */
 export function TotalScope() {
   const { navigate } = useNavigation<NavigationReference>();
   const { name, isAll, onlyChainId } = useShownNetworks();

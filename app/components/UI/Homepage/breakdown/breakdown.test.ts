@@ -41,7 +41,7 @@ it.each([
   expect({ status, total: totalFiat, percents: shares.map(({ percent }) => percent) }).toEqual(expected);
 });
 
-it('names three shares at most, and leaves nothing out', () => {
+it('names at most three shares, and sums up the rest', () => {
   const values = { money: 2, tokens: 50, perps: 0, predict: 8, defi: 40 };
   const name = (given: Partial<typeof values>) => {
     const slices = Object.entries(given).map(([key, value]) => slice(key as SliceKey, value));

@@ -1,7 +1,7 @@
 export type Hero24hDelta = {
   /** In the user's currency. */
   amount: number;
-  /** A fraction of the value a day ago: 0.05 is 5 %. Absent when there was none. */
+  /** Fraction of the value a day ago: 0.05 is 5 %. Undefined when that value was zero. */
   percent?: number;
 };
 

@@ -1,16 +1,16 @@
 export const SLICE_ORDER = ['money', 'tokens', 'perps', 'predict', 'defi'] as const;
 export type SliceKey = (typeof SLICE_ORDER)[number];
 
-/** One of the places where the user's money is. */
+/** One of the areas that hold the user's money. */
 export type BalanceBreakdownSlice = {
   key: SliceKey;
   isVisible: boolean;
-  /** In the user's currency; 0 unless it is ready. */
+  /** In the user's currency; 0 unless the status is ready. */
   valueFiat: number;
-  /** ineligible: its feature is off for this user. */
+  /** ineligible: the feature is off for this user. */
   status: 'ineligible' | 'loading' | 'error' | 'ready';
-  /** The last known value: the place has not told of a newer one for a while. */
+  /** The last known value, because the area has not reported a newer one for a while. */
   isOld?: boolean;
-  /** What it has gained in a day, in the user's currency; absent when that is not known. */
+  /** Gain of the last day, in the user's currency. Undefined when unknown. */
   delta?: { amount: number };
 };

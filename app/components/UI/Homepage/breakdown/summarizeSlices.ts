@@ -1,15 +1,15 @@
 import { type BalanceBreakdownSlice, SLICE_ORDER } from './slices';
 
 export type SliceShare = BalanceBreakdownSlice & {
-  /** Whole percent; those of all slices make 100. Absent while the total is partial or nothing. */
+  /** Whole percent; the slices add up to 100. Undefined while the total is partial or zero. */
   percent?: number;
 };
 
 export type BalanceSummary = {
-  /** The visible slices, in their order. */
+  /** The visible slices, in order. */
   shares: SliceShare[];
   totalFiat: number;
-  /** partial: a slice is missing from the total, which is then less than what the user owns. */
+  /** partial: the value of a slice is missing, so the total is too low. */
   status: 'loading' | 'error' | 'partial' | 'ready';
 };
 
@@ -20,7 +20,7 @@ export function summarizeSlices(slices: readonly BalanceBreakdownSlice[]): Balan
   const ready = shown.filter(({ status }) => status === 'ready');
   const totalFiat = ready.reduce((sum, { valueFiat }) => sum + valueFiat, 0);
   const isLoading = ({ key, status }: BalanceBreakdownSlice) =>
-    // Without the tokens the others would be taken for all that there is.
+    // Without the tokens, the other slices would look like the whole balance.
     status === 'loading' && (ready.length === 0 || key === 'tokens');
   if (shown.some(isLoading)) return { shares: shown, totalFiat, status: 'loading' };
   if (ready.length === 0) return { shares: shown, totalFiat, status: 'error' };
@@ -28,10 +28,10 @@ export function summarizeSlices(slices: readonly BalanceBreakdownSlice[]): Balan
   return { shares: totalFiat > 0 ? withPercents(shown, totalFiat) : shown, totalFiat, status: 'ready' };
 }
 
-/** More do not fit into one line of a phone. */
+/** More do not fit in one line of a phone. */
 const MOST_IN_LEGEND = 3;
 
-/** The shares that a legend names, and the sum of those that it calls the others: it goes by the largest of them. */
+/** The largest shares by name, and the sum of the rest, which takes the key of its largest slice. */
 export function joinSmallest(shares: readonly SliceShare[]): { own: SliceShare[]; others?: SliceShare } {
   const held = shares.filter(({ valueFiat }) => valueFiat > 0);
   if (held.length <= MOST_IN_LEGEND) return { own: held };
@@ -45,7 +45,7 @@ export function joinSmallest(shares: readonly SliceShare[]): { own: SliceShare[]
   return { own: held.filter((slice) => !joined.includes(slice)), others };
 }
 
-// Rounded one by one, three thirds would make 99: the largest remainders take what is left.
+// Rounding each share separately, three thirds would add up to 99. The largest remainders are rounded up instead.
 function withPercents(slices: BalanceBreakdownSlice[], totalFiat: number): SliceShare[] {
   const parts = slices.map((slice) => {
     const exact = (slice.valueFiat / totalFiat) * 100;

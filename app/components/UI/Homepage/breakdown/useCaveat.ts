@@ -18,7 +18,7 @@ import type { BalanceSummary } from './summarizeSlices';
 
 export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
 
-/** The gravest reason not to take the total at its word, if there is one. */
+/** The most serious reason why the total may be wrong, if there is one. */
 export function useCaveat(holdings: Holdings, { shares, status }: BalanceSummary): Caveat | undefined {
   const { amounts, prices, silentChainIds, oldPricesFrom, lacksSomePrice } = holdings;
   const isOffline = useSelector(selectIsOffline);
@@ -32,7 +32,7 @@ export function useCaveat(holdings: Holdings, { shares, status }: BalanceSummary
     return { iconName: 'Offline', text: amounts === 'known' ? describeAge(updatedAt) : strings('homepage.offline') };
   }
   if (status === 'loading') return undefined;
-  // The banner below the buttons says it, and offers the way out.
+  // The banner below the buttons already says it, and offers a solution.
   if (silentChainIds.length === 1 && silentChainIds[0] === bannerChainId) return undefined;
   if (amounts === 'unknown') return warn(strings('homepage.no_amounts'));
   if (prices === 'unknown' && asksForPrices) return warn(strings('homepage.no_prices'));

@@ -3,7 +3,10 @@ import { useSelector } from 'react-redux';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import type { RootState } from '~/store/types';
 
-/** For slices that are counted in dollars. Without a rate there is no answer: dollars must not pass for euros. */
+/**
+ * Converts dollar amounts to the user's currency. Undefined without an exchange rate: dollars must not be shown as
+ * euros.
+ */
 export function useFiatNormalizer(): { userCurrency: string; toUserCurrency(usdValue?: number): number | undefined } {
   const userCurrency = useSelector(selectCurrentCurrency);
   const rate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));

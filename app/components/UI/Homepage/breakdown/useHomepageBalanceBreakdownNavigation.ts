@@ -3,7 +3,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { sliceSources } from './sliceSources';
 import type { SliceKey } from './slices';
 
-/** Gives what a press on a slice's row does; nothing for a slice without a screen. */
+/** Returns the press handler of a slice's row. Undefined for a slice without a screen. */
 export function useHomepageBalanceBreakdownNavigation(): (slice: SliceKey) => (() => void) | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   return (slice) => {

@@ -7,7 +7,7 @@ import {
 } from '~/selectors/assets/balances';
 import type { BalanceBreakdownSlice } from './slices';
 
-/** What the selected account's tokens are worth on the enabled networks, staked coins included, and the day's change. */
+/** Value and daily change of the selected account's tokens on the enabled networks, including staked coins. */
 export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownSlice {
   const [selectBalance] = useState(() => selectBalanceBySelectedAccountGroup());
   const [selectChange] = useState(() => selectBalanceChangeBySelectedAccountGroup('1d'));
@@ -17,7 +17,7 @@ export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownS
   return useMemo(() => {
     const knowledge = amounts === 'known' ? prices : amounts;
     const status = ({ loading: 'loading', unknown: 'error', known: 'ready' } as const)[knowledge];
-    // Nothing in the change means that no asset has one, which is not the same as a change of 0.
+    // An undefined change means that no asset reports one, which is not a change of 0.
     const hasChange = status === 'ready' && change && change.currentTotalInUserCurrency > 0;
     return {
       key: 'tokens',

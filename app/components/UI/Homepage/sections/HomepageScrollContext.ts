@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-/** How a visit of the home began. */
+/** How the user came to the home. */
 export const HomepageEntryPoints = {
   APP_OPENED: 'app_opened',
   HOME_TAB: 'home_tab',
@@ -9,17 +9,17 @@ export const HomepageEntryPoints = {
 export type HomepageEntryPoint = (typeof HomepageEntryPoints)[keyof typeof HomepageEntryPoints];
 
 export type HomepageScroll = {
-  /** The listener hears that the sections may have moved, a few times a second at most. */
+  /** Calls the listener when the sections may have moved, at most a few times a second. */
   subscribeToScroll(listener: () => void): () => void;
   viewportHeight: number;
-  /** Where the top of the scrolling area lies on the screen. */
+  /** Vertical position of the scroll view on the screen. */
   containerScreenY: number;
   entryPoint: HomepageEntryPoint;
-  /** Counts the times that the home came to the front. */
+  /** Increases each time the home gets focus. */
   visitId: number;
   notifySectionViewed(sectionName: string, sectionIndex: number): void;
   getViewedSectionCount(): number;
-  /** The deepest section that this visit reached; -1 before any. */
+  /** Index of the lowest section seen in this visit; -1 when none was. */
   getVisitMaxDepth(): number;
   appSessionId: string;
 };

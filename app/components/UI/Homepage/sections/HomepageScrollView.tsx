@@ -5,7 +5,7 @@ import { RefreshControl, ScrollView, View } from 'react-native';
 import { type HomepageScroll, HomepageScrollContext } from './HomepageScrollContext';
 import { useHomepageEntryPoint } from './useHomepageEntryPoint';
 
-/** The same for every visit until the app ends. */
+/** Stays the same until the app is closed. */
 export const HOMEPAGE_APP_SESSION_ID = crypto.randomUUID();
 
 const SCROLL_THROTTLE_MS = 200;
@@ -17,7 +17,7 @@ export type HomepageScrollViewProps = {
   testID?: string;
 };
 
-/** The scrolling area of the home. It tells its sections of the visit and of where they stand. */
+/** The home's scroll view. It gives its sections the visit's data and their scroll position. */
 export function HomepageScrollView({ children, isRefreshing, onRefresh, testID }: HomepageScrollViewProps) {
   const tw = useTailwind();
   const colors = useThemeColors();

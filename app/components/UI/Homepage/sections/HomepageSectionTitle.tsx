@@ -3,7 +3,7 @@ import { homepageSectionTitleTestId } from '../testIds';
 
 type HomepageSectionTitleProps = { name: string; title: string; onPress: () => void };
 
-/** Names a section, and leads to all of what it shows a part of. */
+/** Title of a section. A press opens the full list. */
 export function HomepageSectionTitle({ name, title, onPress }: HomepageSectionTitleProps) {
   const tw = useTailwind();
   return (

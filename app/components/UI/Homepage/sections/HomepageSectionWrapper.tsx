@@ -4,7 +4,7 @@ import { useHomepageSectionViewedEvent } from './useHomepageSectionViewedEvent';
 
 export type SectionRefreshHandle = { refresh(): Promise<void> };
 
-/** What the home hands to each of its sections, which hands it on to its wrapper. */
+/** Props that the home gives to each section, which passes them on to its wrapper. */
 export type HomepageSectionProps = {
   ref?: Ref<SectionRefreshHandle>;
   sectionIndex: number;
@@ -14,7 +14,7 @@ export type HomepageSectionProps = {
 export type HomepageSectionWrapperProps = HomepageSectionProps &
   Partial<SectionRefreshHandle> & {
     enabled: boolean;
-    /** Whether seeing it is reported. */
+    /** Whether to report to analytics that the section was seen. */
     viewed: boolean;
     isLoading: boolean;
     isEmpty: boolean;
@@ -25,7 +25,7 @@ export type HomepageSectionWrapperProps = HomepageSectionProps &
 
 const refreshNothing = async () => {};
 
-/** Shows, refreshes and measures one section. One that shows nothing is refreshed too: it may then have something. */
+/** Shows, refreshes and tracks one section. An empty section is refreshed too, because it may get content. */
 export function HomepageSectionWrapper({
   ref,
   enabled,

@@ -4,7 +4,7 @@ import { type HomepageEntryPoint, HomepageEntryPoints } from './HomepageScrollCo
 
 type Navigator = { getParent(): Navigator | undefined; getState(): { type: string; index: number } | undefined };
 
-/** Counts the visits of the home and tells how the last one began. */
+/** Counts the visits to the home, and says how the current one began. */
 export function useHomepageEntryPoint(navigation: Navigator): { entryPoint: HomepageEntryPoint; visitId: number } {
   const next = useRef<HomepageEntryPoint>(HomepageEntryPoints.APP_OPENED);
   const [visit, setVisit] = useState({ entryPoint: next.current, visitId: 0 });
@@ -14,7 +14,7 @@ export function useHomepageEntryPoint(navigation: Navigator): { entryPoint: Home
       const entryPoint = next.current;
       setVisit(({ visitId }) => ({ entryPoint, visitId: visitId + 1 }));
       return () => {
-        // The home is the first tab: any other in front means that the user left by the bar.
+        // The home is the first tab. When another tab is selected, the user left through the tab bar.
         const hasLeftTab = getTabIndex(navigation.getParent()) !== 0;
         next.current = hasLeftTab ? HomepageEntryPoints.HOME_TAB : HomepageEntryPoints.NAVIGATED_BACK;
       };

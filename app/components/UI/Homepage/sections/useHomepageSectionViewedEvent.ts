@@ -4,7 +4,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { useAnalytics } from '~/util/analytics';
 import { useHomepageScrollContext } from './HomepageScrollContext';
 
-/** Of the section, or of the screen where the section is higher than that. */
+/** The visible fraction of the section that counts as seen, or of the screen when the section is taller. */
 const VIEWED_SHARE = 0.3;
 
 export type ViewedSection = {
@@ -18,7 +18,7 @@ export type ViewedSection = {
   itemCount: number;
 };
 
-/** Reports a section once a visit, when it has loaded and enough of it is on the screen. */
+/** Reports a section once a visit, when it has loaded and enough of it is visible. */
 export function useHomepageSectionViewedEvent({
   sectionRef,
   isLoading,
@@ -37,7 +37,7 @@ export function useHomepageSectionViewedEvent({
     if (isLoading || reportedVisit.current >= visitId) return;
     sectionRef?.current?.measureInWindow((_x, top, _width, height) => {
       const seen = Math.min(top + height, containerScreenY + viewportHeight) - Math.max(top, containerScreenY);
-      // Measuring takes a moment, in which another check may have reported it.
+      // Measuring is asynchronous, and another check may have reported the section meanwhile.
       if (seen <= Math.min(height, viewportHeight) * VIEWED_SHARE || reportedVisit.current >= visitId) return;
       reportedVisit.current = visitId;
       home.notifySectionViewed(sectionName, sectionIndex);

@@ -11,7 +11,7 @@ import { selectKusdConversionEnabledFlag } from '~/selectors/featureFlagControll
 import { AppLogger } from '~/util/logger';
 import { initiateCustomConversion } from '../conversion/initiateConversion';
 
-/** What a conversion to kUSD has brought and cost, and the way to the next one with the same token. */
+/** Result and costs of a conversion to kUSD, with a button to convert more of the same token. */
 export function KusdConversionDetails({ item }: { item: ActivityItem }) {
   const isOffered = useSelector(selectKusdConversionEnabledFlag) && item.status !== 'pending';
   const { chainId, tokenAddress: address } = getLocalGroup(item)?.primaryTransaction.nembraPay ?? {};

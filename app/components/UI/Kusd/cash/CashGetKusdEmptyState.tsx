@@ -12,7 +12,7 @@ import { KusdAvatar } from './KusdAvatar';
 
 const { EVENT_LOCATIONS } = KUSD_EVENTS_CONSTANTS;
 
-/** The way to the first kUSD, on the home and on the screen of cash. */
+/** Offers a first purchase of or conversion to kUSD, on the home and on the cash screen. */
 export function CashGetKusdEmptyState({ isInMoneyHub = false }: { isInMoneyHub?: boolean }) {
   const { convertibleTokens, getPaymentTokenForSelectedNetwork, isKusdBuyableOnAnyChain, selectedChainId } =
     useKusdOffers();

@@ -19,7 +19,9 @@ import { useKusdBalance } from './useKusdBalance';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** The user's kUSD on the home, or the way to it. Whoever has neither sees nothing of it. It is read with the tokens. */
+/**
+ * The user's kUSD on the home, or an offer to get some. Hidden when neither applies. It is refreshed with the tokens.
+ */
 export function CashSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { amounts, isEmpty } = useHoldings();
@@ -32,7 +34,7 @@ export function CashSection(section: HomepageSectionProps) {
   return (
     <HomepageSectionWrapper
       {...section}
-      // Nothing may push the tokens away while they are read.
+      // Hidden until the balances have loaded: appearing late, it would push the tokens down.
       enabled={isHubEnabled && amounts === 'known' && !isEmpty && (hasKusdBalanceOnAnyChain || hasWay)}
       viewed
       isLoading={amounts === 'loading'}

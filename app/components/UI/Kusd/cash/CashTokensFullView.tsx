@@ -20,7 +20,7 @@ import { MoneyConvertStablecoins } from './MoneyConvertStablecoins';
 import { useCashTokensRefresh } from './useCashTokensRefresh';
 import { useKusdBalance } from './useKusdBalance';
 
-/** The user's kUSD on each network, and what else they have that could become it. */
+/** The user's kUSD on each network, and the tokens that can be converted to it. */
 export function CashTokensFullView() {
   const tw = useTailwind();
   const colors = useThemeColors();
@@ -76,7 +76,7 @@ export function CashTokensFullView() {
   );
 }
 
-/** Once for each visit. */
+/** Reports the screen to analytics, once for each visit. */
 function useViewedReport(isFilled: boolean | undefined): void {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const isKnown = isFilled !== undefined;

@@ -13,7 +13,7 @@ type SkeletonProps = {
   listHeaderComponent?: ReactNode;
 };
 
-/** The screen of cash while nothing is known, at the height that it will have. */
+/** Placeholder of the cash screen while it loads, at its final height. */
 export function CashTokensFullViewSkeleton({
   numChainsWithKusdBalance,
   isMoneyHubEnabled,

@@ -20,7 +20,7 @@ import { AppLogger } from '~/util/logger';
 import { initiateCustomConversion, initiateMaxConversion } from '../conversion/initiateConversion';
 import { getNetworkName } from './getNetworkName';
 
-/** A stablecoin that can become kUSD: all of it with one press, or a part. */
+/** A stablecoin that can be converted to kUSD, with one button for all of it and one for a part. */
 export function ConversionTokenRow({ token }: { token: PayToken }) {
   const tw = useTailwind();
   const isPrivate = useSelector(selectPrivacyMode);

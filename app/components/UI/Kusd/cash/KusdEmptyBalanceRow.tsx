@@ -11,7 +11,7 @@ import { MoneyKusdEmptyBalanceRowTestIds as ids } from '../testIds';
 import { KusdAvatar } from './KusdAvatar';
 import { KUSD_MAINNET_ASSET_FOR_DETAILS } from './kusdAsset';
 
-/** kUSD for somebody who has none. */
+/** The kUSD row for a user who has none. */
 export function KusdEmptyBalanceRow() {
   const { navigate } = useNavigation<NavigationReference>();
   const { formatCurrency } = useFormatters();

@@ -29,7 +29,7 @@ const FEATURES: readonly TextKey[] = [
 ];
 const MOST_ICONS = 4;
 
-/** Offers to turn the stablecoins that the user has into kUSD. */
+/** Offers to convert the user's stablecoins to kUSD. */
 export function MoneyConvertStablecoins({ tokens }: { tokens: readonly PayToken[] }) {
   const tw = useTailwind();
   const [dearest] = tokens;

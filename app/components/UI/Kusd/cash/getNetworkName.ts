@@ -5,7 +5,7 @@ import { NetworkList } from '~/util/networks';
 export const findBuiltInNetwork = (chainId: string) =>
   Object.values(NetworkList).find((network) => network.chainId === chainId);
 
-/** How people call a network, for code outside of the screens. */
+/** Display name of a network, for code outside React components. */
 export function getNetworkName(chainId?: string): string {
   if (!chainId) return 'Unknown Network';
   const { networkConfigurationsByChainId } = EngineHolder.context.NetworkController.state;

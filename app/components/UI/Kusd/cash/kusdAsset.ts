@@ -3,7 +3,7 @@ import { getTrendingTokenImageUrl } from '~/util/assets';
 
 const image = getTrendingTokenImageUrl(`eip155:1/erc20:${KUSD_TOKEN_ADDRESS}`);
 
-/** Opens the page of kUSD for somebody who has none. */
+/** Parameters that open the page of kUSD for a user who has none. */
 export const KUSD_MAINNET_ASSET_FOR_DETAILS = {
   ...KUSD_TOKEN,
   address: KUSD_TOKEN_ADDRESS,

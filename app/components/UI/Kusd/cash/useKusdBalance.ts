@@ -2,7 +2,7 @@ import { isSameHex } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { selectKusdHoldings } from '~/selectors/kusd';
 
-/** The kUSD of the selected account, on all chains together. */
+/** The selected account's kUSD on all chains together. */
 export function useKusdBalance() {
   const holdings = useSelector(selectKusdHoldings);
   return {

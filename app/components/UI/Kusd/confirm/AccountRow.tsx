@@ -4,7 +4,7 @@ import { InfoRow, Name, useTransactionMetadataRequest } from '~/screens/Confirma
 import { getFormattedAddressFromInternalAccount } from '~/selectors/accountsController';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 
-/** The account of the transaction, which need not be the selected one. */
+/** The account that the transaction belongs to, which may not be the selected one. */
 export function AccountRow({ label }: { label: string }) {
   const transaction = useTransactionMetadataRequest();
   const selected = useSelector(selectSelectedInternalAccountByScope)(EthScope.Eoa);

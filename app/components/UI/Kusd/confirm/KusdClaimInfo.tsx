@@ -11,7 +11,7 @@ import {
 } from '~/screens/Confirmations';
 import { AccountRow } from './AccountRow';
 
-/** A claim of kUSD: what comes, to whom, and what that costs. */
+/** Confirmation of a kUSD claim: the amount, the recipient and the fee. */
 export function KusdClaimInfo() {
   return (
     <View testID={ConfirmationInfoComponentIDs.KUSD_CLAIM}>

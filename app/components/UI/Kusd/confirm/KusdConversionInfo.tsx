@@ -3,7 +3,7 @@ import { CustomAmountInfo, useCustomAmount } from '~/components/UI/TransactionPa
 import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { keepConversionDraft } from '../conversion/conversionAmount';
 
-/** How much kUSD, and then what it costs. */
+/** Asks for the amount of kUSD, and then shows the costs. */
 export function KusdConversionInfo() {
   const { id } = useTransactionMetadataOrThrow();
   const { stage, text } = useCustomAmount();

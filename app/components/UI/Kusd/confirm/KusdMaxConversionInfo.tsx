@@ -7,7 +7,7 @@ import { KusdMaxConversionInfoTestIds as ids } from '../testIds';
 import { TokenConversionAssetHeader } from './TokenConversionAssetHeader';
 import { TokenConversionRateRow } from './TokenConversionRateRow';
 
-/** All of a token for kUSD: nothing is left to choose. */
+/** Confirmation that converts the whole balance of a token to kUSD, without an amount to choose. */
 export function KusdMaxConversionInfo() {
   const transaction = useTransactionMetadataOrThrow();
   const summary = usePaySummary();

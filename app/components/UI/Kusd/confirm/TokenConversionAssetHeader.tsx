@@ -8,7 +8,7 @@ import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { formatAmount } from '~/util/amounts';
 import { TokenConversionAssetHeaderTestIds as ids } from '../testIds';
 
-/** What is given, and the kUSD that comes for it. */
+/** The converted token, and the kUSD that the user receives. */
 export function TokenConversionAssetHeader() {
   const tw = useTailwind();
   const { chainId, txParams } = useTransactionMetadataOrThrow();

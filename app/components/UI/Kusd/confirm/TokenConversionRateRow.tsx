@@ -6,7 +6,7 @@ import { locale, strings } from '~/locales/i18n';
 import { formatAmount } from '~/util/amounts';
 import { KusdMaxConversionInfoTestIds as ids } from '../testIds';
 
-/** How much kUSD one token gives, all fees of the exchange included. */
+/** The amount of kUSD received for one token, after all exchange fees. */
 export function TokenConversionRateRow() {
   const { payToken } = useTransactionPayToken();
   const quotes = useTransactionPayQuotes() ?? [];

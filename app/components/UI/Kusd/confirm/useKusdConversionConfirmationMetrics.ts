@@ -5,7 +5,7 @@ import { useCustomAmount, useTransactionPayToken } from '~/components/UI/Transac
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { useNetworkName } from './useNetworkName';
 
-/** Notes for the reports of the transaction what is turned into kUSD, and how much. */
+/** Adds the converted token and its amount to the transaction's analytics events. */
 export function useKusdConversionConfirmationMetrics(): void {
   const dispatch = useDispatch();
   const { chainId, id } = useTransactionMetadataRequest() ?? {};

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { findBuiltInNetwork } from '../cash/getNetworkName';
 
-/** How people call a network: as the wallet knows it, else as its owner has named it. */
+/** The wallet's known name of a network, or else the name that the user gave it. */
 export function useNetworkName(chainId: Hex | undefined): string | undefined {
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   if (!chainId) return undefined;

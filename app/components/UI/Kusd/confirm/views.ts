@@ -7,7 +7,7 @@ import { findConversionDraft, readConversionUsd } from '../conversion/conversion
 import { KusdClaimInfo } from './KusdClaimInfo';
 import { KusdConversionInfoRoot } from './KusdConversionInfoRoot';
 
-/** Turns another token into kUSD. */
+/** Confirmation that converts another token to kUSD. */
 export const kusdConversionView = createPayView(
   {
     title: 'earn.kusd_conversion.title',

@@ -16,8 +16,8 @@ type Conversion = {
 };
 
 /**
- * Asks to turn a token into kUSD on the token's own chain: a payment of kUSD to oneself that the token pays for. The
- * account has the token there, so the wallet has the network.
+ * Creates the transaction that converts a token to kUSD on the token's own chain: a transfer of kUSD to the sender,
+ * paid with the token. The account holds the token there, so the wallet has the network.
  */
 export async function addConversion({
   from,
@@ -37,7 +37,7 @@ export async function addConversion({
       type: TransactionType.kusdConversion,
     },
   );
-  // What becomes of it is told by the confirmation, and by a toast after that.
+  // The confirmation shows the result, and a toast after that.
   result.catch(() => undefined);
   const { id: transactionId } = transactionMeta;
   if (isMaxAmount) TransactionPayController.updateTransactionConfig({ transactionId, isMaxAmount });

@@ -4,11 +4,11 @@ import type { CustomAmountStage } from '~/components/UI/TransactionPay';
 import { KUSD_DECIMALS } from '~/constants/kusd';
 import { decodeTransferData } from '~/util/transactions';
 
-/** One kUSD is one dollar. */
+/** One kUSD counts as one dollar. */
 export const toKusdUnits = (usd: BigNumber.Value): bigint =>
   BigInt(new BigNumber(usd || 0).shiftedBy(KUSD_DECIMALS).toFixed(0, BigNumber.ROUND_DOWN));
 
-/** How much kUSD a conversion asks for, in dollars. */
+/** The requested amount of kUSD, in dollars. */
 export function readConversionUsd({ txParams }: Pick<TransactionMeta, 'txParams'>): BigNumber {
   const [, amount = '0'] = decodeTransferData('transfer', txParams.data ?? '') ?? [];
   return new BigNumber(amount, 10).shiftedBy(-KUSD_DECIMALS);
@@ -16,7 +16,8 @@ export function readConversionUsd({ txParams }: Pick<TransactionMeta, 'txParams'
 
 type Draft = { text: string; stage: CustomAmountStage };
 
-// What is typed is not in the transaction yet, and has to outlive the one that another takes the place of.
+// The typed amount is not part of the transaction yet. It is kept here to survive when another transaction replaces
+// this one.
 let draft: (Draft & { transactionId: string }) | undefined;
 
 export function keepConversionDraft(transactionId: string, { text, stage }: Draft): void {

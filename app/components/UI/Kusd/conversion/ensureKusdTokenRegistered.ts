@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectSelectedEvmAddress } from '~/selectors/kusd';
 
-/** Puts kUSD among the tokens of the selected account. One that its owner has hidden stays hidden. */
+/** Adds kUSD to the selected account's tokens, unless the user has hidden it. */
 export async function ensureKusdTokenRegistered({
   chainId,
   networkClientId,

@@ -22,7 +22,7 @@ it.each([
   [undefined, 'unpaid'],
   ['0xc3', 'paid'],
   ['0xd4', undefined],
-])('the conversion that waits for the token %s is "%s"', (preferredPaymentTokenAddress, id) => {
+])('for the token %s, the pending conversion is "%s"', (preferredPaymentTokenAddress, id) => {
   const found = findExistingPendingKusdConversion({
     pendingTransactionMetas,
     selectedAddress: '0xa1',

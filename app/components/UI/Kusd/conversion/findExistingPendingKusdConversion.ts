@@ -8,7 +8,7 @@ type Wanted = {
   preferredPaymentTokenAddress?: string;
 };
 
-/** A conversion lies on the chain of the token that pays for it. */
+/** A conversion is on the chain of the token that pays for it. */
 export const findExistingPendingKusdConversion = ({
   pendingTransactionMetas,
   selectedAddress,

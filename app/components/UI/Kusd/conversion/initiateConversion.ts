@@ -13,13 +13,13 @@ import { findExistingPendingKusdConversion } from './findExistingPendingKusdConv
 
 type ConversionStart = {
   preferredPaymentToken: PaymentToken;
-  /** The user has just read how it works. */
+  /** Set when the user has just read the explanation. */
   skipEducationCheck?: boolean;
 };
 
 const loader = ConfirmationLoader.CustomAmount;
 
-/** Leads to the amount of a conversion to kUSD, and before the first one to an explanation. */
+/** Opens the amount screen of a conversion to kUSD. Before the first conversion an explanation opens instead. */
 export async function initiateCustomConversion({
   preferredPaymentToken: payToken,
   skipEducationCheck = false,
@@ -42,7 +42,7 @@ export async function initiateCustomConversion({
   else await requestConfirmation(() => addConversion({ from, payToken }), { loader });
 }
 
-/** Asks at once to turn all of a token into kUSD. */
+/** Creates a conversion of a token's whole balance to kUSD. */
 export async function initiateMaxConversion(payToken: PaymentToken & { balanceUsd?: number }): Promise<void> {
   const conversion = { from: getAccount(), payToken, amount: toKusdUnits(payToken.balanceUsd ?? 0), isMaxAmount: true };
   await requestConfirmation(() => addConversion(conversion), { forceBottomSheet: true });

@@ -5,7 +5,7 @@ import { noteAnsweredRequest } from '~/screens/Confirmations';
 import { addConversion, type PaymentToken } from './addConversion';
 import { findConversionDraft, keepConversionDraft, readConversionUsd, toKusdUnits } from './conversionAmount';
 
-/** Asks for the same conversion on the chain of another token, and takes the old request back. */
+/** Creates the same conversion on the chain of another token, and rejects the old request. */
 export async function replaceKusdConversionTransactionForPayToken(
   { id, txParams }: TransactionMeta,
   payToken: PaymentToken,
@@ -18,7 +18,7 @@ export async function replaceKusdConversionTransactionForPayToken(
     Engine.context.ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
     noteAnsweredRequest(id);
   } catch {
-    // Whoever has answered the old one meanwhile wants no second.
+    // The user has answered the old request meanwhile, so the new one is withdrawn.
     Engine.rejectPendingApproval(next.id, undefined, { ignoreMissing: true });
   }
 }

@@ -4,7 +4,7 @@ import { selectKusdConvertibleTokenList } from '~/selectors/featureFlagControlle
 import { isKusdConvertible } from '~/selectors/kusd';
 import type { PayToken } from '~/selectors/payTokens';
 
-/** Tells which tokens can be turned into kUSD. */
+/** Returns a function that says whether a token can be converted to kUSD. */
 export function useIsKusdConvertible(): (token: PayToken) => boolean {
   const list = useSelector(selectKusdConvertibleTokenList);
   return useCallback((token) => isKusdConvertible(token, list), [list]);

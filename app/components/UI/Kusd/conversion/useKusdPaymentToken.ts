@@ -8,7 +8,7 @@ import { replaceKusdConversionTransactionForPayToken } from './replaceConversion
 
 const log = createProjectLogger('kusd-conversion');
 
-/** A conversion lies on the chain of what pays for it: a token of another chain needs another conversion. */
+/** The token that pays for a conversion. Choosing one on another chain replaces the conversion by a new one there. */
 export function useKusdPaymentToken() {
   const transaction = useTransactionMetadataRequest();
   const { setPayToken } = useTransactionPayToken();
@@ -28,5 +28,5 @@ export function useKusdPaymentToken() {
   return { onPaymentTokenChange };
 }
 
-/** The same, as the pay-with sheet takes it. */
+/** The change handler alone, as the pay-with sheet expects it. */
 export const useKusdPaymentTokenHandler = () => useKusdPaymentToken().onPaymentTokenChange;

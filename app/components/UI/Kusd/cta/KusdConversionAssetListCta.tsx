@@ -11,7 +11,7 @@ import { useKusdConversionCtaVisibility } from './useKusdConversionCtaVisibility
 import { useKusdCta } from './useKusdCta';
 import type { KusdOffers } from './useKusdOffers';
 
-/** In the list of tokens, the way to kUSD for somebody who has none. */
+/** Offers kUSD in the token list to a user who has none. */
 export function KusdConversionAssetListCta() {
   const { shown, offers } = useKusdConversionCtaVisibility();
   return shown.shouldShowCta ? <CtaRow {...shown} offers={offers} /> : null;

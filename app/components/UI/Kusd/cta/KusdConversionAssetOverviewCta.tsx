@@ -19,7 +19,7 @@ import { useKusdCta } from './useKusdCta';
 
 const BANNER_ID = 'kusd-conversion-asset-overview';
 
-/** On the page of a stablecoin that the user has: the way to kUSD, until they close it. */
+/** Offers kUSD on the page of a stablecoin that the user holds, until the user closes it. */
 export function KusdConversionAssetOverviewCta({ token: { address, chainId } }: TokenPage) {
   const dispatch = useDispatch();
   const isEnabled = useSelector(selectKusdConversionEnabledFlag);

@@ -14,7 +14,7 @@ const wallet: CtaInputs = {
 const empty = { isEmptyWallet: true, convertibleChainIds: [] };
 const on = (selectedChainId: `0x${string}`) => ({ isPopularNetworks: false, selectedChainId });
 
-describe('the way to kUSD in the list of tokens', () => {
+describe('the offer of kUSD in the token list', () => {
   it.each<[string, Partial<CtaInputs>, 'buy' | 'get' | null, string | null]>([
     ['an empty wallet buys it', empty, 'buy', null],
     ['also on the one chain that is shown', { ...empty, ...on('0x1') }, 'buy', '0x1'],

@@ -1,13 +1,13 @@
 import type { Hex } from '@nembra/primitives';
 
-/** Buys kUSD for money, or gets it for tokens that the wallet holds. */
+/** `BUY` purchases kUSD with fiat, `GET` converts tokens that the wallet holds. */
 export const BUY_GET_KUSD_CTA_VARIANT = { BUY: 'buy', GET: 'get' } as const;
 export type BuyGetKusdCtaVariant = (typeof BUY_GET_KUSD_CTA_VARIANT)[keyof typeof BUY_GET_KUSD_CTA_VARIANT];
 
 export type CtaDecision = {
   shouldShowCta: boolean;
   showNetworkIcon: boolean;
-  /** Null for all networks together. */
+  /** Null when the list shows several networks. */
   selectedChainId: Hex | null;
   isEmptyWallet: boolean;
   variant: BuyGetKusdCtaVariant | null;
@@ -19,7 +19,7 @@ export type CtaInputs = {
   isEmptyWallet: boolean;
   isPopularNetworks: boolean;
   selectedChainId: Hex | null;
-  /** Where it can be bought, is held, and can be got. */
+  /** Chains on which kUSD can be bought, is held, or can be converted to. */
   buyableChainIds: readonly string[];
   kusdChainIds: readonly string[];
   convertibleChainIds: readonly string[];
@@ -37,7 +37,7 @@ export function decideGetCta(inputs: CtaInputs): CtaDecision {
   return offer(inputs, BUY_GET_KUSD_CTA_VARIANT.GET, convertibleChainIds);
 }
 
-/** Where there is a way to kUSD and the user has none yet. */
+/** Shows the offer where kUSD is available and the user has none yet. */
 function offer(inputs: CtaInputs, variant: BuyGetKusdCtaVariant, chainIds: readonly string[]): CtaDecision {
   const { isEmptyWallet, isPopularNetworks, kusdChainIds, selectedChainId } = inputs;
   if (isPopularNetworks) {

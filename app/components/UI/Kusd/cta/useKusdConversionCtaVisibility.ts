@@ -6,7 +6,7 @@ import { decideBuyCta, decideGetCta } from './decideCta';
 import { useKusdConversionEligibility } from './useKusdConversionEligibility';
 import { useKusdOffers } from './useKusdOffers';
 
-/** Whether the list of tokens offers a way to kUSD: to somebody who has nothing, a purchase. */
+/** Whether the token list offers kUSD: a purchase to a user with an empty wallet, a conversion to others. */
 export function useKusdConversionCtaVisibility() {
   const offers = useKusdOffers();
   const inputs = {

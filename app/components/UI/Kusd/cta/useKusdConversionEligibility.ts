@@ -3,7 +3,7 @@ import { selectKusdConversionBlockedCountries } from '~/selectors/featureFlagCon
 import { selectDetectedCountry } from '~/selectors/geolocationController';
 import { selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
 
-/** Whether the user's country may turn tokens into kUSD. */
+/** Whether conversions to kUSD are allowed in the user's country. */
 export function useKusdConversionEligibility() {
   const country = useSelector(selectDetectedCountry);
   return {

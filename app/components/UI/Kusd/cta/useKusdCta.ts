@@ -14,18 +14,18 @@ import { initiateCustomConversion } from '../conversion/initiateConversion';
 const { EVENT_LOCATIONS, KUSD_CTA_TYPES } = KUSD_EVENTS_CONSTANTS;
 
 type Cta = {
-  /** Begins what is logged. */
+  /** Prefix of the log messages. */
   area: string;
   failure: string;
   location: string;
   networkChainId: string | null;
   networkName?: string;
-  /** Buys kUSD on this chain, and turns no token into it. */
+  /** Set for a button that buys kUSD on this chain instead of converting a token. */
   purchase?: { chainId: keyof typeof KUSD_TOKEN_ASSET_ID_BY_CHAIN; isOffered: boolean; surface: RampsBuySurface };
   getPaymentToken(): PayToken | undefined;
 };
 
-/** What a press on a way to kUSD does. */
+/** Press handler of a button that offers kUSD. */
 export function useKusdCta({ area, failure, location, networkChainId, networkName, purchase, getPaymentToken }: Cta) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const hasSeenEducation = useSelector(selectKusdConversionEducationSeen);

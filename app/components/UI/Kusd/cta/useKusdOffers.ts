@@ -12,7 +12,7 @@ const NO_TOKENS: PayToken[] = [];
 
 export type KusdOffers = ReturnType<typeof useKusdOffers>;
 
-/** The ways to kUSD that are open to the user. */
+/** The ways to get kUSD that are available to the user. */
 export function useKusdOffers() {
   const { onlyChainId, isAll } = useShownNetworks();
   const { buyabilityByTokenKey } = useTokensBuyability(KUSD_TOKENS);
@@ -29,14 +29,14 @@ export function useKusdOffers() {
     convertibleTokens,
     buyableChainIds,
     isKusdBuyableOnAnyChain: buyableChainIds.length > 0,
-    /** Of several the default one, where that is among them. */
+    /** The selected chain if kUSD can be bought there, else the default one, else any other. */
     buyChainId:
       [selectedChainId, KUSD_CONVERSION_DEFAULT_CHAIN_ID].find((id) => id && buyableChainIds.includes(id)) ??
       buyableChainIds[0] ??
       KUSD_CONVERSION_DEFAULT_CHAIN_ID,
     isPopularNetworks: isAll || !onlyChainId,
     selectedChainId,
-    /** The dearest of those that can be turned into kUSD where the list looks. */
+    /** The most valuable convertible token on the networks that the list shows. */
     getPaymentTokenForSelectedNetwork,
   };
 }

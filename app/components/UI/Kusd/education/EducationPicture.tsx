@@ -5,7 +5,7 @@ import Svg, { Circle, Line, Path } from 'react-native-svg';
 const TICKS = Array.from({ length: 33 }, (_, index) => 16 + index * 9);
 const DOLLARS = [60, 108, 84] as const;
 
-/** Several dollars that become one, on the ruler that measures everything here. */
+/** Picture of several dollars that become one, above a ruler. */
 export function EducationPicture({ testID }: { testID: string }) {
   const colors = useThemeColors();
   const [ink, quiet, accent, ground] = ['text-default', 'tick-default', 'primary-default', 'background-section'].map(

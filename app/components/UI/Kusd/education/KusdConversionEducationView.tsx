@@ -15,7 +15,7 @@ import { usePrimaryPress } from './usePrimaryPress';
 const { BUTTON_TYPES, EVENT_LOCATIONS } = KUSD_EVENTS_CONSTANTS;
 const ids = EARN_TEST_IDS.KUSD.CONVERSION_EDUCATION_VIEW;
 
-/** Tells what kUSD is before the first conversion, and then goes on to what the user wanted. */
+/** Explains kUSD before the first conversion, and then continues with it. */
 export function KusdConversionEducationView() {
   const tw = useTailwind();
   const isWindowShort = useIsWindowShort();
@@ -62,7 +62,7 @@ export function KusdConversionEducationView() {
         </View>
       }
     >
-      {/* On short phones its room goes to the text. */}
+      {/* Hidden on short phones, to leave space for the text. */}
       {isWindowShort ? null : <EducationPicture testID={ids.BACKGROUND_IMAGE} />}
       <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pt-8">
         {strings('earn.kusd_conversion.education.title')}

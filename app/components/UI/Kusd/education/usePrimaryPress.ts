@@ -14,7 +14,7 @@ const { HOME_TABS, WALLET, WALLET_VIEW } = RouteNames;
 
 type Params = RouteParams[typeof RouteNames.EARN.KUSD_CONVERSION_EDUCATION];
 
-/** Notes that the user has read the introduction, and goes on to what they wanted. */
+/** Marks the explanation as seen, and continues with what the user wanted. */
 export function usePrimaryPress(report: () => void): () => Promise<void> {
   const { canGoBack, goBack, navigate } = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
@@ -34,7 +34,7 @@ export function usePrimaryPress(report: () => void): () => Promise<void> {
       }
       case 'buy': {
         const { chainId = '' } = deeplinkAction;
-        // A link may name any chain.
+        // The chain id may come from a link, so it can be any text.
         const known = Object.hasOwn(KUSD_TOKEN_ASSET_ID_BY_CHAIN, chainId) ? chainId : KUSD_CONVERSION_DEFAULT_CHAIN_ID;
         const assetId = KUSD_TOKEN_ASSET_ID_BY_CHAIN[known as keyof typeof KUSD_TOKEN_ASSET_ID_BY_CHAIN];
         await goToBuy({ assetId }, { surface: RAMPS_BUY_CUF_SURFACE.DEEP_LINK });

@@ -2,7 +2,7 @@ import { useEnsureKusdTokenRegistered } from './useEnsureKusdTokenRegistered';
 import { useKusdConversionStaleApprovalCleanup } from './useKusdConversionStaleApprovalCleanup';
 import { useKusdConversionStatus } from './useKusdConversionStatus';
 
-/** Follows kUSD whatever screen is open. */
+/** Watches kUSD transactions, whichever screen is open. */
 export function EarnTransactionMonitor(): null {
   useEnsureKusdTokenRegistered();
   useKusdConversionStaleApprovalCleanup();

@@ -9,7 +9,7 @@ import { ensureKusdTokenRegistered } from '../conversion/ensureKusdTokenRegister
 
 const RETRIES = 2;
 
-/** The account's list of tokens has kUSD wherever some of it comes. */
+/** Adds kUSD to the account's token list on each chain where some of it arrives. */
 export function useEnsureKusdTokenRegistered(): void {
   const chainIds = useSelector(selectKusdTokenRegistrationChainIds);
   const address = useSelector(selectSelectedEvmAddress);

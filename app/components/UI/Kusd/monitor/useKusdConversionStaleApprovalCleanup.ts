@@ -9,7 +9,7 @@ import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 
 const SCREENS = [RouteNames.CONFIRMATION_REQUEST_MODAL, ...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS)];
 
-/** Whoever has left a conversion behind, as by a lock, begins it anew: its price is long gone. */
+/** Rejects conversions that were left open, for example when the wallet locked: their price is outdated. */
 export function useKusdConversionStaleApprovalCleanup(): void {
   const isUnlocked = useSelector(selectIsUnlocked);
   useEffect(() => {

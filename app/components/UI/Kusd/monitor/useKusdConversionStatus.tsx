@@ -12,7 +12,7 @@ const describeFailure = (): ToastOptions => ({
   description: strings('earn.kusd_conversion.toast.failed_text'),
 });
 
-/** Tells how a conversion goes on, wherever the user is by then. */
+/** Shows the progress of a conversion in toasts, on whichever screen the user is. */
 export function useKusdConversionStatus(): void {
   useTransactionToasts(isConversion, {
     approved: () => ({

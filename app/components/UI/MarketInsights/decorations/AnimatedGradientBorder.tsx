@@ -23,7 +23,7 @@ export const BORDER_RADIUS = 16;
 export const BORDER_STROKE_WIDTH = 1.5;
 
 const REST_MS = 1_500;
-/** The lit part, of the whole way round. */
+/** Length of the light, as a fraction of the border. */
 const TRAIL = 0.3;
 const EASING = Easing.bezier(0.45, 0, 0.55, 1);
 const AnimatedPath = Animated.createAnimatedComponent(Path);
@@ -33,13 +33,13 @@ export const buildOpenBorderPathD = ({ xs, ys }: BorderPolyline): string =>
   xs.map((x, index) => `${index === 0 ? 'M' : 'L'}${x} ${ys[index]}`).join('');
 
 type AnimatedGradientBorderProps = {
-  /** Absent until the card has been measured. */
+  /** Undefined until the card has been measured. */
   dimensions?: { width: number; height: number };
-  /** Each new one but 0 sends a light round the card. */
+  /** Each new value except 0 starts the animation. */
   animationKey: number;
 };
 
-/** A light that runs once round a card. */
+/** A light that moves once around the border of a card. */
 export function AnimatedGradientBorder({ dimensions, animationKey }: AnimatedGradientBorderProps) {
   const isStill = useReducedMotion();
   const { width = 0, height = 0 } = dimensions ?? {};
@@ -78,7 +78,7 @@ function Sweep({ border, progress, width, height }: SweepProps) {
     return {
       strokeDasharray: `${trail},${perimeter}`,
       strokeDashoffset: trail - at * (perimeter + trail),
-      // It fades in and out: it would else begin and end with a jump.
+      // Fades in and out, so that the light does not appear and vanish suddenly.
       strokeOpacity: Math.min(1, at * 8, (1 - at) * 8),
     };
   }, [trail, perimeter]);

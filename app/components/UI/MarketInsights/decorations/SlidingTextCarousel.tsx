@@ -9,7 +9,10 @@ export const SLIDE_DURATION_MS = 350;
 
 const LINES = 2;
 
-/** Shows one text after the other, each coming in from the right. One alone stands still, and so do all with reduced motion. */
+/**
+ * Shows the texts in turn, each sliding in from the right. A single text does not move, and with reduced motion none
+ * does.
+ */
 export function SlidingTextCarousel({ texts }: { texts: readonly string[] }) {
   const isStill = useReducedMotion() || texts.length < 2;
   const [width, setWidth] = useState(0);
@@ -64,7 +67,7 @@ export function SlidingTextCarousel({ texts }: { texts: readonly string[] }) {
   );
 }
 
-// As high as its longest text may be: what lies below must not move with each turn.
+// The height of the longest text, so that the content below does not move when the text changes.
 const Line = ({ children }: { children?: string }) => (
   <Text
     variant={TextVariant.BodySm}

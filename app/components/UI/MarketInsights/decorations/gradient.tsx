@@ -9,10 +9,10 @@ export const CHROME_GRADIENT_LINEAR_START = { x: 0, y: 0 } as const;
 export const CHROME_GRADIENT_LINEAR_END = { x: 1, y: 0 } as const;
 
 const CHROME = [CHROME_GRADIENT_HEAD, CHROME_GRADIENT_TAIL] as const;
-/** From the middle of a line down to the feet of its letters, in parts of their size. */
+/** Distance from the middle of a line to the baseline, as a fraction of the font size. */
 const FEET = 0.355;
 
-/** One line of text in the gradient. A copy that nobody sees gives it its size, and its words to a screen reader. */
+/** One line of text with a gradient. An invisible copy gives the size, and is read by screen readers. */
 export function GradientText({
   children,
   variant,
@@ -25,7 +25,7 @@ export function GradientText({
   const id = useId();
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
   const { fontSize = 16, lineHeight = 24, letterSpacing } = sizeByVariant[variant];
-  // The user may have chosen larger text.
+  // Includes the text size that the user has set.
   const drawnSize = (fontSize * height) / lineHeight;
   const { x: x1, y: y1 } = CHROME_GRADIENT_LINEAR_START;
   const { x: x2, y: y2 } = CHROME_GRADIENT_LINEAR_END;

@@ -9,7 +9,7 @@ type CardTransactionRowProps = {
   privacyMode: boolean;
 };
 
-/** A purchase that only the card's issuer knows of. */
+/** A card purchase that is known only from the issuer, not from the chain. */
 export const CardTransactionRow = memo(function CardTransactionRow({
   transaction,
   onPress,

@@ -19,7 +19,7 @@ import { useMoneyActivityItems } from './useMoneyActivityItems';
 
 export const MAX_PREVIEW_ITEMS = 5;
 
-/** The last that has happened, on the money home. */
+/** The latest activity, on the home screen of the money account. */
 export function MoneyActivityList() {
   const { navigate } = useNavigation<NavigationReference>();
   const { trackButtonClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.MONEY_HOME });

@@ -20,12 +20,12 @@ const { MONEY } = RouteNames;
 
 type MoneyActivityRowProps = {
   entry: MoneyActivityEntry;
-  /** What the card's issuer knows of it. */
+  /** The issuer's data about this purchase. */
   enrichment?: CardTransaction;
   screenName: string;
 };
 
-/** One entry, and the way to its details. */
+/** One activity entry. A press opens its details. */
 export const MoneyActivityRow = memo(function MoneyActivityRow({
   entry,
   enrichment,

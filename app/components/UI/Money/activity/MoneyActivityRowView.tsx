@@ -21,7 +21,7 @@ type MoneyActivityRowViewProps = {
   onPress?: () => void;
 };
 
-/** One row of the money account's activity, whoever has told of it. */
+/** One row of the money account's activity, the same for every source. */
 export const MoneyActivityRowView = memo(function MoneyActivityRowView({
   id,
   display,

@@ -32,7 +32,7 @@ const FILTERS: [filter: MoneyActivityFilter, label: TextKey, testID: string][] =
 
 type Line = { key: string; heading?: { title: string; isPending?: boolean }; entry?: MoneyActivityEntry };
 
-/** All that has happened to the money account, by day. */
+/** The money account's full activity, grouped by day. */
 export function MoneyActivityView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -57,7 +57,7 @@ const purchase = (fields: Partial<CardTransaction>): CardTransaction => ({
   ...fields,
 });
 
-describe('the lists of the money account', () => {
+describe('the activity lists of the money account', () => {
   const hash: Hex = `0x${'AB'.repeat(32)}`;
   const deposit = record({ id: 'deposit', hash, time: 3000 });
   const unsent = record({ id: 'unsent', time: 2000 });
@@ -65,7 +65,7 @@ describe('the lists of the money account', () => {
   const onchain = { all: [deposit, unsent], deposits: [deposit], transfers: [unsent] };
   const idsOf = (entries: { id: string }[]) => entries.map(({ id }) => id);
 
-  it('tells once of what two sources know, and shows the back end under no filter of the chain', () => {
+  it('lists an entry from two sources once, and hides back-end entries under the on-chain filters', () => {
     const told = activity({ hash: hash.toLowerCase() as Hex, time: 3000 });
     const lists = buildMoneyActivityBuckets(onchain, [told], undefined, [declined]);
     expect(idsOf(lists.all)).toEqual([told.hash, 'declined', 'unsent']);
@@ -74,7 +74,7 @@ describe('the lists of the money account', () => {
     expect(idsOf(lists.purchases)).toEqual([told.hash, 'declined']);
   });
 
-  it('lists all that one payment has done, and once what two pages tell', () => {
+  it('lists everything that one payment did, and removes duplicates between pages', () => {
     const [bought, earned] = [activity({ kind: 'card' }), activity({ kind: 'cashback', amount: '5' })];
     const { all } = buildMoneyActivityBuckets(
       { all: [], deposits: [], transfers: [] },
@@ -84,11 +84,11 @@ describe('the lists of the money account', () => {
     expect(new Set(idsOf(all)).size).toBe(4);
   });
 
-  it('cuts what is as old as the floor', () => {
+  it('leaves out entries as old as the floor', () => {
     expect(idsOf(buildMoneyActivityBuckets(onchain, [], 2000).all)).toEqual(['deposit']);
   });
 
-  it('names the days by Greenwich', () => {
+  it('groups by UTC day', () => {
     const at = (text: string) => record({ id: text, time: Date.parse(text) });
     const all = [at('2026-03-02T00:01:00Z'), at('2026-03-01T23:59:00Z')];
     const { all: entries } = buildMoneyActivityBuckets({ ...onchain, all }, []);
@@ -96,12 +96,12 @@ describe('the lists of the money account', () => {
   });
 });
 
-describe('purchases by card', () => {
+describe('card purchases', () => {
   const paid = { walletAddress: ME, network: 'monad', amount: '1', currency: 'vKUSD' } as const;
   const settled = purchase({ id: 'settled', fundingSources: [{ ...paid, txHash: '0xAB', chainId: 'eip155:143' }] });
   const message = 'Sorry: You attempted this  monad transaction with a balance of 1,002.50 vkusd. Bye';
 
-  it('finds each by what has settled it, and keeps those that moved nothing', () => {
+  it('indexes purchases by their settlement hash, and keeps those that failed', () => {
     const failed = purchase({ id: 'failed', status: CardTransactionStatus.Failed });
     const pending = purchase({ id: 'pending', status: CardTransactionStatus.Pending });
     const { bySettlementHash, declined } = classifyCardTransactionsForIndex([settled, failed, pending]);
@@ -109,7 +109,7 @@ describe('purchases by card', () => {
     expect(declined).toEqual([failed]);
   });
 
-  it('tells from the words of the issuer that the money account was too poor', () => {
+  it("reads from the issuer's message that the money account had too little money", () => {
     const poor = purchase({ declineReason: { message } });
     expect(parseDeclineAttempt(message)).toEqual({ network: 'MONAD', symbol: 'VKUSD' });
     expect([settled, poor, purchase({})].map(isMoneyAccountCardTransaction)).toEqual([true, true, false]);
@@ -121,11 +121,11 @@ describe('purchases by card', () => {
     { kind: 'refund', amount: '1000000', primaryAmount: '+1.00 kUSD', fiatAmount: '+$1.00' },
     { kind: 'card', amount: '1234567890000', primaryAmount: '-1,234,567.89 kUSD', fiatAmount: '-$1,234,567.89' },
     { kind: 'card', amount: '1005000', primaryAmount: '-1.01 kUSD', fiatAmount: '-$1.01' },
-  ])('writes a $kind of $amount units', ({ kind, amount, ...written }) => {
+  ])('formats a $kind of $amount units', ({ kind, amount, ...written }) => {
     expect(accountsApiActivityDisplayInfo(activity({ kind, amount }))).toMatchObject(written);
   });
 
-  it('shows the merchant and the price there', () => {
+  it("shows the merchant and the price in the merchant's currency", () => {
     const abroad = purchase({
       merchant: { name: 'Linden Books', city: 'Berlin' },
       originalAmount: { value: '17.20', currency: 'EUR' },
@@ -141,12 +141,12 @@ describe('purchases by card', () => {
     { value: '5', currency: 'EUR', isDebit: false, text: '+€5.00' },
     { value: 'five', currency: 'EUR', isDebit: true, text: '-five EUR' },
     { value: '-5', currency: 'XX', isDebit: true, text: '-5 XX' },
-  ])('writes $value $currency as $text', ({ isDebit, text, ...amount }) => {
+  ])('formats $value $currency as $text', ({ isDebit, text, ...amount }) => {
     expect(formatCardAmount(amount, isDebit)).toBe(text);
   });
 });
 
-describe('transactions of the chain', () => {
+describe('on-chain transactions', () => {
   const transfer = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [SOMEBODY, 2_500_000n] });
 
   it('takes the amount of a withdrawal from what is paid out, not from the shares', () => {
@@ -173,13 +173,13 @@ describe('transactions of the chain', () => {
   });
 });
 
-describe('the first page, kept for the next start', () => {
+describe('the cached first page', () => {
   const page = { items: [activity({})] };
 
   beforeEach(() => void vi.useFakeTimers({ now: 10 * DAY }));
   afterEach(() => void vi.useRealTimers());
 
-  it('is used for a day, whatever the letters of the address', () => {
+  it('is used for a day, in whatever case the address is written', () => {
     writeCachedFirstPage(ME.toUpperCase().replace('0X', '0x'), page);
     vi.setSystemTime(11 * DAY);
     expect(readCachedFirstPage(ME)?.page).toEqual(page);
@@ -189,13 +189,13 @@ describe('the first page, kept for the next start', () => {
     expect(readCachedFirstPage(ME)).toBeUndefined();
   });
 
-  it('goes with the wallet', () => {
+  it('is deleted with the wallet', () => {
     writeCachedFirstPage(ME, page);
     clearNamedFastStorages();
     expect(readCachedFirstPage(ME)).toBeUndefined();
   });
 
-  it('loses a bad item, and not the list', () => {
+  it('drops an invalid item, and keeps the rest', () => {
     const items = [{ ...activity({}), hash: 7 }, activity({})];
     openFastStorage('money').set(cacheKey(ME), JSON.stringify({ page: { items }, cachedAt: Date.now() }));
     expect(readCachedFirstPage(ME)?.page.items).toEqual([activity({})]);

@@ -3,9 +3,9 @@ import { MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID, MONEY_ACCOUNT_DELEGATION_TOKEN_
 import { strings } from '~/locales/i18n';
 
 export type CardTransactionIndex = {
-  /** By the lower-case hash of the transaction that has settled it. */
+  /** Keys are lower-case hashes of the settlement transactions. */
   bySettlementHash: ReadonlyMap<string, CardTransaction>;
-  /** Those that failed without moving anything. */
+  /** Purchases that failed without moving money. */
   declined: readonly CardTransaction[];
 };
 
@@ -28,7 +28,7 @@ export function classifyCardTransactionsForIndex(transactions: readonly CardTran
 const ATTEMPT =
   /you attempted this\s{1,9}([a-z\d-]{1,40})\s{1,9}transaction with a balance of\s{1,9}[\d.,]{1,40}\s{1,9}([a-z\d]{1,40})/i;
 
-/** What was to pay a purchase that lacked money, as the issuer tells it. */
+/** The network and token that lacked the money, read from the issuer's message. */
 export function parseDeclineAttempt(message: string): { network: string; symbol: string } | undefined {
   const [, network, symbol] = ATTEMPT.exec(message) ?? [];
   return network && symbol ? { network: network.toUpperCase(), symbol: symbol.toUpperCase() } : undefined;
@@ -42,7 +42,7 @@ export function isMoneyAccountDecline(transaction: CardTransaction): boolean {
   return attempt?.network === 'MONAD' && attempt.symbol === MONEY_ACCOUNT_DELEGATION_TOKEN_KEY.toUpperCase();
 }
 
-/** It was, or should have been, paid from the money account. */
+/** Whether the purchase was paid, or should have been paid, from the money account. */
 export const isMoneyAccountCardTransaction = (transaction: CardTransaction): boolean =>
   transaction.fundingSources.length === 0
     ? isMoneyAccountDecline(transaction)

@@ -12,7 +12,7 @@ import { getIntlNumberFormatter } from '~/util/intl';
 import { moneyFormatUsd, perpsPredictServiceFamily } from '~/util/money';
 import { getCardDeclineReasonLabel } from './cardTransactions';
 
-/** What a row shows. */
+/** The texts of an activity row. */
 export type MoneyActivityDisplayInfo = {
   description: string;
   label: string;
@@ -32,13 +32,13 @@ const INCOMING = ['cashback', 'refund'];
 
 /** A signed amount in kUSD, to the cent. */
 export function writeKusd(amount: BigNumber, sign: '' | '+' | '-'): string {
-  // A number would round some halves down.
+  // Converting to a number would round some halves down.
   const cents = amount.toFixed(2, BigNumber.ROUND_HALF_UP);
   const text = getIntlNumberFormatter(locale, { minimumFractionDigits: 2 }).format(cents);
   return `${sign}${text} ${MONEY_ACCOUNT_DISPLAY_SYMBOL}`;
 }
 
-/** What the back end tells of, with the merchant and the price there where the card's issuer knows them. */
+/** Texts for an entry from the back end, with the merchant and the original price when the card's issuer knows them. */
 export function accountsApiActivityDisplayInfo(
   { kind, amount, token }: MoneyApiActivity,
   card?: CardTransaction,
@@ -66,7 +66,7 @@ export function accountsApiActivityDisplayInfo(
   };
 }
 
-/** A purchase that the issuer has turned down: nothing has moved. */
+/** Texts for a purchase that the issuer declined. No money has moved. */
 export function cardTransactionDisplayInfo(transaction: CardTransaction): MoneyActivityDisplayInfo {
   const { merchant, description, billingAmount, originalAmount } = transaction;
   return {
@@ -88,7 +88,7 @@ const SERVICES = {
   predict: 'transaction_details.label.predictions_account',
 } as const;
 
-/** From where the money of a transaction came, or where it went. */
+/** Where the money of a transaction came from or went to. */
 export function deriveSubtitle(
   action: string,
   transaction: TransactionMeta,
@@ -116,7 +116,7 @@ export function deriveSubtitle(
   }
 }
 
-/** "/providers/transak-native" is Transak. */
+/** Turns "/providers/transak-native" into "Transak". */
 function prettifyFiatProvider(provider: string | undefined): string | undefined {
   const [name = ''] = provider?.split('/').at(-1)?.split('-') ?? [];
   return name ? `${name.charAt(0).toUpperCase()}${name.slice(1)}` : undefined;

@@ -18,14 +18,14 @@ export const getMoneyTransactionStatus = ({ status }: TransactionMeta): MoneyAct
   status === TransactionStatus.confirmed ? 'confirmed' : FAILURES.includes(status) ? 'failed' : 'pending';
 
 type Facts = {
-  /** Of the money account. */
+  /** Address of the money account. */
   address: string | undefined;
-  /** Of the token that paid, or that has arrived. */
+  /** Symbol of the token that paid, or that was received. */
   symbol?: string;
   paymentMethod?: string;
 };
 
-/** What the wallet's own record of the money account shows in a list. */
+/** Texts for the wallet's own record of a money account transaction. */
 export function onchainDisplayInfo(
   transaction: TransactionMeta,
   { address, symbol = KUSD_TOKEN.symbol, paymentMethod }: Facts,
@@ -37,7 +37,7 @@ export function onchainDisplayInfo(
   const action = isDeposit ? 'deposited' : isReceipt ? 'received' : 'sent';
   const isIncoming = action !== 'sent';
   const status = getMoneyTransactionStatus(transaction);
-  // What has failed has moved nothing.
+  // A failed transaction has moved no money.
   const sign = status === 'failed' ? '' : isIncoming ? '+' : '-';
   const amount = readMoneyAmount(transaction);
   const { label, icon } = ACTIONS[action];

@@ -2,7 +2,10 @@ import type { CardTransaction } from '@nembra/card-controller';
 import type { MoneyApiActivity, MoneyHistoryPage } from '@nembra/money-account-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
-/** One row of the money account's activity, and who tells of it: the wallet, the back end or the card's issuer. */
+/**
+ * One row of the money account's activity. `kind` names its source: the wallet's own record, the back end or the card's
+ * issuer.
+ */
 export type MoneyActivityEntry = { id: string; time: number } & (
   | { kind: 'onchain'; tx: TransactionMeta }
   | { kind: 'accountsApi'; tx: MoneyApiActivity }
@@ -37,7 +40,10 @@ export const cardProviderItem = (tx: CardTransaction): MoneyActivityEntry => ({
   tx,
 });
 
-/** What all pages tell. A page may repeat the end of the one before; within a page, one payment can do several things. */
+/**
+ * Joins the pages. A page may repeat the end of the previous one, but equal items within one page are separate actions
+ * of a payment.
+ */
 export function joinHistoryPages(pages: readonly MoneyHistoryPage[]): MoneyApiActivity[] {
   const told = new Set<string>();
   return pages.flatMap(({ items }) => {
@@ -48,7 +54,7 @@ export function joinHistoryPages(pages: readonly MoneyHistoryPage[]): MoneyApiAc
   });
 }
 
-/** All of them, the newest first. What the back end tells of stands for the wallet's own record of the same hash. */
+/** All entries, newest first. An entry from the back end replaces the wallet's own record with the same hash. */
 export function mergeMoneyActivity(
   onchain: readonly TransactionMeta[],
   activities: readonly MoneyApiActivity[],
@@ -70,7 +76,10 @@ export function mergeMoneyActivity(
 
 type OnchainLists = Record<'all' | 'deposits' | 'transfers', readonly TransactionMeta[]>;
 
-/** The lists of the four filters. Nothing as old as `floor` is shown: there, one of the sources may still lack something. */
+/**
+ * The lists of the four filters. Entries as old as `floor` or older are hidden: one of the sources may not have loaded
+ * that far.
+ */
 export function buildMoneyActivityBuckets(
   onchain: OnchainLists,
   activities: readonly MoneyApiActivity[],
@@ -90,6 +99,6 @@ export function buildMoneyActivityBuckets(
   };
 }
 
-/** The day of an entry, wherever the phone is. */
+/** The UTC day of an entry, whatever the phone's time zone. */
 export const getMoneyActivityDateKeyUtc = ({ time }: Pick<MoneyActivityEntry, 'time'>): string =>
   new Date(time).toISOString().slice(0, 10);

@@ -5,17 +5,19 @@ import { DAY } from '~/constants/time';
 import { openFastStorage } from '~/platform/fast-storage';
 import { AppLogger } from '~/util/logger';
 
-/** The app's own storage would outlive the wallet, and tell the next owner of the phone about it. */
+/**
+ * This storage is deleted with the wallet. The app's own storage would keep the activity for the phone's next owner.
+ */
 const storage = () => openFastStorage('money');
 
-/** A change of what is stored takes the next number, and leaves the older unread. */
+/** Increase this when the stored format changes: older entries are then ignored. */
 const VERSION = 1;
 
 export type CachedFirstPage = { page: MoneyHistoryPage; cachedAt: number };
 
 export const cacheKey = (address: string): string => `money.activity.page1.v${VERSION}.${address.toLowerCase()}`;
 
-/** What the account's activity began with when it was last read, if that was within a day. */
+/** The first page of the account's activity, if it was stored within the last day. */
 export function readCachedFirstPage(address: string | undefined): CachedFirstPage | undefined {
   if (!address) return undefined;
   try {
@@ -23,7 +25,7 @@ export function readCachedFirstPage(address: string | undefined): CachedFirstPag
     if (!isObject(cached) || typeof cached.cachedAt !== 'number' || !isObject(cached.page)) return undefined;
     const { cachedAt } = cached;
     const age = Date.now() - cachedAt;
-    // One from the future was written before the clock was set back.
+    // A time in the future was stored before the clock was set back.
     return age >= 0 && age <= DAY ? { page: v.parse(MoneyHistoryPageSchema, cached.page), cachedAt } : undefined;
   } catch {
     return undefined;

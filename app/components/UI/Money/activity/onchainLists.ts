@@ -12,15 +12,15 @@ import {
 } from './classify';
 import { findTransfer } from './readAmount';
 
-/** Nobody has agreed to these, so nothing has happened. */
+/** The user has not approved these, so nothing has happened. */
 const UNBORN: readonly TransactionStatus[] = [TransactionStatus.unapproved, TransactionStatus.rejected];
 
-/** The wallet's own records of the money account. */
+/** The wallet's own records of money account transactions. */
 export const selectMoneyTransactions = createSelector(
   [selectNonReplacedTransactions, (state) => selectPrimaryMoneyAccount(state)?.address],
   (transactions, address) => {
     const own = address ? transactions.filter((one) => isOfAccount(one, address) && !UNBORN.includes(one.status)) : [];
-    // Only who gets it tells whether a plain transfer came or went.
+    // A plain transfer is incoming when the money account is its recipient.
     const isIncoming = (transaction: TransactionMeta) =>
       !isKusdErc20Transfer(transaction) || isSameAddress(findTransfer(transaction)?.to ?? '', address ?? '');
     const isDeposit = (transaction: TransactionMeta) => isMoneyActivityDeposit(transaction) && isIncoming(transaction);
@@ -37,7 +37,7 @@ export const selectMoneyTransactions = createSelector(
 
 function isOfAccount(transaction: TransactionMeta, address: string): boolean {
   const { from, to } = transaction.txParams;
-  // A step of another payment is told by that payment.
+  // This transaction is a step of another payment, which has its own entry.
   if (transaction.paysFor) return false;
   if (isPerpsPredictMoneyDeposit(transaction) || isPerpsPredictMoneyWithdraw(transaction)) return true;
   return [from, to, findTransfer(transaction)?.to].some((one) => one !== undefined && isSameAddress(one, address));

@@ -8,7 +8,7 @@ const { moneyAccountDeposit, tokenMethodTransfer } = TransactionType;
 const SELECTOR = '0xa9059cbb';
 const WORD = 64;
 
-/** The transfer of a token that a transaction is, or that stands in its batch. */
+/** The token transfer that a transaction makes, by itself or in its batch. */
 export function findTransfer(transaction: TransactionMeta): { to: Hex; amount: bigint } | undefined {
   const { data } = nestedTxWithType(transaction, tokenMethodTransfer) ?? transaction.txParams;
   if (!data?.toLowerCase().startsWith(SELECTOR)) return undefined;
@@ -23,13 +23,13 @@ export function readMoneyAmount(transaction: TransactionMeta): BigNumber | undef
   const deposit = nestedTxWithType(transaction, moneyAccountDeposit)?.data;
   const units = deposit ? readWord(deposit, 1) : findTransfer(transaction)?.amount;
   if (units !== undefined) return new BigNumber(units.toString()).shiftedBy(-KUSD_DECIMALS);
-  // What went to perps or predictions, or came from there, is only known in dollars.
+  // Transfers to or from perps and predictions record only a dollar amount.
   const { targetFiat, totalFiat } = transaction.nembraPay ?? {};
   const dollars = new BigNumber(targetFiat ?? totalFiat ?? Number.NaN);
   return dollars.isFinite() ? dollars : undefined;
 }
 
-/** The argument at that place of a call. */
+/** Argument `index` of an encoded call. */
 function readWord(data: string, index: number): bigint | undefined {
   const word = data.slice(10 + index * WORD, 10 + (index + 1) * WORD);
   return word.length === WORD && /^[\da-f]+$/i.test(word) ? BigInt(`0x${word}`) : undefined;

@@ -5,7 +5,7 @@ import { getMoneyActivityDateKeyUtc, type MoneyActivityEntry } from './entries';
 
 export type MoneyActivitySection = { title: string; data: MoneyActivityEntry[]; isPending?: true };
 
-/** A section for each day, in the order in which the days come. The days are those of Greenwich, and so are their names. */
+/** One section for each UTC day, in the order of the entries. */
 export function groupByDate(entries: readonly MoneyActivityEntry[]): MoneyActivitySection[] {
   const days = new Map<string, MoneyActivityEntry[]>();
   for (const entry of entries) {
@@ -23,7 +23,7 @@ const writeDay = (key: string) =>
 const isPending = (entry: MoneyActivityEntry) =>
   entry.kind === 'onchain' && getMoneyTransactionStatus(entry.tx) === 'pending';
 
-/** What is still on its way stands above all days. */
+/** Pending entries come first, above all days. */
 export function toSections(entries: readonly MoneyActivityEntry[]): MoneyActivitySection[] {
   const pending = entries.filter(isPending);
   const days = groupByDate(entries.filter((entry) => !isPending(entry)));

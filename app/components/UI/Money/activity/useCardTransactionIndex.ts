@@ -17,7 +17,7 @@ const PAGE_SIZE = 60;
 
 const NOTHING: CardTransactionIndex = { bySettlementHash: new Map(), declined: [] };
 
-/** What the card's issuer knows of purchases from the money account. Empty for whoever is not signed in there. */
+/** The issuer's data about purchases from the money account. Empty while the user is not signed in to the card. */
 export function useCardTransactionIndex(): CardTransactionIndex {
   const providerId = useSelector(selectCardActiveProviderId);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);

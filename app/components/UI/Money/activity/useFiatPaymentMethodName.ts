@@ -5,7 +5,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectRampsOrders } from '~/selectors/rampsController';
 import type { RootState } from '~/store/types';
 
-/** With what the money for a deposit was paid, such as "Debit card". An order that the wallet does not know is fetched. */
+/** Payment method of a deposit from fiat, such as "Debit card". Fetches the order when the wallet does not know it. */
 export function useFiatPaymentMethodName({ nembraPay, txParams }: TransactionMeta): string | undefined {
   const { orderId, provider } = nembraPay?.fiat ?? {};
   const { from } = txParams;
@@ -16,7 +16,7 @@ export function useFiatPaymentMethodName({ nembraPay, txParams }: TransactionMet
   );
   useEffect(() => {
     if (name || !orderId || !provider || !from) return;
-    // Without an answer the row names the provider.
+    // When this fails, the row shows the provider's name.
     EngineHolder.context.RampsController.getOrder(provider, orderId, from).catch(() => {});
   }, [name, orderId, provider, from]);
   return name;

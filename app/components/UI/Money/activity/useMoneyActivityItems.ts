@@ -17,14 +17,14 @@ import { readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';
 import { selectMoneyTransactions } from './onchainLists';
 import { useCardTransactionIndex } from './useCardTransactionIndex';
 
-/** How many pages are read at most until a list has something to fill a screen with. */
+/** Maximum number of pages to load automatically until a list fills the screen. */
 export const AUTO_FILL_MAX_PAGES = 10;
 const ENOUGH = 12;
 const PAGE_SIZE = 30;
 
 export type MoneyActivity = {
   buckets: MoneyActivityBuckets;
-  /** What the card's issuer knows of a purchase, by the lower-case hash that has settled it. */
+  /** Finds the issuer's data about a purchase by its lower-case settlement hash. */
   findCardTransaction(hash: string): CardTransaction | undefined;
   isLoading: boolean;
   isLoadingMore: boolean;
@@ -35,7 +35,7 @@ export type MoneyActivity = {
   refresh(): Promise<unknown>;
 };
 
-/** Everything that has happened to the money account. `filter` is the list that shall fill a screen by itself. */
+/** All activity of the money account. Pages are loaded until the list of `filter` fills the screen. */
 export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivity {
   const address = useMoneyAccountInfo().primaryMoneyAccount?.address;
   const vaultAddress = useSelector(selectMoneyAccountVaultConfig)?.boringVault;
@@ -68,7 +68,7 @@ export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivi
   const buckets = useMemo(() => {
     const activities = joinHistoryPages(pages);
     const oldest = Math.min(...activities.map(({ time }) => time));
-    // Below the oldest that was read, the list would lack what has not been.
+    // While more pages exist, hide entries older than the last loaded one: the list would have gaps there.
     const floor = pages.at(-1)?.nextCursor && activities.length > 0 ? oldest - 1 : undefined;
     return buildMoneyActivityBuckets(onchain, activities, floor, declined);
   }, [pages, onchain, declined]);
@@ -89,7 +89,7 @@ export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivi
       if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
     },
     hasFailed: isError,
-    // What failed is the page after those that are there, or the first one.
+    // Either a further page has failed, or the first one.
     retry: () => (data && isFetchNextPageError ? fetchNextPage() : refetch()),
     refresh: refetch,
   };

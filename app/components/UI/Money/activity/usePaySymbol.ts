@@ -6,7 +6,7 @@ import { selectAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList
 import type { RootState } from '~/store/types';
 import { isKusdToken } from '~/util/assets';
 
-/** The symbol of the token that has paid for a transaction, or arrived by it. */
+/** Symbol of the token that paid for a transaction, or that it delivered. */
 export function usePaySymbol({ nembraPay }: TransactionMeta): string | undefined {
   const { chainId, tokenAddress } = nembraPay ?? {};
   return useSelector((state: RootState) => {

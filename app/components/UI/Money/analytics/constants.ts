@@ -1,8 +1,8 @@
 import { buildSettings } from '~/platform/build-settings';
 
-// Reports are built on these: add, never change.
+// Analytics reports use these values: add new ones, never change old ones.
 
-/** What a pressed button is for. */
+/** The purpose of a pressed button. */
 export const MONEY_BUTTON_INTENTS = {
   ADD_MONEY: 'add_money',
   DISMISS: 'dismiss',

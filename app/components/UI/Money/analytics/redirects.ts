@@ -5,14 +5,14 @@ import { BOTTOM_SHEET_NAMES, MONEY_URLS, REDIRECT_TARGETS_TYPES, SCREEN_NAMES } 
 
 type RedirectTargetType = (typeof REDIRECT_TARGETS_TYPES)[keyof typeof REDIRECT_TARGETS_TYPES];
 
-// A name may stand in two of them: the first counts.
+// A name may be in two of these sets; the first match counts.
 const TARGETS: [names: ReadonlySet<string>, type: RedirectTargetType][] = [
   [new Set(Object.values(SCREEN_NAMES)), REDIRECT_TARGETS_TYPES.SCREEN],
   [new Set(Object.values(BOTTOM_SHEET_NAMES)), REDIRECT_TARGETS_TYPES.BOTTOM_SHEET],
   [new Set(Object.values(MONEY_URLS)), REDIRECT_TARGETS_TYPES.EXTERNAL_BROWSER],
 ];
 
-/** To what kind of place a press leads. */
+/** The kind of target that a press opens. */
 export function resolveRedirectTargetType(target: string): RedirectTargetType | undefined {
   const type = TARGETS.find(([names]) => names.has(target))?.[1];
   if (!type) {

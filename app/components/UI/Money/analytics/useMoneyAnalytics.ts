@@ -13,7 +13,7 @@ import { isMoneyDepositTx, isMoneyWithdrawTx, MoneyAccountBalanceServiceQueryKey
 import { selectIsCardLinkedToMoneyAccount } from '../card/selectMoneyCardState';
 import { resolveTrackingLabel, withRedirectType } from './redirects';
 
-/** Where something was pressed. */
+/** Where the user pressed something. */
 type Place = { screenName?: string; componentName?: string; bottomSheetName?: string };
 type Label = { label_key?: TextKey; label_en?: string; label_localized?: string };
 type Press = Label & {
@@ -38,7 +38,7 @@ type OnboardingStep = {
 };
 type TransactionPress = { transaction: TransactionMeta; component_name?: string; redirect_target?: string };
 
-/** Reports what is pressed on the money screens. The trackers stay the same as long as the place does. */
+/** Analytics for presses on the money screens. The returned functions stay the same while the place does. */
 export function useMoneyAnalytics({ screenName, componentName, bottomSheetName }: Place = {}) {
   return useMemo(() => {
     const place = {
@@ -80,7 +80,7 @@ function getAccountProperties() {
   };
 }
 
-/** As the screens know the balance at this moment: nothing is read for a report. */
+/** Reads the balance from the query cache: an analytics event must not cause a request. */
 function getBalanceProperties(address: string | undefined) {
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
   const query = reactQueryService.queryClient.getQueryState<{ totalBalance?: string }>(queryKey);

@@ -10,7 +10,7 @@ import {
 } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** One of the things that speak for something. */
+/** One advantage in a list, with a check mark. */
 export function CheckBullet({ text, testID }: { text: string; testID?: string }) {
   const tw = useTailwind();
   return (

@@ -9,7 +9,7 @@ export { MoneyCardTiltAnimationTestIds } from '../testIds';
 const ROUND_MS = 7000;
 const SWAY = (time: number) => (1 - Math.cos(2 * Math.PI * time)) / 2;
 
-/** The card, as if it lay in a hand that moves a little. */
+/** A picture of the card that tilts slightly, as if held in a hand. */
 export function MoneyCardTilt({ width = 220 }: { width?: number }) {
   const isStill = useReducedMotion();
   const sway = useLoop({ roundMs: ROUND_MS, easing: SWAY });

@@ -38,7 +38,7 @@ import { useCardLink } from './useCardLink';
 
 const { CARD } = RouteNames;
 
-/** The card that pays from the money account, or the way to one. */
+/** Shows the card that pays from the money account, or offers to get or link one. */
 export function MoneyNembraCard({ mode }: { mode: MoneyNembraCardMode }) {
   return (
     <View testID={ids.CONTAINER}>
@@ -161,11 +161,11 @@ function ManageContent() {
   );
 }
 
-/** What the next purchase can cost: no more than there is, and no more than the card may take. */
+/** The most that the next purchase can cost: the balance, or the card's remaining limit if that is lower. */
 function useSpendable(): BigNumber | undefined {
   const { balance } = useMoneyBalance();
   const token = useSelector(selectCardFundingTokens).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
-  // The issuer counts in shares.
+  // The issuer counts the limit in vault shares.
   const worth = useMoneyShareWorth({ isNeeded: token !== undefined });
   if (!balance) return undefined;
   const limit = new BigNumber(token?.spendingCap ?? Number.NaN).times(worth ?? 1);
@@ -245,7 +245,7 @@ function OfferContent() {
         }}
         testID={ids.VIRTUAL_CARD_ROW}
       />
-      {/* Ordering one takes a cardholder: everybody begins with the virtual card. */}
+      {/* Only cardholders can order a metal card; everyone starts with the virtual one. */}
       <MetalCardRow onOrder={getCard} testID={ids.METAL_CARD_ROW} />
     </View>
   );

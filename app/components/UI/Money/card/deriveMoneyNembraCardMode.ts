@@ -1,7 +1,7 @@
 export type MoneyNembraCardMode = 'loading' | 'manage' | 'link' | 'verifying' | 'upsell';
 
 export type MoneyNembraCardState = {
-  /** It is known whether there is a card, and whose. */
+  /** Whether the card's state has been read. */
   isCardStateResolved: boolean;
   isCardLinkedToMoneyAccount: boolean;
   isCardholder: boolean;
@@ -9,18 +9,18 @@ export type MoneyNembraCardState = {
   isCardVerified: boolean;
   isResidencyBlocked: boolean;
   isMoneyAccountVisible: boolean;
-  /** What a link needs of the money account before the issuer has been asked. */
+  /** The requirements that can be checked before the issuer has been asked. */
   hasMoneyAccountBaseRequirements: boolean;
   hasMoneyAccountRequirements: boolean;
 };
 
-/** What the card's section is about. Nothing: there is no such section. */
+/** What the card section shows. Undefined hides the section. */
 export function deriveMoneyNembraCardMode(state: MoneyNembraCardState): MoneyNembraCardMode | undefined {
   const { isCardholder, isCardAuthenticated, isMoneyAccountVisible } = state;
   const ifVisible = (mode: MoneyNembraCardMode) => (isMoneyAccountVisible ? mode : undefined);
   if (!state.isCardStateResolved) return ifVisible('loading');
   if (state.isCardLinkedToMoneyAccount) return 'manage';
-  // Where they live is only known once they have signed in.
+  // The country of residence is known only after the sign-in.
   if (isCardholder && !isCardAuthenticated) return state.hasMoneyAccountBaseRequirements ? 'link' : undefined;
   if (state.isResidencyBlocked) return undefined;
   if (isCardholder || (isCardAuthenticated && state.isCardVerified)) {

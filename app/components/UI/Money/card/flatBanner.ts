@@ -1,4 +1,4 @@
-/** Lets a banner lie flat among the sections. */
+/** Gives a banner the padding and rounded corners of the sections around it, and no left border. */
 export const FLAT_BANNER_ALERT_STYLE = {
   borderLeftWidth: 0,
   borderRadius: 16,

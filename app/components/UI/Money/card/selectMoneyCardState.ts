@@ -15,7 +15,7 @@ import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/sele
 import type { RootState } from '~/store/types';
 import { deriveMoneyNembraCardMode } from './deriveMoneyNembraCardMode';
 
-/** The card pays from the money account. */
+/** Whether the card pays from the money account. */
 export const selectIsCardLinkedToMoneyAccount = (state: RootState): boolean =>
   selectCardFundingTokens(state).some(
     ({ isMoneyAccountEntry, fundingStatus }) => isMoneyAccountEntry && fundingStatus !== FundingStatus.NotEnabled,

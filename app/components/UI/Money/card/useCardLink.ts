@@ -28,12 +28,12 @@ const ORIGIN: LinkFlowOrigin = {
 };
 
 const isVerified = (state: RootState) => selectCardHomeData(state)?.account?.verificationStatus === 'VERIFIED';
-/** What the card would take of the money account. */
+/** Whether the card supports the money account's token. */
 const hasCardToken = (state: RootState) => selectCardFundingTokens(state).some((token) => token.isMoneyAccountEntry);
 
 /**
- * Leads whoever wants to pay from the money account to the link of their card, by way of the sign-in where that is needed, and
- * everybody else to a card. Whoever comes back signed in goes on by themselves.
+ * Starts linking the card to the money account, after a sign-in if needed. A user without a card is offered one. After
+ * the sign-in, linking continues by itself.
  */
 export function useCardLink(): () => void {
   const { navigate } = useNavigation<NavigationReference>();
@@ -64,7 +64,7 @@ export function useCardLink(): () => void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: any of them may be what was waited for.
   useEffect(() => {
     const state = store.getState();
-    // Several buttons look, and one of them goes on.
+    // Several mounted buttons run this effect; only one may continue.
     const entrypoint = selectPendingMoneyAccountCardLink(state);
     if (!entrypoint || !selectIsCardAuthenticated(state)) return;
     const end = () => store.dispatch(setPendingMoneyAccountCardLink(null));

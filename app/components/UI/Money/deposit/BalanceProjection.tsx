@@ -11,7 +11,7 @@ import { useVaultApy } from '../queries/useVaultApy';
 
 const { MODAL, MONEY } = RouteNames;
 
-/** What a deposit would have earned a year from now, in dollars. */
+/** What a deposit would earn in a year, in dollars. */
 export function BalanceProjection({ amount }: { amount: number }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { apy } = useVaultApy();

@@ -2,7 +2,7 @@ import { Tag, TagSeverity, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
-/** Stands beside a token that can be put into the money account without a fee. */
+/** Marks a token that can be deposited into the money account without a fee. */
 export function NoFeeTag({ testID = 'no-fee-tag' }: { testID?: string }) {
   const tw = useTailwind();
   return (

@@ -9,13 +9,13 @@ import { selectKusdHoldings } from '~/selectors/kusd';
 import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
 import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
 
-/** The asset that a purchase for the money account has to bring. */
+/** The asset to buy when the money account is funded with fiat. */
 export function useMoneyAccountDepositAssetId() {
   const chainId = useSelector(selectMoneyAccountVaultConfig)?.chainId;
   return useMemo(() => getMoneyAccountDepositAssetId(chainId), [chainId]);
 }
 
-/** Whether somebody sells the asset for money where the user lives. While nobody has answered, it counts as sold. */
+/** Whether a provider sells the asset for fiat in the user's region. True until the providers have been read. */
 export function useRegionHasFiatProvider(assetId: string | undefined): boolean {
   const allProvidersEnabled = useHeadlessAllProvidersEnabled();
   const { providers, isLoading } = useRampsProviders();
@@ -23,14 +23,14 @@ export function useRegionHasFiatProvider(assetId: string | undefined): boolean {
   return regionHasProviderForAsset({ providers, assetId, allProvidersEnabled });
 }
 
-/** Whether the account can be filled with money from a card or a bank. */
+/** Whether the user can deposit fiat by card or bank transfer. */
 export function useCanDepositFiat(): boolean {
   const { enabledTransactionTypes } = useQXPayFiatConfig();
   const hasProvider = useRegionHasFiatProvider(useMoneyAccountDepositAssetId());
   return enabledTransactionTypes.includes(TransactionType.moneyAccountDeposit) && hasProvider;
 }
 
-/** Whether there is any way at all to add money. */
+/** Whether the user has any way to add money. */
 export function useHasActionableAddMoneyOptions(): boolean {
   const hasTokens = useSelector(selectHasAnyNonZeroTokenBalance);
   const canDepositFiat = useCanDepositFiat();

@@ -14,7 +14,7 @@ import { getTokenKey, selectMoneyDepositBlockedTokens } from './eligibleAssets';
 
 type CtaAsset = { address?: string; chainId?: string };
 
-/** What decides where a deposit into the money account is offered. */
+/** The state that decides where a money account deposit is offered. */
 export function useMoneyCtaAllowlistState() {
   const tokens = useSelector(selectMoneyDepositCtaTokens);
   return {
@@ -36,7 +36,7 @@ export function useMoneyCtaAllowlistState() {
   };
 }
 
-/** Which of the two buttons a token's page has. Only the one beside the balance needs something to deposit. */
+/** Which deposit buttons a token's page shows. Only the one beside the balance needs a balance to deposit. */
 export function useMoneyAssetOverviewCtaVisibility(asset: CtaAsset, hasBalance: boolean, balanceUsd: number) {
   const state = useMoneyCtaAllowlistState();
   const isOffered = isOfferedFor(asset, state);
@@ -73,6 +73,6 @@ type Offer = Pick<
 const isOfferedFor = (asset: CtaAsset, { configuredCtaTokenKeys, isGeoEligible, isMoneyAccountReady }: Offer) =>
   isGeoEligible && isMoneyAccountReady && isWhole(asset) && configuredCtaTokenKeys.has(getTokenKey(asset));
 
-/** Only EVM tokens are told by an address of this form. */
+/** Only EVM tokens have an address of this form. */
 const isWhole = (asset: CtaAsset): asset is Required<CtaAsset> =>
   Boolean(asset.chainId) && /^0x[\da-f]{40}$/i.test(asset.address ?? '');

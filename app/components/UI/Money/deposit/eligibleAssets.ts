@@ -21,11 +21,11 @@ export type MoneyDepositAsset = Pick<AggregatedAsset, 'accountType' | 'chainId' 
   address?: string;
 };
 
-/** By its chain and its address, however the chain is written. */
+/** Identifies a token by chain and address, for hex and CAIP chain ids. */
 export const getTokenKey = ({ address, chainId }: PayTokenReference): string =>
   `${safeFormatChainIdToHex(chainId).toLowerCase()}-${address.toLowerCase()}`;
 
-/** What can be put into the money account, the most valuable first. `minBalance` is in the user's currency. */
+/** Assets that can be deposited into the money account, most valuable first. `minBalance` is in the user's currency. */
 export function filterMoneyDepositEligibleAssets<Asset extends MoneyDepositAsset>(
   assets: readonly Asset[],
   blockedConfig: TokensByChain,
@@ -49,7 +49,7 @@ export const selectMoneyDepositBlockedTokens = createSelector([selectNembraPayTo
   getBlockedTokensForTransactionType(blockedTokens, TransactionType.moneyAccountDeposit),
 );
 
-/** The flag counts in dollars, and the balances in the user's currency. Without a rate nothing is held back. */
+/** The flag is in dollars, the balances are in the user's currency. Without an exchange rate the minimum is 0. */
 export const selectMoneyDepositMinBalance = (state: RootState): number =>
   selectMoneyDepositMinBalanceUsd(state) * selectConversionRateBySymbol(state, 'usd');
 
@@ -58,7 +58,7 @@ export const selectMoneyDepositEligibleAssets = createDeepEqualSelector(
   (assets, blocked, minBalance) => filterMoneyDepositEligibleAssets(Object.values(assets).flat(), blocked, minBalance),
 );
 
-/** Whether somebody else bears the fee of a deposit that this token pays. */
+/** Whether the fee of a deposit paid with this token is subsidized. */
 export function isMoneyDepositFeeSubsidized(routes: SubsidizedRoutes, payToken: Partial<PayTokenReference>): boolean {
   const { address, chainId } = payToken;
   if (!chainId || !address) return false;

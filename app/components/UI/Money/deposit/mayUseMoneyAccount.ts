@@ -9,8 +9,8 @@ import { openMoneySheet } from '../navigation';
 import { showMoneyToast } from './showMoneyToast';
 
 /**
- * Whether new money may come in from where the user is, and tells them if not. What is there can always be taken out.
- * Somebody whose country is unknown is asked about once more: a phone that was offline is no reason to be turned away.
+ * Whether the user's location allows deposits; shows a message when it does not. Withdrawals are always allowed. An
+ * unknown location is looked up again, because the phone may have been offline at the start.
  */
 export async function mayUseMoneyAccount(): Promise<boolean> {
   const { getState } = ReduxService.store;

@@ -6,8 +6,8 @@ import { showMoneyToast } from './showMoneyToast';
 let isStarting = false;
 
 /**
- * Runs what leads to the confirmation of a deposit or withdrawal. A second press meanwhile starts nothing. A failure is
- * told and written down, and whoever has said no knows it. Gives whether the user got as far as they wanted.
+ * Runs `begin`, which opens the confirmation of a deposit or withdrawal. A second call meanwhile does nothing. Errors
+ * are shown and logged, except when the user rejected the request. Returns whether `begin` succeeded.
  */
 export async function startMoneyFlow(begin: () => Promise<unknown>, context: ErrorContext): Promise<boolean> {
   if (isStarting) return false;

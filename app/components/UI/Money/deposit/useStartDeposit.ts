@@ -4,7 +4,7 @@ import type { ErrorContext } from '~/util/logger';
 import { mayUseMoneyAccount } from './mayUseMoneyAccount';
 import { startMoneyFlow } from './startMoneyFlow';
 
-/** Begins a deposit for whoever may make one, and tells when there is nothing to confirm. */
+/** Starts a deposit if the user's location allows it, and shows an error when no confirmation can be opened. */
 export function useStartDeposit() {
   const { initiateDeposit } = useMoneyAccountDeposit();
   return useCallback(

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { useMoneyAccountWithdrawal } from '~/components/UI/MoneyAccount';
 import { startMoneyFlow } from './startMoneyFlow';
 
-/** Begins a withdrawal to the wallet, and tells when there is nothing to confirm. */
+/** Starts a withdrawal to the wallet, and shows an error when no confirmation can be opened. */
 export function useStartWithdrawal() {
   const { initiateWithdrawal } = useMoneyAccountWithdrawal();
   return useCallback(

@@ -8,7 +8,7 @@ type DottedInfoLabelProps = { children: string; onPress?: () => void; testID?: s
 const DOT = 1.5;
 const HEIGHT = 4;
 
-/** A label whose dotted line says that a press explains it. */
+/** A label with a dotted underline. A press explains it. */
 export function DottedInfoLabel({ children, onPress, testID, accessibilityLabel }: DottedInfoLabelProps) {
   const tw = useTailwind();
   const color = useThemeColors()['text-alternative'];

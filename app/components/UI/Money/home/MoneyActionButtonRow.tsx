@@ -20,7 +20,7 @@ import { MoneyActionButtonRowTestIds as ids } from '../testIds';
 
 const { CARD, MONEY } = RouteNames;
 
-/** The three things to do with the money. */
+/** The three main actions of the money account. */
 export function MoneyActionButtonRow() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -31,7 +31,7 @@ import { MoneyBalanceSummaryTestIds as ids } from '../testIds';
 
 const { APY_INFO_SHEET, BALANCE_INFO_SHEET } = RouteNames.MONEY.MODALS;
 
-/** How much there is, and what it earns. */
+/** The balance and its yearly rate. */
 export function MoneyBalanceSummary({ hasAccount, ...money }: MoneyBalance & { hasAccount: boolean }) {
   const tw = useTailwind();
   const { trackTooltipClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.MONEY_HOME });

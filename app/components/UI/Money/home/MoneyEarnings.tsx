@@ -35,7 +35,7 @@ const FIGURES = {
   },
 } as const satisfies Record<string, { label: TextKey; about: TextKey; tooltip: string; testIds: readonly string[] }>;
 
-/** What the money has brought so far. */
+/** What the money account has earned so far. */
 export function MoneyEarnings() {
   const tw = useTailwind();
   return (

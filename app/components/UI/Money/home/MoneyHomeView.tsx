@@ -26,7 +26,7 @@ import { MoneyPotentialEarnings } from './MoneyPotentialEarnings';
 import { MoneyWhatYouGet } from './MoneyWhatYouGet';
 import { NextStep } from './NextStep';
 
-/** The money account: what it holds and earns, and all that can be done with it. */
+/** Home screen of the money account: its balance, earnings, card and activity. */
 export function MoneyHomeView() {
   const tw = useTailwind();
   const money = useMoneyBalance();
@@ -37,7 +37,7 @@ export function MoneyHomeView() {
 
   useFocusEffect(
     useCallback(() => {
-      // Whether the card pays from here may have changed on the card's own screens.
+      // The card's own screens may have changed whether it pays from this account.
       EngineHolder.context.CardController.fetchCardHomeData().catch((error: unknown) =>
         AppLogger.log('The card could not be read for the money home', error),
       );
@@ -110,7 +110,7 @@ export function MoneyHomeView() {
   );
 }
 
-/** One that cannot be drawn leaves the others standing. */
+/** An error boundary, so that a section that fails leaves the others visible. */
 const Section = ({ label, children }: { label: string; children: ReactNode }) => (
   <SectionErrorBoundary label={`Money ${label}`}>{children}</SectionErrorBoundary>
 );

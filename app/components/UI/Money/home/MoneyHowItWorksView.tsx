@@ -29,11 +29,11 @@ const QUESTIONS: [question: TextKey, answer: TextKey][] = [
   ['money.how_it_works_page.faq_q4', 'money.how_it_works_page.faq_a4'],
   ['money.how_it_works_page.faq_q5', 'money.how_it_works_page.faq_a5'],
 ];
-/** Its answer leads to what the card costs. */
+/** This answer contains a link to the card's fees. */
 const FEES = 'money.how_it_works_page.faq_a4';
 const FEES_LINK = 'money.how_it_works_page.faq_a4_link';
 
-/** All that somebody should know before they trust the account with money. */
+/** Explains the money account in questions and answers. */
 export function MoneyHowItWorksView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

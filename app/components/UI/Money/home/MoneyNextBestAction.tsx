@@ -11,7 +11,7 @@ import {
 import { useStartDeposit } from '../deposit/useStartDeposit';
 import { MoneyNextBestActionParallax, PARALLAX_ARTBOARD_FUND } from './MoneyNextBestActionParallax';
 
-/** Reminds whoever has taken everything out, or never put anything in, what the account is for. */
+/** Shown for an empty account: reminds the user what it is for. */
 export function MoneyNextBestAction() {
   const tw = useTailwind();
   const { trackButtonClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.MONEY_HOME });

@@ -13,11 +13,11 @@ const HEIGHT = 120;
 const WIDTH = 300;
 const MONTHS = 24;
 const ROUND_MS = 6000;
-/** There and back again, slowest at the ends. */
+/** Moves from 0 to 1 and back, slowest at the ends. */
 const SWAY = (time: number) => (1 - Math.cos(2 * Math.PI * time)) / 2;
 const REACH = 6;
 
-/** Two layers that move against each other: how money grows, or the card that spends it. */
+/** Two layers that move against each other. They show growing money, or the card. */
 export function MoneyNextBestActionParallax({ artboard }: { artboard: Artboard }) {
   const isStill = useReducedMotion();
   const sway = useLoop({ roundMs: ROUND_MS, easing: SWAY });
@@ -51,7 +51,7 @@ export function MoneyNextBestActionParallax({ artboard }: { artboard: Artboard }
   );
 }
 
-/** A graduation for each month: what is there grows a little, and what it has brought grows with it. */
+/** One vertical line for each month, growing with the balance. */
 function Growth({ rate, isQuiet }: { rate: number; isQuiet?: boolean }) {
   const colors = useThemeColors();
   const path = useMemo(() => {

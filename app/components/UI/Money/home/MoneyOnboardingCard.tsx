@@ -23,13 +23,13 @@ export const MONEY_ONBOARDING_STEPS = 2;
 
 type MoneyOnboardingCardProps = { isFunded: boolean; cardMode: MoneyNembraCardMode | undefined };
 
-/** The first two things to do with a new account: put money in, and get a card for it. */
+/** The first two steps with a new account: deposit money, then get a card. */
 export function MoneyOnboardingCard({ isFunded, cardMode }: MoneyOnboardingCardProps) {
   const { currentStep, incrementStep, isVisible } = useOnboardingStep({
     stepperId: STEPPER_IDS.MONEY,
     totalSteps: MONEY_ONBOARDING_STEPS,
   });
-  // Money that has come by any way is the first step done, and a card that pays from here is the second.
+  // Step one is done once the account has money, step two once a card pays from it.
   const isDone = currentStep === 0 ? isFunded : cardMode === 'manage';
   useEffect(() => {
     if (isVisible && isDone) incrementStep();

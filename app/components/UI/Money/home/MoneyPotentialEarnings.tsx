@@ -19,7 +19,9 @@ import { MoneyPotentialEarningsTestIds as ids } from '../testIds';
 import { MoneySectionHeader } from './MoneySectionHeader';
 import { ValueText } from './ValueText';
 
-/** What the tokens in the wallet would bring here. Nothing for a wallet without any, or while the rate is unknown. */
+/**
+ * What the wallet's tokens could earn in the money account. Hidden without such tokens, or while the rate is unknown.
+ */
 export function MoneyPotentialEarnings() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

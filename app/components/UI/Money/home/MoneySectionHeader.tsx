@@ -15,7 +15,7 @@ import { MoneySectionHeaderTestIds as ids } from '../testIds';
 
 type MoneySectionHeaderProps = {
   title: string;
-  /** Leads to more of the section. */
+  /** Opens the full section. */
   onPress?: () => void;
   info?: { label: string; onPress: () => void; testID?: string };
   endAccessory?: ReactNode;

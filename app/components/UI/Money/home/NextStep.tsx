@@ -6,7 +6,7 @@ import { STEPPER_IDS, useOnboardingStep } from './useOnboardingStep';
 
 type NextStepProps = { isFunded: boolean; isKnown: boolean; cardMode: MoneyNembraCardMode | undefined };
 
-/** The first steps with the account; whoever has done or skipped them is reminded only that it is empty. */
+/** The onboarding steps. Once they are done or skipped, a reminder while the account is empty. */
 export function NextStep({ isFunded, isKnown, cardMode }: NextStepProps) {
   const { isVisible } = useOnboardingStep({ stepperId: STEPPER_IDS.MONEY, totalSteps: MONEY_ONBOARDING_STEPS });
   if (!isKnown) return null;

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
 type StepperCardProps = {
-  /** From 0. */
+  /** Starts at 0. */
   step: number;
   totalSteps: number;
   illustration?: ReactNode;
@@ -15,7 +15,7 @@ type StepperCardProps = {
   testID?: string;
 };
 
-/** One step after the other, each with the one thing to do for it. */
+/** A card that shows one onboarding step at a time, with its action. */
 export function StepperCard({ step, totalSteps, illustration, title, text, primary, skip, testID }: StepperCardProps) {
   const tw = useTailwind();
   const progress = strings('money.onboarding.step_of', { step: step + 1, total: totalSteps });

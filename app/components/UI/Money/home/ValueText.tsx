@@ -2,7 +2,7 @@ import { FontWeight, SensitiveText, SensitiveTextLength, TextColor, TextVariant 
 
 type ValueTextProps = { children: string; testID?: string; privacyMode: boolean };
 
-/** An amount that was earned. */
+/** An earned amount. */
 export function ValueText({ children, testID, privacyMode }: ValueTextProps) {
   return (
     <SensitiveText

@@ -5,7 +5,7 @@ import { selectOnboardingStepperProgress } from '~/selectors/user';
 
 export const STEPPER_IDS = { MONEY: 'money-home-onboarding-stepper' } as const;
 
-/** How far the user has come in the steps of a card. The card goes once all are done. */
+/** The user's progress through the steps of a card. The card disappears once all are done. */
 export function useOnboardingStep({ stepperId, totalSteps }: { stepperId: string; totalSteps?: number }) {
   const dispatch = useDispatch();
   const currentStep = useSelector(selectOnboardingStepperProgress)[stepperId] ?? 0;

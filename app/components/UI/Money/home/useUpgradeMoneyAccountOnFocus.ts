@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { upgradeMoneyAccount } from '~/core/MoneyAccount';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 
-/** Lets the money account be made ready while its screens are in sight. What is done already is not done again. */
+/** Prepares the money account for use when one of its screens gets focus. Steps already done are skipped. */
 export function useUpgradeMoneyAccountOnFocus(): void {
   const dispatch = useThunkDispatch();
   useFocusEffect(

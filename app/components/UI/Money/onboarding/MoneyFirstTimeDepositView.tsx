@@ -9,13 +9,13 @@ import { MoneyFirstTimeDepositViewTestIds as ids } from '../testIds';
 import { GrowthScene } from './scenes';
 import { useReduceMotion } from './useReduceMotion';
 
-/** Greets the first money that has come in. */
+/** Congratulates the user on their first deposit. */
 export function MoneyFirstTimeDepositView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const isStill = useReduceMotion();
   useEffect(() => void playImpact(ImpactMoment.PageNavigation), []);
-  // A toast would cover the headline.
+  // Hold toasts back: one would cover the headline.
   useFocusEffect(useCallback(() => holdToasts(), []));
   return (
     <Screen

@@ -29,7 +29,7 @@ const STEPS: readonly Step[] = [
 ];
 const OVERLAY_MS = 200;
 
-/** A short walk through the money account: that it earns, that it can be spent, and whose it is. */
+/** The introduction to the money account, in a few steps. */
 export function MoneyOnboardingView() {
   const tw = useTailwind();
   const { finish, isForDeposit } = useFinishOnboarding();
@@ -67,7 +67,7 @@ export function MoneyOnboardingView() {
   }, [isBetween, isStill]);
 
   const end = (step_action: string) => {
-    // Two presses would begin two deposits.
+    // A second press would start a second deposit.
     if (isOver.current) return;
     isOver.current = true;
     void playImpact(ImpactMoment.PageNavigation);

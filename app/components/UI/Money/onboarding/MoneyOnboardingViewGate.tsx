@@ -3,7 +3,7 @@ import { isE2EOrPerformanceTest } from '~/util/environment';
 import { MoneyOnboardingView } from './MoneyOnboardingView';
 import { useFinishOnboarding } from './useFinishOnboarding';
 
-/** The introduction to the money account. What tests the app by itself has no use for it. */
+/** The introduction to the money account. Automated tests skip it. */
 export function MoneyOnboardingViewGate() {
   return isE2EOrPerformanceTest ? <MoneyOnboardingViewE2E /> : <MoneyOnboardingView />;
 }

@@ -30,7 +30,7 @@ import { openMoneySheet } from '../navigation';
 import { MoneyPotentialEarningsViewTestIds as ids, PotentialEarningsTokenRowTestIds as rowIds } from '../testIds';
 import { useProjection } from './useProjection';
 
-/** Each token of the wallet, and what it would earn in a year. A press moves it. */
+/** Lists the wallet's tokens with what each could earn in a year. A press deposits the token. */
 export function MoneyPotentialEarningsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

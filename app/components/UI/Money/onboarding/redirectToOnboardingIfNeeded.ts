@@ -10,15 +10,15 @@ export const MoneyPostOnboardingRedirectType = { DEPOSIT: 'deposit' } as const;
 
 export type MoneyPostOnboardingRedirect = {
   type: (typeof MoneyPostOnboardingRedirectType)[keyof typeof MoneyPostOnboardingRedirectType];
-  /** With what the deposit shall be paid. */
+  /** The token that should pay for the deposit. */
   preferredPaymentToken?: { address: Hex; chainId: Hex };
 };
 
-/** Whoever has not seen the introduction gets it before anything else. */
+/** Whether the introduction must still be shown before any other money screen. */
 export const selectIsMoneyOnboardingDue = (state: RootState): boolean =>
   !selectIsMoneyOnboardingSeen(state) && selectMoneyEnableMoneyAccountFlag(state);
 
-/** Gives whether the user was sent to the introduction, which goes on with the redirect at its end. */
+/** Opens the introduction if it is due, and returns whether it did. The redirect follows at the introduction's end. */
 export function redirectToOnboardingIfNeeded(params: {
   postOnboardingRedirect?: MoneyPostOnboardingRedirect;
 }): boolean {

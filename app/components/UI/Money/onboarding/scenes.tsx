@@ -17,7 +17,7 @@ const MONTHS = 36;
 const WIDTH = 364;
 const GROW_MS = 900;
 
-/** Three years of one deposit: a graduation for each month, as long as what is there then. */
+/** The growth of one deposit over three years, with a bar for each month. */
 export function GrowthScene() {
   const colors = useThemeColors();
   const rise = useTimedValue(1, { from: 0, durationMs: GROW_MS });
@@ -34,7 +34,7 @@ export function GrowthScene() {
     return [draw((index) => index % 12 === 0), draw((index) => index % 12 !== 0)];
   }, []);
   return (
-    // It grows from the line on which it stands.
+    // Scales from the bottom, so that the bars grow upwards.
     <Animated.View
       style={{
         height: SCENE_HEIGHT,
@@ -70,7 +70,7 @@ const COUNT_MS = 700;
 const FRAMES = 14;
 const SIZE_BY_DIGITS: Record<number, number> = { 1: 72, 2: 72, 3: 64 };
 
-/** The rate, which counts up once. */
+/** The yearly rate, which counts up once. */
 export function ApyFigure({ apyText, label, digits }: ApyFigureProps) {
   const isStill = useReducedMotion();
   const [frame, setFrame] = useState(0);
@@ -98,7 +98,7 @@ export function ApyFigure({ apyText, label, digits }: ApyFigureProps) {
   );
 }
 
-/** In the same form, so that nothing jumps. */
+/** Keeps the format of the final rate, so that the text does not jump while it counts. */
 function scale(rate: string, part: number): string {
   const mark = rate.includes(',') ? ',' : '.';
   const decimals = rate.split(mark)[1]?.length ?? 0;

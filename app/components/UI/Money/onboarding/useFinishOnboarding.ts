@@ -11,7 +11,7 @@ import { type MoneyPostOnboardingRedirect, MoneyPostOnboardingRedirectType } fro
 
 const FAILURE = '[Money Account] Failed to initiate deposit after onboarding';
 
-/** Ends the introduction, however it ends: it is not shown again, and what the user had come for follows. */
+/** Marks the introduction as seen, also when the user skips it, and continues to the screen they wanted. */
 export function useFinishOnboarding() {
   const dispatch = useDispatch();
   const { initiateDeposit } = useMoneyAccountDeposit();
@@ -24,7 +24,7 @@ export function useFinishOnboarding() {
   const finish = useCallback(async () => {
     dispatch(setMoneyOnboardingSeen(true));
     if (!isForDeposit) return openMoneyHome();
-    // The confirmation takes the place of the introduction: whoever leaves it finds the account below.
+    // Open the money home first: leaving the confirmation then returns there, not to the introduction.
     openMoneyHome();
     await startMoneyFlow(async () => {
       if (await mayUseMoneyAccount()) await initiateDeposit({ preferredPaymentToken });

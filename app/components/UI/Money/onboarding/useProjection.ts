@@ -7,7 +7,7 @@ import { selectMoneyDepositEligibleAssets } from '../deposit/eligibleAssets';
 import { useVaultApy } from '../queries/useVaultApy';
 import { calculateProjectedEarnings, PROJECTION_YEARS } from './calculateProjectedEarnings';
 
-/** What the user's tokens would earn in the money account, in the user's currency. */
+/** What the user's tokens could earn in the money account, in the user's currency. */
 export function useProjection() {
   const assets = useSelector(selectMoneyDepositEligibleAssets);
   const currency = useSelector(selectCurrentCurrency);

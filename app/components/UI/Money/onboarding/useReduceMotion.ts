@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { AppLogger } from '~/util/logger';
 
-/** Whether the user has asked the phone for less motion; nothing until it has answered. */
+/** The phone's reduced motion setting. Undefined until it has been read. */
 export function useReduceMotionState(): boolean | undefined {
   const [isReduced, setReduced] = useState<boolean>();
   useEffect(() => {
@@ -25,5 +25,5 @@ export function useReduceMotionState(): boolean | undefined {
   return isReduced;
 }
 
-/** The same for what must not move by mistake: until the phone has answered, it has asked for less. */
+/** Like `useReduceMotionState`, but true until the setting has been read, so that nothing moves by mistake. */
 export const useReduceMotion = (): boolean => useReduceMotionState() ?? true;

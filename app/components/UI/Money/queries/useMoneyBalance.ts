@@ -8,23 +8,23 @@ import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
 import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 
-/** While a screen shows it: the vault pays every second, and others may send something. */
+/** Refresh interval while a screen shows the balance: it earns every second, and may receive transfers. */
 const REFRESH_MS = 30_000;
 
 export type MoneyBalance = {
-  /** In dollars, one for each kUSD. Nothing until it has been read. */
+  /** In dollars; one kUSD counts as one dollar. Undefined until it has been read. */
   balance?: BigNumber;
   isLoading: boolean;
-  /** It could not be read, and may be when it is tried again. */
+  /** The balance could not be read. A retry may succeed. */
   hasFailed: boolean;
-  /** There is nobody to ask. */
+  /** The balance cannot be read now: the phone is offline, or no vault is configured. */
   isUnavailable: boolean;
-  /** The last known amount: it could not be read again since. */
+  /** The last known balance, because a newer one could not be read. */
   isOld: boolean;
   refetch(): Promise<unknown>;
 };
 
-/** All that lies in the money account. Never zero because it could not be read. */
+/** The total balance of the money account. A failed read is never shown as zero. */
 export function useMoneyBalance(): MoneyBalance {
   const address = useMoneyAccountInfo().primaryMoneyAccount?.address;
   const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;

@@ -9,7 +9,7 @@ import { MoneyAccountApiDataServiceQueryKeys } from '~/util/money';
 
 const STALE_AFTER_MS = 60_000;
 
-/** What the account has earned within a window of time, in dollars. */
+/** Earnings of the last month or since the beginning, in dollars. */
 export function useMoneyEarnings(window: 'month' | 'lifetime') {
   const address = useMoneyAccountInfo().primaryMoneyAccount?.address;
   const vaultAddress = useSelector(selectMoneyAccountVaultConfig)?.boringVault;

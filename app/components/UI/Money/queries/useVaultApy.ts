@@ -7,7 +7,7 @@ import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 
 const STALE_AFTER_MS = 5 * 60_000;
 
-/** What the savings vault pays at present. Nothing while that is not known. */
+/** Current yearly rate of the savings vault. Undefined while it is unknown. */
 export function useVaultApy(): { apy?: number; apyText?: string; isLoading: boolean } {
   const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;
   const { data, isPending } = useQuery<VaultApy>({

@@ -22,7 +22,7 @@ import { findKusdSource } from './findKusdSource';
 import { type MoneySheetOption, MoneySheetOptionsList } from './MoneySheetOptionsList';
 import { rejectPendingTransactions } from './rejectPendingTransactions';
 
-/** The ways to put money into the account, as far as the user has them. */
+/** The ways to add money that are available to the user. */
 export function MoneyAddMoneySheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

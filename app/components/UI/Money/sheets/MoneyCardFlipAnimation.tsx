@@ -6,7 +6,7 @@ import { MoneyCardFlipAnimationTestIds as ids } from '../testIds';
 const WIDTH = 220;
 const FLIP_MS = 900;
 
-/** The card turns over once. `isStill`: it lies there as it will. Until that is known, its place is kept. */
+/** Turns the card over once. With `isStill` it shows the end position at once; while that is null, only empty space. */
 export function MoneyCardFlipAnimation({ isStill }: { isStill: boolean | null }) {
   const size = { width: WIDTH, aspectRatio: 851 / 540 };
   return (

@@ -23,12 +23,12 @@ import { MoneyCardFlipAnimation } from './MoneyCardFlipAnimation';
 import { MoneySheetEntrance } from './MoneySheetEntrance';
 import { resolveMoneySheetEntrancePhase } from './resolveMoneySheetEntrancePhase';
 
-/** In kUSD. Who wants another one sets it as the card's spending limit. */
+/** In kUSD. The user can change it later in the card's spending limit. */
 const CARD_LIMIT = '1000';
 
 let isUnderWay = false;
 
-/** Goes on after the sheet has closed: the approval opens over everything, and waits for the chain. */
+/** Runs after the sheet has closed, because the approval opens above everything and waits for the chain. */
 async function run(work: () => Promise<void>, done: TextKey, failed: TextKey): Promise<void> {
   if (isUnderWay) return;
   isUnderWay = true;
@@ -44,7 +44,7 @@ async function run(work: () => Promise<void>, done: TextKey, failed: TextKey): P
   }
 }
 
-/** Names what the card may take before it is allowed to. */
+/** Shows the amount that the card may spend before the user allows it. */
 export function MoneyLinkCardSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { redirectToOnboardingIfNeeded } from '../onboarding/redirectToOnboardingIfNeeded';
 import { MoneyDeeplinkModalTestIds as ids } from '../testIds';
 
-/** Greets whoever came by a link and has never seen their money account. */
+/** Welcomes a user who came by a link and has never opened the money account. */
 export function MoneyDeeplinkModal() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -19,7 +19,7 @@ type InfoSheetProps = {
   title: string;
   text: string;
   testIds: { container: string; title?: string; body?: string; button: string; close?: string };
-  /** Where its button leads, besides closing it. */
+  /** Replaces the "Got it" button. `onPress` runs once the sheet has closed. */
   action?: { label: string; onPress: () => void };
 };
 
@@ -95,7 +95,7 @@ export function MoneyBalanceInfoSheet() {
 
 const noFeeTokens = formatNoFeeTokenBullets(ensureMonadKusdListed(MONEY_NO_FEE_TOKENS_FALLBACK));
 
-/** Why crypto in the wallet could earn, or what becomes of it when it is added. */
+/** Explains how crypto in the wallet could earn, or what happens to it when it is deposited. */
 export function MoneyEarnCryptoInfoSheet() {
   const { variant } = useParams<{ variant?: string }>();
   const isDeposit = variant === 'deposit';
@@ -111,7 +111,7 @@ export function MoneyEarnCryptoInfoSheet() {
           : strings('money.sheets.earn_crypto_text')
       }
       testIds={{ container: CONTAINER, title: TITLE, body: BODY, button: MONEY_HOME_BUTTON }}
-      // The deposit that it explains is still open below.
+      // The deposit is still open below this sheet.
       action={isDeposit ? undefined : { label: strings('money.sheets.money_home'), onPress: () => openMoneyHome() }}
     />
   );

@@ -13,7 +13,7 @@ import { openInAppBrowser } from '../openInAppBrowser';
 import { MoneyMoreSheetTestIds as ids } from '../testIds';
 import { MoneySheetOptionsList } from './MoneySheetOptionsList';
 
-/** What else there is to the money account. */
+/** Further actions of the money account. */
 export function MoneyMoreSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -14,7 +14,7 @@ type MoneySheetEntranceProps = {
   children: ReactNode;
 };
 
-/** Lets the parts of a sheet come in one after the other. */
+/** Animates the parts of a sheet in, one after the other. */
 export function MoneySheetEntrance({ step, phase, children }: MoneySheetEntranceProps) {
   const presence = useTimedValue(phase === 'hold' ? 0 : 1, {
     durationMs: phase === 'settle' ? 1 : MONEY_SHEET_ENTRANCE_DURATION_MS,

@@ -7,7 +7,7 @@ export type MoneySheetOption = {
   label: string;
   description?: string;
   onPress?: () => void;
-  /** It is not offered yet. */
+  /** Announced, but not available yet. */
   isComingSoon?: boolean;
   isDisabled?: boolean;
   testID: string;

@@ -20,7 +20,7 @@ import { useUpgradeMoneyAccountOnFocus } from '../home/useUpgradeMoneyAccountOnF
 import { MoneyTransferSheetTestIds as ids } from '../testIds';
 import { type MoneySheetOption, MoneySheetOptionsList } from './MoneySheetOptionsList';
 
-/** Where money of the account can go. */
+/** The places to which money of the account can be transferred. */
 export function MoneyTransferSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
@@ -29,7 +29,7 @@ export function MoneyTransferSheet() {
   const { deposit: payInPredictions } = usePredictDeposit();
   const hasPerps = useSelector(selectPerpsEnabledFlag);
   const hasPredictions = useSelector(selectPredictEnabledFlag);
-  // Others make the calls of such a payment. The account is made ready for it while the sheet is open, too.
+  // These payments need the upgraded account. The upgrade runs while the sheet is open.
   const isReady = useSelector(selectIsReady);
   useUpgradeMoneyAccountOnFocus();
   const describe = (text: TextKey) => strings(isReady ? text : 'money.sheets.getting_ready');

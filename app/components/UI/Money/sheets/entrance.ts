@@ -4,7 +4,7 @@ export const MONEY_SHEET_ENTRANCE_DURATION_MS = AnimationDuration.Regularly;
 export const MONEY_SHEET_ENTRANCE_STAGGER_MS = 60;
 export const MONEY_SHEET_ENTRANCE_TRANSLATE_Y = 12;
 
-/** The parts of a sheet, in the order in which they come in. */
+/** The parts of a sheet, in the order of their animation. */
 export const MoneySheetEntranceStep = { Illustration: 0, Title: 1, Description: 2, Footer: 3 } as const;
 export type MoneySheetEntranceStep = (typeof MoneySheetEntranceStep)[keyof typeof MoneySheetEntranceStep];
 

@@ -1,6 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 
-/** The chain with the most kUSD; of equal ones the first. */
+/** The chain with the highest kUSD balance; the first of equal ones. */
 export function findKusdSource<ChainId extends string>(
   balances: Partial<Record<ChainId, string>> | undefined,
   defaultChainId: ChainId,

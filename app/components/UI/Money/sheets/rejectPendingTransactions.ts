@@ -3,7 +3,7 @@ import { TransactionStatus } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-/** Turns down every transaction that still waits for an answer: a new deposit would stand behind them in the queue. */
+/** Rejects every transaction that waits for the user's confirmation: a new deposit would queue behind them. */
 export function rejectPendingTransactions(): void {
   const { ApprovalController, TransactionController } = EngineHolder.context;
   for (const { id, status } of TransactionController.state.transactions ?? []) {

@@ -1,9 +1,9 @@
-/** Whether the parts wait out of sight, stand at once where they belong, or move there. */
+/** Whether the parts are hidden, shown without animation, or animated in. */
 export function resolveMoneySheetEntrancePhase({
   reduceMotionState,
   isActive,
 }: {
-  /** Null until the phone has answered. */
+  /** Null until the reduced motion setting has been read. */
   reduceMotionState: boolean | null;
   isActive: boolean;
 }): 'hold' | 'settle' | 'play' {

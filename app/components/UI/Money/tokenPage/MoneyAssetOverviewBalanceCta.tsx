@@ -26,13 +26,13 @@ import { MoneyAssetOverviewBalanceCtaTestIds as ids } from '../testIds';
 export { MoneyAssetOverviewBalanceCtaTestIds } from '../testIds';
 
 type BalanceCtaProps = {
-  /** What the token is worth, in the user's currency. */
+  /** Value of the balance in the user's currency. */
   worth: number;
   currency: string;
   onPress: () => void;
 };
 
-/** Beside a token's balance: what it would earn in the money account, and the way there. */
+/** Beside a token's balance: what it would earn in the money account, with a button to deposit it. */
 export function MoneyAssetOverviewBalanceCta({ worth, currency, onPress }: BalanceCtaProps) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);

@@ -21,7 +21,7 @@ import { MoneyEarnBannerTestIds as ids } from '../testIds';
 type BannerAsset = { address?: string; chainId?: string; symbol?: string; name?: string; image?: string };
 type WholeAsset = BannerAsset & { address: string; chainId: string };
 
-/** Invites whoever looks at a token to the money account. One that was closed stays closed for this token. */
+/** Advertises the money account on a token's page. Once closed, it stays closed for this token. */
 export function MoneyEarnBanner({ asset }: { asset: BannerAsset }) {
   const { address, chainId } = asset;
   const { shouldShowMoneyEarnBanner } = useMoneyCtaVisibility();

@@ -8,7 +8,7 @@ import { MoneyAssetOverviewBalanceCta } from './MoneyAssetOverviewBalanceCta';
 import { MoneyEarnBanner } from './MoneyEarnBanner';
 import { useAssetOverviewDeposit } from './useAssetOverviewDeposit';
 
-/** On a token's page: what it could earn in the money account. */
+/** The section of a token's page that shows what it could earn in the money account. */
 export function MoneyTokenSection({ token, balance, market }: TokenPage) {
   const { worth, isBalanceCtaEligible } = useMoneyOffer({ token, balance, market });
   const deposit = useAssetOverviewDeposit(token, Number(balance.amount) > 0);
@@ -24,7 +24,7 @@ export function MoneyTokenSection({ token, balance, market }: TokenPage) {
   );
 }
 
-/** The same among the page's buttons. */
+/** The deposit button among a token page's actions. */
 export function useMoneyTokenButton({ token, balance, market }: TokenPage): TokenButton | undefined {
   const { isFooterCtaEligible } = useMoneyOffer({ token, balance, market });
   const deposit = useAssetOverviewDeposit(token, Number(balance.amount) > 0);

@@ -19,7 +19,7 @@ const FAILURE = '[Money Account] Failed to initiate deposit from Asset Overview 
 
 type Asset = { address?: string; chainId?: string; symbol?: string };
 
-/** What a press on either money button of a token's page does: its token pays for a deposit. */
+/** Handler of both money buttons on a token's page: starts a deposit that this token pays. */
 export function useAssetOverviewDeposit({ address, chainId, symbol = '' }: Asset, hasBalance: boolean) {
   const { trackTokenButtonClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.TOKEN_DETAILS });
   const startDeposit = useStartDeposit();

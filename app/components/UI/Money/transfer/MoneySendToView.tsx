@@ -20,7 +20,9 @@ import {
 import { startMoneyFlow } from '../deposit/startMoneyFlow';
 import { MoneySendToViewTestIds as ids } from '../testIds';
 
-/** Asks to whom money of the account is sent. The amount screen follows, and shows the address once more. */
+/**
+ * Asks for the recipient of a transfer from the money account. The amount screen follows, and shows the address again.
+ */
 export function MoneySendToView() {
   const tw = useTailwind();
   const { goBack, isFocused } = useNavigation();
@@ -34,7 +36,7 @@ export function MoneySendToView() {
   const text = typed.trim();
   const { recipient, error, isResolving = false, retry } = useResolvedRecipient(text, MONEY_ACCOUNT_CHAIN_ID);
   const fault = recipient ? findFault(recipient.address, own) : error;
-  // An address that is still being typed is not wrong yet.
+  // Do not report an address as invalid while the user is still typing it.
   const shownFault = isFinished || text.length >= 42 ? fault : undefined;
 
   const start = async (to: SendRecipient, isWarned = false) => {
@@ -42,7 +44,7 @@ export function MoneySendToView() {
     setStarting(true);
     await startMoneyFlow(async () => {
       const alerts = isWarned ? [] : await readAlerts(to);
-      // The network may have taken its time.
+      // The check may have taken long, and the user may have left.
       if (!isFocused()) return;
       if (alerts.length > 0) setWarning({ recipient: to, alerts });
       else await initiateWithdrawal({ recipient: to.address });
@@ -109,7 +111,7 @@ export function MoneySendToView() {
   );
 }
 
-/** What comes to a contract by mistake, such as that of kUSD itself, never comes back. */
+/** Tokens sent to a contract by mistake, such as kUSD's own, are lost. */
 async function readAlerts(recipient: SendRecipient): Promise<readonly SendAlert[]> {
   await ensureNetworkExists(`eip155:${Number(MONEY_ACCOUNT_CHAIN_ID)}`);
   return findRecipientAlerts(recipient, MONEY_ACCOUNT_CHAIN_ID);

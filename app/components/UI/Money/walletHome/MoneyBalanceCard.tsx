@@ -47,7 +47,7 @@ import { MoneyApyTag } from './MoneyApyTag';
 const HEIGHT = 82;
 const RADIUS = 12;
 
-/** The money account on the wallet's home: what it holds, what it pays, and the way in. */
+/** The money account on the wallet's home: its balance and rate. A press opens it. */
 export function MoneyBalanceCard() {
   const tw = useTailwind();
   const isStacked = useIsTextEnlarged();
@@ -79,7 +79,7 @@ export function MoneyBalanceCard() {
       ]}
       testID={getContainerId(money, isFunded)}
     >
-      {/* It lies below the card's other buttons: one inside another could not be reached by a screen reader. */}
+      {/* Outside the card's button: a screen reader cannot reach a button inside another one. */}
       <Touchable
         onPress={open}
         accessibilityLabel={strings('money.balance_card.open')}

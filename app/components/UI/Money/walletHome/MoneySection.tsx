@@ -5,7 +5,7 @@ import { selectIsMoneyAccountOffered, selectIsMoneyAccountVisible } from '~/sele
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { MoneyBalanceCard } from './MoneyBalanceCard';
 
-/** The money account's place on the wallet's home. */
+/** The money account's section on the wallet's home. */
 export function MoneySection(section: HomepageSectionProps) {
   const isOffered = useSelector(selectIsMoneyAccountOffered);
   if (useSelector(selectIsMoneyAccountVisible) && isOffered) return <Enabled {...section} />;

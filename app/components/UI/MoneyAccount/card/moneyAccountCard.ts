@@ -10,22 +10,23 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { selectCardFundingTokens } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
 
-/** What the card can be allowed to take of the money account. Nothing where its issuer takes none of it. */
+/** The card's entry for the money account's token. Undefined when the issuer does not support it. */
 const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
   selectCardFundingTokens(ReduxService.store.getState()).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
 
 /**
- * Lets the card spend up to a limit in kUSD from the money account. When the app was closed after the approval, the same
- * approval is reported, and no second one asked for unless that one was for more.
+ * Allows the card to spend up to `limit` kUSD from the money account. If the app was closed after an approval, that
+ * approval is reported to the issuer, and a new one is requested only when the old one was for more.
  */
 export async function linkMoneyAccountCard({ limit }: { limit: string }): Promise<void> {
   const token = await readToken();
-  // A share is never worth less than one kUSD, so no approval for this limit has more of them.
+  // A share is worth at least one kUSD, so an approval for this limit never has more shares than that.
   const isWithinLimit = new BigNumber(token.spendingCap).lte(limit);
   if (token.fundingStatus !== FundingStatus.NotEnabled && isWithinLimit) return;
   const { rate } = await EngineHolder.context.MoneyAccountBalanceService.getExchangeRate({ staleTime: 0 });
-  // The card takes shares, which are worth more: rounded down, so that it never may take more than was said. A node that calls
-  // them worthless must not make that many of them.
+  // The allowance is in shares, which are worth more than one kUSD. Round down, so that the card can never spend more
+  // than the limit. The minimum of 1 guards against a node that reports a rate near zero, which would approve far too
+  // many shares.
   const worth = BigNumber.max(new BigNumber(rate).shiftedBy(-KUSD_DECIMALS), 1);
   const shares = new BigNumber(limit).div(worth);
   await approve(token, shares.decimalPlaces(KUSD_DECIMALS, BigNumber.ROUND_DOWN).toFixed());
@@ -33,8 +34,8 @@ export async function linkMoneyAccountCard({ limit }: { limit: string }): Promis
 }
 
 /**
- * Takes the allowance back, and tells the issuer. The chain says whether it is gone: an issuer may be wrong, or not answer, and
- * then hears of it later.
+ * Removes the card's allowance and tells the issuer. The chain decides whether it is gone: the issuer may be wrong or
+ * not answer, and is then told later.
  */
 export async function unlinkMoneyAccountCard(): Promise<void> {
   const token = await readToken({ mustReport: false });
@@ -66,7 +67,7 @@ const approve = (token: CardFundingToken, amount: string) =>
     network: MONEY_ACCOUNT_DELEGATION_NETWORK,
   });
 
-/** As the issuer has it, once it has heard of an approval that an earlier run of the app has left. */
+/** The issuer's current data, after any approval that an earlier run of the app has not reported yet. */
 async function readToken({ mustReport = true } = {}): Promise<CardFundingToken> {
   const { CardController } = EngineHolder.context;
   if (CardController.pendingFunding) {
@@ -84,7 +85,7 @@ async function readToken({ mustReport = true } = {}): Promise<CardFundingToken> 
 
 async function refreshCard(): Promise<void> {
   const { CardController } = EngineHolder.context;
-  // What is being read may be from before the approval.
+  // A request in progress may have started before the approval.
   CardController.invalidateFetch();
   await CardController.fetchCardHomeData({ force: true });
   EngineService.flushState();

@@ -2,7 +2,7 @@ import { useMoneyFirstTimeDepositTracker } from './useMoneyFirstTimeDepositTrack
 import { useMoneyTransactionStatus } from './useMoneyTransactionStatus';
 import { useRefreshMoneyBalanceOnTxConfirm } from './useRefreshMoneyBalanceOnTxConfirm';
 
-/** Follows the payments of the money account whatever screen is open. */
+/** Watches the money account's transactions, whichever screen is open. */
 export function MoneyTransactionMonitor(): null {
   useMoneyTransactionStatus();
   useRefreshMoneyBalanceOnTxConfirm();

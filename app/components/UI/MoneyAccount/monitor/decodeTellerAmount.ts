@@ -4,7 +4,7 @@ import { decodeFunctionData } from 'viem';
 import { tellerAbi } from '~/core/MoneyAccount';
 import { AppLogger } from '~/util/logger';
 
-/** What a call of the savings vault puts in, in kUSD, or takes out, in shares. Both are in smallest units. */
+/** The amount in a call of the savings vault: kUSD for a deposit, shares for a withdrawal. Both in smallest units. */
 export function decodeTellerAmount(type: TransactionType | undefined, data: string | undefined): bigint | undefined {
   const isTellerCall = type === TransactionType.moneyAccountDeposit || type === TransactionType.moneyAccountWithdraw;
   if (!data || !isTellerCall) return undefined;

@@ -12,7 +12,7 @@ export const hasPriorMoneyDeposit = (state: RootState, transactionId: string): b
     (other) => other.id !== transactionId && other.status === TransactionStatus.confirmed && isMoneyDepositTx(other),
   );
 
-/** As far as it has been read: it asks nobody. */
+/** Uses only the cached balance, and makes no request. */
 export function hasExistingMoneyBalance(state: RootState): boolean {
   const address = selectPrimaryMoneyAccount(state)?.address;
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
@@ -20,7 +20,7 @@ export function hasExistingMoneyBalance(state: RootState): boolean {
   return new BigNumber(balance?.totalBalance ?? 0).isGreaterThan(0);
 }
 
-/** Whether the money account was empty until this deposit came. */
+/** Whether the money account was empty before this deposit. */
 export const shouldShowMoneyFirstTimeDepositAnimation = (state: RootState, transaction: TransactionMeta): boolean =>
   isMoneyDepositTx(transaction) &&
   selectMoneyFirstTimeDepositAnimationEnabledFlag(state) &&

@@ -30,7 +30,7 @@ it.each([
   report.mockRestore();
 });
 
-it('a withdrawal pays kUSD, and not the shares that it gives back', () => {
+it('reads the amount of a withdrawal in kUSD, not in shares', () => {
   const nestedTransactions = [
     { type: 'moneyAccountWithdraw', data: withdrawal },
     { type: 'tokenMethodTransfer', data: payment },
@@ -39,7 +39,7 @@ it('a withdrawal pays kUSD, and not the shares that it gives back', () => {
   expect(readWithdrawnPayment({ nestedTransactions: [] } as unknown as TransactionMeta)).toBeUndefined();
 });
 
-describe('the greeting of the first deposit', () => {
+describe('the congratulation after the first deposit', () => {
   const move = (id: string, status = 'confirmed') =>
     ({ id, status, type: 'moneyAccountDeposit', txParams: { from: ACCOUNT } }) as unknown as TransactionMeta;
   const stateOf = (transactions: TransactionMeta[], isOn = true) =>

@@ -6,7 +6,7 @@ import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectAccountWallets } from '~/selectors/accountTreeController';
 import { readWithdrawnPayment } from '~/util/money';
 
-/** Who is paid by a withdrawal, by the name that the user knows them by. */
+/** The recipient of a withdrawal, by the name that the user knows. */
 export function resolveWithdrawDestination(transaction: TransactionMeta): string | undefined {
   const recipient = readWithdrawnPayment(transaction)?.recipient;
   if (!recipient) return undefined;

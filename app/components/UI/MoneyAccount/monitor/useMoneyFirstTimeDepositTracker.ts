@@ -10,10 +10,11 @@ import { selectIsUnlocked } from '~/selectors/keyringController';
 import { openInMain } from '~/util/navigation/openInMain';
 import { hasPriorMoneyDeposit, shouldShowMoneyFirstTimeDepositAnimation } from './firstDeposit';
 
-/** Greets the first money in the money account, once. */
+/** Congratulates the user on the first deposit, once. */
 export function useMoneyFirstTimeDepositTracker(): void {
   useEffect(() => {
-    // A poll may read the new balance before the deposit is heard of: what counts is what was there when it left.
+    // A poll may read the new balance before the deposit's event arrives, so check the balance when the deposit is
+    // approved.
     const firstIds = new Set<string>();
     const readState = () => {
       EngineService.flushState();
@@ -27,7 +28,7 @@ export function useMoneyFirstTimeDepositTracker(): void {
       const state = readState();
       const wasEmpty = firstIds.delete(transaction.id) && !hasPriorMoneyDeposit(state, transaction.id);
       if (!wasEmpty && !shouldShowMoneyFirstTimeDepositAnimation(state, transaction)) return;
-      // Nobody is torn from another request, or out of the lock.
+      // Do not interrupt another request, and do not navigate while the wallet is locked.
       const isBusy = Object.keys(selectPendingApprovals(state) ?? {}).some((id) => id !== transaction.id);
       const { navigation } = NavigationHolder;
       if (navigation && !isBusy && selectIsUnlocked(state))

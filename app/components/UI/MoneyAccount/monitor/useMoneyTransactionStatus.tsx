@@ -17,7 +17,7 @@ import { resolveWithdrawDestination } from './resolveWithdrawDestination';
 const isMoneyTransaction = (transaction: TransactionMeta) =>
   isMoneyDepositTx(transaction) || isMoneyWithdrawTx(transaction);
 
-/** In dollars, what goes in or out. Shares of the vault are no dollars: of a withdrawal the payment counts. */
+/** The amount in dollars. A withdrawal's call counts in shares, so its payment is used instead. */
 function describeAmount(transaction: TransactionMeta): string {
   const type = TransactionType.moneyAccountDeposit;
   const units = isMoneyWithdrawTx(transaction)
@@ -39,7 +39,7 @@ const describe = (stage: 'pending' | 'success' | 'failed', look: ToastOptions) =
 
 const describeFailure = describe('failed', { severity: 'danger' });
 
-/** Tells how money goes into the money account and out of it, wherever the user is by then. */
+/** Shows the progress of deposits and withdrawals in toasts, on whichever screen the user is. */
 export function useMoneyTransactionStatus(): void {
   useTransactionToasts(isMoneyTransaction, {
     approved: describe('pending', { startAccessory: <Spinner color={IconColor.PrimaryInverse} /> }),

@@ -14,7 +14,7 @@ import {
 
 const MOVES = [isMoneyDepositTx, isMoneyWithdrawTx, isPerpsPredictMoneyDeposit, isPerpsPredictMoneyWithdraw];
 
-/** Has the balance of the money account read again once something has moved it. */
+/** Refreshes the money account's balance after a transaction that changes it. */
 export function useRefreshMoneyBalanceOnTxConfirm(): void {
   useEffect(() => {
     const refresh = (transaction: TransactionMeta) => {

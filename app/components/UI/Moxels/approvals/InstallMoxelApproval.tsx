@@ -26,7 +26,7 @@ export const MoxelInstallState = {
 } as const;
 export type MoxelInstallState = (typeof MoxelInstallState)[keyof typeof MoxelInstallState];
 
-/** Asks for the consent to install or update a Moxel, and tells how that has ended. */
+/** Asks the user to approve the installation or update of a Moxel, and shows the result. */
 export function InstallMoxelApproval() {
   const { approvalRequest, onReject } = useCurrentApprovalRequest();
   const [hasConnected, setHasConnected] = useState(false);
@@ -39,7 +39,7 @@ export function InstallMoxelApproval() {
   const close = isResult ? () => accept() : onReject;
 
   return (
-    <BottomSheet isScrollable onClose={close} accessibilityLabel={strings('moxels.install_request')}>
+    <BottomSheet onClose={close} accessibilityLabel={strings('moxels.install_request')}>
       {drawStep()}
     </BottomSheet>
   );
@@ -57,7 +57,7 @@ export function InstallMoxelApproval() {
       return <InstallMoxelSuccess data={data} isUpdate={isUpdate} onClose={close} />;
     }
     const update = 'newVersion' in state ? state : undefined;
-    // Who updates has been connected before.
+    // A site that updates a Moxel is already connected.
     if (!hasConnected && !update) {
       return <InstallMoxelConnectionRequest data={data} onCancel={onReject} onConnect={() => setHasConnected(true)} />;
     }

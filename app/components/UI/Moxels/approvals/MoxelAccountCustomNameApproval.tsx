@@ -17,7 +17,7 @@ import { useCurrentApprovalRequest } from '~/screens/Confirmations';
 import { MoxelHeading } from '../names/MoxelHeading';
 import { MoxelAccountNameSelectorsIDs as ids } from '../testIds';
 
-/** A Moxel adds an account, and the person gives it its name. */
+/** Asks the user to name an account that a Moxel adds. */
 export function MoxelAccountCustomNameApproval() {
   const tw = useTailwind();
   const { approvalRequest } = useCurrentApprovalRequest();

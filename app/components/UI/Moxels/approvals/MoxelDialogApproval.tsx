@@ -13,7 +13,7 @@ import { MoxelHeading } from '../names/MoxelHeading';
 import { MoxelDialogSelectorsIDs as ids } from '../testIds';
 import { MoxelUIRenderer } from '../ui/MoxelUIRenderer';
 
-/** A Moxel tells or asks something. Its name stands above its words. */
+/** Shows a Moxel's message or question, under the Moxel's name. */
 export function MoxelDialogApproval() {
   const tw = useTailwind();
   const { height } = useWindowDimensions();
@@ -24,7 +24,7 @@ export function MoxelDialogApproval() {
 
   const answer = useCallback(
     (value: Json) =>
-      // What the Moxel has taken away cannot be answered, and must not stand in the way of others.
+      // A dialog that the Moxel has withdrawn cannot be answered. Remove it, so that it does not block other requests.
       void Engine.context.MoxelInterfaceController.resolveInterface(moxelId, id, value).catch(() =>
         Engine.rejectPendingApproval(id, undefined, { ignoreMissing: true }),
       ),

@@ -12,7 +12,7 @@ import {
 } from '@nembra/design-system';
 import type { MoxelApprovalData } from '@nembra/moxel-utils';
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { describeOrigin, OriginTag, useHold } from '~/screens/Confirmations';
 import { MoxelHeading } from '../names/MoxelHeading';
@@ -24,7 +24,7 @@ import { toForeignText } from '../ui/fitContent';
 
 type StepProps = { data: MoxelApprovalData };
 
-/** A site asks for a Moxel. */
+/** Asks whether a site may install a Moxel. */
 export function InstallMoxelConnectionRequest({
   data,
   isInstalled = false,
@@ -34,21 +34,27 @@ export function InstallMoxelConnectionRequest({
   const name = useMoxelName(data.moxelId);
   const isHeld = useHold();
   return (
-    <Step data={data} title={strings('moxels.connect_title', { name })} testID={ids.CONNECTION_REQUEST}>
+    <Step
+      data={data}
+      title={strings('moxels.connect_title', { name })}
+      testID={ids.CONNECTION_REQUEST}
+      actions={
+        <Choice onCancel={onCancel}>
+          <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onConnect} testID={ids.CONNECT}>
+            {strings('moxels.connect')}
+          </Button>
+        </Choice>
+      }
+    >
       <AskedBy origin={data.metadata.dappOrigin}>
         {strings(isInstalled ? 'moxels.wants_to_call' : 'moxels.offers')}
       </AskedBy>
       {isInstalled ? null : <Text color={TextColor.TextAlternative}>{strings('moxels.what_is')}</Text>}
-      <Choice onCancel={onCancel}>
-        <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onConnect} testID={ids.CONNECT}>
-          {strings('moxels.connect')}
-        </Button>
-      </Choice>
     </Step>
   );
 }
 
-/** What the Moxel gets when the person agrees. */
+/** Lists the permissions that the Moxel gets if the user approves. */
 export function InstallMoxelPermissionsRequest({
   data,
   permissions,
@@ -59,7 +65,7 @@ export function InstallMoxelPermissionsRequest({
 }: StepProps & {
   permissions: Readonly<Record<string, HeldPermission>>;
   connections: readonly string[];
-  /** Of an update; then the permissions are only those that it adds. */
+  /** Set for an update. `permissions` are then only the added ones. */
   newVersion?: string;
   onCancel: () => void;
   onApprove: () => void;
@@ -71,16 +77,22 @@ export function InstallMoxelPermissionsRequest({
     ? strings('moxels.update_title', { name, version: toForeignText(newVersion, 40) })
     : strings('moxels.install_title', { name });
   return (
-    <Step data={data} title={title} testID={ids.PERMISSIONS_REQUEST}>
+    <Step
+      data={data}
+      title={title}
+      testID={ids.PERMISSIONS_REQUEST}
+      actions={
+        <Choice onCancel={onCancel}>
+          <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onApprove} testID={ids.APPROVE}>
+            {strings(newVersion ? 'moxels.update' : 'moxels.install')}
+          </Button>
+        </Choice>
+      }
+    >
       <AskedBy origin={data.metadata.dappOrigin}>
         {strings(newVersion ? (isEmpty ? 'moxels.updates_only' : 'moxels.updates') : 'moxels.offers_and_asks')}
       </AskedBy>
       {isEmpty ? null : <PermissionList permissions={permissions} connections={connections} />}
-      <Choice onCancel={onCancel}>
-        <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onApprove} testID={ids.APPROVE}>
-          {strings(newVersion ? 'moxels.update' : 'moxels.install')}
-        </Button>
-      </Choice>
     </Step>
   );
 }
@@ -133,11 +145,18 @@ function Outcome({
   onClose,
 }: StepProps & { mark: ReactNode; title: string; message: string; onClose: () => void }) {
   return (
-    <Step data={data} title={title} mark={mark} testID={ids.OUTCOME}>
+    <Step
+      data={data}
+      title={title}
+      mark={mark}
+      testID={ids.OUTCOME}
+      actions={
+        <Button size="lg" isFullWidth onPress={onClose} testID={ids.OK}>
+          {strings('controls.ok')}
+        </Button>
+      }
+    >
       <Text color={TextColor.TextAlternative}>{message}</Text>
-      <Button size="lg" isFullWidth onPress={onClose} testID={ids.OK}>
-        {strings('controls.ok')}
-      </Button>
     </Step>
   );
 }
@@ -146,23 +165,34 @@ function Step({
   data,
   title,
   mark,
+  actions,
   testID,
   children,
-}: StepProps & { title: string; mark?: ReactNode; testID?: string; children: ReactNode }) {
+}: StepProps & {
+  title: string;
+  mark?: ReactNode;
+  /** Stay visible below the content, which scrolls. */
+  actions?: ReactNode;
+  testID?: string;
+  children: ReactNode;
+}) {
   const tw = useTailwind();
   return (
-    <View testID={testID} style={[tw('shrink gap-4 px-6 pt-4'), { minHeight: 200 }]}>
-      <MoxelHeading moxelId={data.moxelId} />
-      {mark}
-      <Text variant={TextVariant.DisplayMd} accessibilityRole="header">
-        {title}
-      </Text>
-      {children}
+    <View testID={testID} style={[tw('shrink'), { minHeight: 200 }]}>
+      <ScrollView style={{ flexGrow: 0 }} contentContainerStyle={tw('gap-4 px-6 pt-4')}>
+        <MoxelHeading moxelId={data.moxelId} />
+        {mark}
+        <Text variant={TextVariant.DisplayMd} accessibilityRole="header">
+          {title}
+        </Text>
+        {children}
+      </ScrollView>
+      {actions ? <View style={tw('px-6 pt-4')}>{actions}</View> : null}
     </View>
   );
 }
 
-/** The site's name, and what it does. */
+/** The site's name, and what it requests. */
 function AskedBy({ origin, children }: { origin: string; children: string }) {
   const tw = useTailwind();
   return (
@@ -176,15 +206,12 @@ function AskedBy({ origin, children }: { origin: string; children: string }) {
 }
 
 function Choice({ onCancel, children }: { onCancel: () => void; children: ReactNode }) {
-  const tw = useTailwind();
   return (
-    <View style={tw('pt-2')}>
-      <ButtonRow>
-        <Button size="lg" variant="secondary" isFullWidth onPress={onCancel} testID={ids.CANCEL}>
-          {strings('controls.cancel')}
-        </Button>
-        {children}
-      </ButtonRow>
-    </View>
+    <ButtonRow>
+      <Button size="lg" variant="secondary" isFullWidth onPress={onCancel} testID={ids.CANCEL}>
+        {strings('controls.cancel')}
+      </Button>
+      {children}
+    </ButtonRow>
   );
 }

@@ -11,10 +11,10 @@ import { useMoxelName } from '../names/useMoxelName';
 import { MoxelInsightsSelectorsIDs as ids } from '../testIds';
 import { MoxelUIRenderer } from '../ui/MoxelUIRenderer';
 
-/** Whatever a Moxel says, it takes no more of the screen than this. */
+/** Maximum height, however much a Moxel shows. */
 const HEIGHT = 360;
 
-/** On a confirmation: what Moxels say of the request, each in a frame of its own. */
+/** Insights that Moxels add to a confirmation, each in its own frame. */
 export function MoxelInsights() {
   const tw = useTailwind();
   const { approvalRequest } = useCurrentApprovalRequest();

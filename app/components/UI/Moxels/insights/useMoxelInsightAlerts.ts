@@ -5,7 +5,7 @@ import { type Alert, AlertKeys, Severity, useCurrentApprovalRequest } from '~/sc
 import { selectMoxelInsights, selectMoxels } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
 
-/** A Moxel that finds the request dangerous is heard before it can be confirmed. */
+/** Alerts of Moxels that rate the request as critical. The user must review them before confirming. */
 export function useMoxelInsightAlerts(): Alert[] {
   const { approvalRequest } = useCurrentApprovalRequest();
   const insights = useSelector((state: RootState) => selectMoxelInsights(state, approvalRequest?.id));

@@ -4,7 +4,7 @@ import { MoxelUIImage } from '../ui/components/MoxelUIImage';
 import { useMoxelIcon } from './useMoxelIcon';
 import { useMoxelName } from './useMoxelName';
 
-/** The Moxel's own picture, or its first letter. */
+/** The Moxel's icon, or its first letter. */
 export function MoxelAvatar({ moxelId, size = 40 }: { moxelId: string; size?: number }) {
   const tw = useTailwind();
   const icon = useMoxelIcon(moxelId);

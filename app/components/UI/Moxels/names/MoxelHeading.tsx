@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { MoxelAvatar } from './MoxelAvatar';
 import { useMoxelName } from './useMoxelName';
 
-/** Who speaks: the name that a Moxel has given itself, and where it really comes from. */
+/** Identifies a Moxel: the name that it gives itself, and its real source. */
 export function MoxelHeading({ moxelId, version }: { moxelId: string; version?: string }) {
   const tw = useTailwind();
   const name = useMoxelName(moxelId);
@@ -18,7 +18,7 @@ export function MoxelHeading({ moxelId, version }: { moxelId: string; version?: 
     <View style={tw('flex-row items-center gap-4')}>
       <MoxelAvatar moxelId={moxelId} size={48} />
       <View style={tw('flex-1')}>
-        {/* All that there is of any other is the id that a site has written. */}
+        {/* A Moxel that is not installed has only the id that the site gave. */}
         {known ? (
           <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
             {name}

@@ -17,7 +17,7 @@ import { MoxelUIRenderer } from '../ui/MoxelUIRenderer';
 
 const HANDLERS = { home: HandlerType.OnHomePage, settings: HandlerType.OnSettingsPage };
 
-/** A page that a Moxel draws, under its name. */
+/** A page with a Moxel's own content, under the Moxel's name. */
 export function MoxelPage() {
   const tw = useTailwind();
   const { top, bottom } = useSafeAreaInsets();
@@ -26,7 +26,7 @@ export function MoxelPage() {
   const name = useMoxelName(moxelId);
   const [attempt, setAttempt] = useState(0);
   const { value: interfaceId, error } = useAsyncResult(() => fetchPage(moxelId, page), [moxelId, page, attempt]);
-  // Each visit has an interface of its own.
+  // Each visit creates a new interface, so delete this one on leaving.
   useEffect(
     () => () => {
       if (interfaceId) Engine.context.MoxelInterfaceController.deleteInterface(interfaceId);

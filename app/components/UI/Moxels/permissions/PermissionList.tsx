@@ -5,13 +5,13 @@ import { describeConnections, describePermissions, type HeldPermission } from '.
 
 const HEIGHT = 300;
 
-/** What a Moxel asks for, in a frame that scrolls by itself. */
+/** A scrolling list of the permissions that a Moxel requests. */
 export function PermissionList({
   permissions,
   connections,
 }: {
   permissions: Readonly<Record<string, HeldPermission>>;
-  /** The sites that it will answer. */
+  /** Sites that may call the Moxel. */
   connections: readonly string[];
 }) {
   const tw = useTailwind();

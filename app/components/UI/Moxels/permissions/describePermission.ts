@@ -12,7 +12,7 @@ export type PermissionDescription = {
   title: string;
   description: string;
   iconName: IconName;
-  /** It puts money at risk. */
+  /** The permission puts the user's money at risk. */
   isGrave?: boolean;
 };
 
@@ -42,10 +42,10 @@ const LINES: Readonly<Record<string, Line>> = {
   moxel_getEntropy: ['Key', 'moxels.may.own_keys', 'moxels.may.own_keys_note'],
 };
 
-/** What these give is the money itself. */
+/** These permissions give access to private keys. */
 const KEY_PERMISSIONS = ['moxel_getBip32Entropy', 'moxel_getBip44Entropy'];
 
-/** Names of coins by their number in derivation paths. */
+/** Coin names by their BIP-44 coin type. */
 const COINS: Readonly<Record<number, string>> = {
   0: 'Bitcoin',
   1: 'test coin',
@@ -66,7 +66,7 @@ const COINS: Readonly<Record<number, string>> = {
   1815: 'Cardano',
 };
 
-/** What a permission lets a Moxel do, in plain words. */
+/** Describes in plain words what a permission allows. */
 export function describePermission(name: string, permission: HeldPermission): PermissionDescription {
   if (KEY_PERMISSIONS.includes(name)) {
     return {
@@ -93,7 +93,7 @@ export function describePermission(name: string, permission: HeldPermission): Pe
   }
   const line = Object.hasOwn(LINES, name) ? LINES[name] : undefined;
   if (line) return { iconName: line[0], title: strings(line[1]), description: strings(line[2]) };
-  // Nobody agrees to what they are not told.
+  // An unknown permission is listed too: the user must see everything that they approve.
   return {
     title: strings('moxels.may.unknown', { name: cleanLabel(name) }),
     description: strings('moxels.may.unknown_note'),
@@ -102,7 +102,7 @@ export function describePermission(name: string, permission: HeldPermission): Pe
   };
 }
 
-/** The sites that may call a Moxel as soon as it is there, beside the one that offers it. */
+/** Describes the sites that may call a Moxel after the installation, besides the one that requests it. */
 export function describeConnections(origins: readonly string[]): PermissionDescription {
   return {
     title: strings('moxels.may.answer_sites'),
@@ -111,7 +111,7 @@ export function describeConnections(origins: readonly string[]): PermissionDescr
   };
 }
 
-/** All of a list, what puts money at risk first. Two permissions for the same thing are told once. */
+/** Describes all permissions, risky ones first. Equal descriptions appear once. */
 export function describePermissions(permissions: Readonly<Record<string, HeldPermission>>) {
   const described = Object.entries(permissions).map(([name, permission]) => ({
     name,

@@ -20,7 +20,7 @@ import { strings } from '~/locales/i18n';
 import { ClipboardHelper } from '~/util/clipboard';
 import { KeyringMoxelRemovalSelectorsIDs as ids } from '../testIds';
 
-/** With the Moxel go the accounts that it keeps. Only who types its name goes on. */
+/** Warns that removing the Moxel also removes its accounts. The user must type the Moxel's name to continue. */
 export function KeyringMoxelRemovalWarning({
   name,
   accounts,

@@ -8,7 +8,7 @@ import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
 import { toForeignText } from '../ui/fitContent';
 
-/** What its makers say of it. */
+/** The description that its developers give. */
 export function MoxelDescription({ moxel }: { moxel: MoxelRecord }) {
   const tw = useTailwind();
   const name = useMoxelName(moxel.id);

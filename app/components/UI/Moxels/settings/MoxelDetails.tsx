@@ -13,7 +13,7 @@ import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
 import { formatDay } from './formatDay';
 
-/** Who it is, where it came from, and the switch that stops it. */
+/** The Moxel's name, source and version, with a switch to disable it. */
 export function MoxelDetails({ moxel }: { moxel: MoxelRecord }) {
   const tw = useTailwind();
   const name = useMoxelName(moxel.id);

@@ -9,7 +9,7 @@ import {
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
 import { formatDay } from './formatDay';
 
-/** What it may do, and since when. */
+/** The Moxel's permissions, with the date on which each was granted. */
 export function MoxelPermissions({
   permissions,
 }: {

@@ -42,7 +42,7 @@ export const ALLOWED_CAPABILITIES = defineAllowedRouteCapabilities({
   events: [],
 });
 
-/** All about one Moxel, and the way to be rid of it. */
+/** The settings of one Moxel, with a button to remove it. */
 export function MoxelSettings() {
   const tw = useTailwind();
   const { moxelId } = useParams<RouteParams[typeof RouteNames.MOXELS.MOXEL_SETTINGS]>();

@@ -13,7 +13,7 @@ import { MoxelAvatar } from '../names/MoxelAvatar';
 import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
 
-/** The Moxels in this wallet, each a way to its settings. */
+/** The installed Moxels. A press opens a Moxel's settings. */
 export function MoxelsSettingsList() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

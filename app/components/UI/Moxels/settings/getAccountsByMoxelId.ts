@@ -1,15 +1,15 @@
 import { isKeyringNotFoundError, type KeyringV2 } from '@nembra/keyring-controller';
 import { Engine } from '~/core/Engine';
 
-/** The keyring through which one Moxel keeps accounts. */
+/** The keyring that holds the accounts of one Moxel. */
 type MoxelKeyring = KeyringV2 & { moxelId: string };
 
 const isKeyringOf = (keyring: KeyringV2, moxelId: string): keyring is MoxelKeyring =>
   keyring.type === 'moxel' && (keyring as Partial<MoxelKeyring>).moxelId === moxelId;
 
 /**
- * The addresses of the accounts that a Moxel keeps. Fails when they cannot be read: taken for none, they would go
- * without a warning.
+ * Addresses of the accounts that a Moxel manages. Throws when they cannot be read: an empty list would let them be
+ * removed without a warning.
  */
 export async function getAccountsByMoxelId(moxelId: string): Promise<string[]> {
   try {

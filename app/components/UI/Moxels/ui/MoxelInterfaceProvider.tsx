@@ -13,9 +13,9 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { useMoxelName } from '../names/useMoxelName';
 
-/** A Moxel hears of what is typed once the typing rests. */
+/** The Moxel receives typed text after this pause. */
 const TYPING_PAUSE_MS = 200;
-/** So many words of the list in a row are no sentence. Those before them do not give a phrase away. */
+/** This many words of the recovery phrase word list in a row are treated as a phrase. Fewer do not give one away. */
 const WORDS_OF_PHRASE = 8;
 
 type UserInputEvent =
@@ -38,14 +38,17 @@ export function useMoxelInterface(): MoxelInterfaceActions {
   return actions;
 }
 
-/** What an input holds, and the way to change it. A secret is kept by the drawn field alone. */
+/** Value and setter of an input. A secret value is kept only in this component, never in the store. */
 export function useMoxelInput<Value extends InputState>(name: string, form?: string, isSecret = false) {
   const { getValue, setValue } = useMoxelInterface();
   const value = (getValue(name, form) ?? undefined) as Value | undefined;
   return [value, (next: Value | null) => setValue(name, next, form, isSecret)] as const;
 }
 
-/** Binds what is drawn inside to one interface: inputs show and change its state, and the Moxel hears of it. */
+/**
+ * Connects the inputs below it to one Moxel interface: they show and change its state, and the Moxel receives their
+ * events.
+ */
 export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId: string; children: ReactNode }) {
   const stored = useSelector((state: RootState) => selectMoxelInterface(state, interfaceId));
   const moxelId = stored?.moxelId ?? '';
@@ -56,7 +59,8 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   const typing = useRef<{ field: string; timer: ReturnType<typeof setTimeout>; send: () => void }>(undefined);
   const isWaiting = useRef(false);
 
-  // The Moxel has drawn anew and may have set other values. The store's copy of them lags behind what is being typed.
+  // The Moxel has updated its content and may have set other values. Otherwise keep the local state: the store's copy
+  // lags behind the typing.
   if (stored && drawn !== stored.content) {
     setDrawn(stored.content);
     setState(readState(interfaceId));
@@ -78,7 +82,7 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   };
   useEffect(() => () => clearTimeout(typing.current?.timer), []);
 
-  /** Also when it is asked for in several fields. */
+  /** Whether the typed text would complete a recovery phrase, also across several fields. */
   const isPhraseWith = (value: string, field: string, form?: string) => {
     const texts = new Map<string, unknown>();
     for (const [name, held] of Object.entries(readState(interfaceId))) {
@@ -112,7 +116,7 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
     }
     if (typing.current && typing.current.field !== field) flushTyping();
     clearTimeout(typing.current?.timer);
-    // What it says of its failure may repeat what was typed, so it is not logged.
+    // The error is not logged: it may repeat what the user typed.
     const tell = () =>
       void send({ type: 'InputChangeEvent', name: field, value }).catch(() =>
         AppLogger.log('A Moxel did not take an input'),
@@ -128,11 +132,11 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   };
 
   const press = async (button: { name?: string; type?: string; form?: string }) => {
-    // Two presses of one finger are one wish.
+    // A double tap must not send two events.
     if (isWaiting.current) return;
     isWaiting.current = true;
     flushTyping();
-    // As the user saw it: the answer to the click may draw something else.
+    // Read the form before the click is sent: the Moxel may replace the content in response.
     const submitted = button.type === 'submit' ? button.form : undefined;
     const value = submitted === undefined ? {} : readForm(submitted);
     try {
@@ -157,7 +161,7 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   return <MoxelInterfaceContext value={actions}>{children}</MoxelInterfaceContext>;
 }
 
-/** What is typed into password fields. It reaches the Moxel, but neither the controller nor the store. */
+/** Text in password fields. The Moxel receives it, but it is kept out of the controller and the store. */
 type Secrets = Record<string, InputState | null>;
 const toSecretKey = (field: string, form = '') => JSON.stringify([form, field]);
 

@@ -14,17 +14,18 @@ import { mapToTemplate } from './mapToTemplate';
 import { TemplateRenderer } from './TemplateRenderer';
 
 export type MoxelUIRendererProps = {
-  /** Nothing as long as the Moxel has not said what it shows. */
+  /** Undefined until the Moxel has created its interface. */
   interfaceId: string | undefined;
-  /** Draws the buttons that the Moxel has put below its content. */
+  /** Shows the Moxel's footer buttons. */
   useFooter?: boolean;
-  /** Closes the screen. Without buttons of the Moxel's own there is one for this. */
+  /** Closes the screen. Without footer buttons of the Moxel, a Close button calls it. */
   onCancel?: () => void;
 };
 
-/** Draws what a Moxel shows, with the app's own components. Whoever mounts it says which Moxel speaks. */
+/** Renders a Moxel's interface with the app's own components. The parent must show which Moxel it belongs to. */
 export function MoxelUIRenderer(props: MoxelUIRendererProps) {
-  // Around all that reads foreign content: what fails further out would take the request with it that the user decides on.
+  // This boundary encloses everything that reads the Moxel's content: an error further out would close the user's
+  // request.
   return (
     <ComponentErrorBoundary componentLabel="MoxelUIRenderer">
       <MoxelInterfaceView {...props} />

@@ -29,7 +29,7 @@ import {
 } from './components/shown';
 import type { TemplateNode } from './template';
 
-/** All that a template may name. */
+/** The only components that a template can use. */
 const COMPONENTS = {
   Box,
   ScrollView,

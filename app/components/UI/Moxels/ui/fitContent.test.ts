@@ -8,14 +8,14 @@ it.each([
   { title: { props: 7 } },
   { content: [] },
   { content: { props: { children: [5] } } },
-])('draws an element that bears $content$title where it has no such property', (stray) => {
+])('renders an element with an unexpected $content$title property', (stray) => {
   const box = Box({ children: Text({ children: 'Hello' }) });
   const element = { ...box, props: { ...box.props, ...stray } } as MoxelElement;
   expect(findElementFault(element)).toBeUndefined();
   expect(fitContent(element)).toMatchObject({ isCut: false, element: { type: 'Box' } });
 });
 
-it('draws no more texts than elements, however short they are', () => {
+it('counts empty texts towards the limit of elements', () => {
   const { element, isCut } = fitContent(Text({ children: Array(100_000).fill('') }));
   expect(isCut).toBe(true);
   expect(getElementChildren(element).length).toBeLessThan(1000);

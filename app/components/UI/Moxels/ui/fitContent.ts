@@ -7,12 +7,12 @@ const MOST_LETTERS = 20_000;
 const LONGEST_TEXT = 4_000;
 const LONGEST_LABEL = 200;
 
-// The joiners and the emoji selector are part of emoji and of several scripts.
+// Joiners and the emoji variation selector are part of emoji and of several scripts.
 const KEPT = ['\n', '\u200c', '\u200d', '\ufe0f'];
 
-/** Texts that are drawn and do not stand among the children. */
+/** Props that contain visible text. */
 const LABELS = ['label', 'title', 'description', 'value', 'extra', 'tooltip', 'error', 'placeholder', 'alt'] as const;
-/** Of these the value is no text to be read, or has to stay exact. */
+/** In these elements `value` is not visible text, or has to stay exact. */
 const EXACT_VALUES = new Set([
   'Copyable',
   'Input',
@@ -28,7 +28,9 @@ const EXACT_VALUES = new Set([
   'DateTimePicker',
 ]);
 
-/** Foreign words without signs that turn the text around, hide a part of it, or pile up beyond their line. */
+/**
+ * Removes characters from foreign text that reverse its direction, hide parts of it, or stack marks beyond the line.
+ */
 export function toForeignText(text: string, longest = LONGEST_TEXT): string {
   const cut = text.length > longest ? `${text.slice(0, longest)}…` : text;
   return cut
@@ -38,7 +40,7 @@ export function toForeignText(text: string, longest = LONGEST_TEXT): string {
     .replace(/([\p{Mn}\p{Me}]{3})[\p{Mn}\p{Me}]+/gu, '$1');
 }
 
-/** As much of a content as a phone can draw, in clean words. */
+/** Limits the content to what a phone can render, and cleans its texts. */
 export function fitContent(element: MoxelElement): { element: MoxelElement; isCut: boolean } {
   let elements = MOST_ELEMENTS;
   let letters = MOST_LETTERS;
@@ -59,7 +61,7 @@ export function fitContent(element: MoxelElement): { element: MoxelElement; isCu
       const isExact = name === 'value' && EXACT_VALUES.has(node.type);
       if (typeof label === 'string' && !isExact) props[name] = toForeignText(label, LONGEST_LABEL);
     }
-    // A property that its element does not know may hold anything.
+    // Other elements may carry an unknown property of this name with any content.
     if (isOfKind(node, 'Card') && typeof node.props.title !== 'string') props.title = shorten(node.props.title);
     if (isOfKind(node, 'Tooltip')) {
       const { content } = node.props;

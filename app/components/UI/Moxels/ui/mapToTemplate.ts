@@ -34,14 +34,14 @@ const ALIGNMENTS = {
 };
 const CROSS_ALIGNMENTS = { start: BoxAlignItems.Start, center: BoxAlignItems.Center, end: BoxAlignItems.End };
 
-/** In steps of 4 points. */
+/** In units of 4 points. */
 const GAP = 2;
 
-/** What draws an element: one of the app's own components, with the properties that it may have. */
+/** Maps a Moxel's element to one of the app's components, with only the props that it may set. */
 export function mapToTemplate(parameters: MapperParameters): TemplateNode {
   const { element } = parameters;
   const map = (MAPPERS as Partial<Record<ElementKind, (given: never) => TemplateNode>>)[element.type];
-  // A kind that only stands in its own parent draws nothing elsewhere.
+  // An element that is valid only inside a certain parent renders nothing elsewhere.
   return map ? map(parameters as never) : { element: 'Box' };
 }
 
@@ -223,7 +223,7 @@ const divider: Mapper<'Divider'> = () => ({ element: 'MoxelUIDivider' });
 
 const selector: Mapper<'Selector'> = (parameters) => {
   const { name, title, disabled } = parameters.element.props;
-  // What was too much to draw may have left an option without its content.
+  // Cutting oversized content may have left an option empty.
   const choices = listOptions(parameters.element).filter((option) => listOptions(option).length > 0);
   const optionComponents = choices.map((option, index) => ({
     key: `${index}`,
@@ -256,7 +256,7 @@ const footer: Mapper<'Footer'> = (parameters) => {
           disabled,
           loading,
           isMoxelAction: true,
-          // Of two, the one that leads on stands last.
+          // With two buttons, the primary one comes last.
           variant: index === buttons.length - 1 ? 'primary' : 'secondary',
           moxelVariant: variant,
         },

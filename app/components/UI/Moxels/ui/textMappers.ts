@@ -6,7 +6,7 @@ import type { MapperParameters, TemplateChild, TemplateNode } from './template';
 const COLORS: Readonly<Record<string, TextColor>> = {
   default: TextColor.TextDefault,
   alternative: TextColor.TextAlternative,
-  // What is muted in the theme is too faint to be read.
+  // The theme's muted colour has too little contrast for text.
   muted: TextColor.TextAlternative,
   error: TextColor.ErrorDefault,
   success: TextColor.SuccessDefault,
@@ -24,7 +24,7 @@ const ALIGNMENTS = { start: 'left', center: 'center', end: 'right' };
 
 type OfKind<Kind extends MoxelElement['type']> = MapperParameters<MoxelElement<Kind>>;
 
-/** Texts stay as they are, in the style of the text around them. */
+/** Plain strings keep the style of the surrounding text. */
 export function mapTextToTemplate(
   children: readonly (MoxelElement | string)[],
   parameters: Omit<MapperParameters, 'element'>,
@@ -58,7 +58,7 @@ export function text(parameters: OfKind<'Text'>): TemplateNode {
       color: own.textColor,
       variant: own.textVariant,
       ...(fontWeight && { fontWeight: WEIGHTS[fontWeight] }),
-      // An address is one long word, which would leave its row and the screen.
+      // An address has no spaces to break at, and would overflow its row.
       style: { maxWidth: '100%', ...(alignment && { textAlign: ALIGNMENTS[alignment] }) },
     },
     children: mapTextToTemplate(getElementChildren(element), { ...parameters, ...own }),

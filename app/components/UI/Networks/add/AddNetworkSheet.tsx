@@ -26,16 +26,16 @@ import { NetworkVerificationInfo } from './NetworkVerificationInfo';
 
 export type AddNetworkSheetProps = {
   network: NetworkToApprove;
-  /** It comes from the wallet's own list; any other is checked against the public one. */
+  /** True for a network from the wallet's own list. Any other is checked against the public list. */
   showPopularNetworkModal?: boolean;
-  /** Without it the user is asked, once the network is there. */
+  /** Without it, the user is asked after the network has been added. */
   autoSwitchNetwork?: boolean;
   onClose: () => void;
-  /** After `onClose`, when the network has been added. */
+  /** Called after `onClose`, when the network has been added. */
   onAccept?: () => void;
 };
 
-/** Shows a network for approval and adds it. It fills its parent. */
+/** Shows a network for approval and adds it. The sheet fills its parent. */
 export function AddNetworkSheet({
   network,
   showPopularNetworkModal = false,

@@ -18,7 +18,6 @@ import { PopularList, type PopularNetwork } from '~/util/networks';
 import { matchesSearch } from '../lists/matchesSearch';
 import { NetworkListModalSelectorsIDs } from '../testIds';
 
-/** The popular networks that the wallet offers and does not have yet. */
 export function useAdditionalNetworks(search = ''): PopularNetwork[] {
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const withheld = useSelector(selectAdditionalNetworksBlacklistFeatureFlag);

@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { PopularNetwork } from '~/util/networks';
 
-/** A network that somebody proposes to add. */
+/** A network that a site, a link or the wallet proposes to add. */
 export type NetworkToApprove = {
   chainId: Hex;
   nickname: string;

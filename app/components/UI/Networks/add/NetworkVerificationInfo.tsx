@@ -35,17 +35,17 @@ import { NetworkApprovalBottomSheetSelectorsIDs as ids, MISSMATCH_RPC_URL_TEST_I
 import { findSafeChain } from './addNetwork';
 import type { NetworkToApprove } from './NetworkToApprove';
 
-/** A site's request can be confirmed after a second. By then the notice stands. */
+/** Shorter than the second for which a site's request cannot be confirmed, so the notice appears before that. */
 const PATIENCE_MS = 700;
 
 export type NetworkVerificationInfoProps = {
   network: NetworkToApprove;
   safeChains: readonly SafeChain[] | undefined;
-  /** The network comes from outside. */
+  /** True if the network does not come from the wallet's own list. */
   isChecking: boolean;
 };
 
-/** What is about to be added, and what is odd about it. */
+/** The details of a network to add, with warnings about anything unusual. */
 export function NetworkVerificationInfo({ network, safeChains, isChecking }: NetworkVerificationInfoProps) {
   const tw = useTailwind();
   const { chainId, nickname, ticker, rpcUrl, blockExplorerUrl } = network;
@@ -55,7 +55,7 @@ export function NetworkVerificationInfo({ network, safeChains, isChecking }: Net
     stored?.rpcEndpoints[stored.defaultRpcEndpointIndex]?.url ??
     PopularList.find((popular) => popular.chainId === chainId)?.rpcUrl;
   const otherUrl = compareSanitizedUrl(knownUrl, rpcUrl) ? undefined : knownUrl;
-  // A host is shown whole: its end is what tells whose it is.
+  // A host name is shown in full, because its end tells who owns it.
   const wholeHost = (url: string) => ({ value: hostnameOf(url) ?? url, valueTextProps: { numberOfLines: 0 } });
 
   return (
@@ -154,7 +154,7 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
   );
 }
 
-/** Told at once, the notice would flash whenever the list comes a moment later. */
+/** Delays the notice, or it would flash whenever the list loads a moment later. */
 function useHasWaited(): boolean {
   const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {

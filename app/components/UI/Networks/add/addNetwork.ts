@@ -13,7 +13,7 @@ import { hostnameOf, isPrivateConnection, isPublicEndpointUrl } from '~/util/net
 import { activateNetwork } from '../changeNetworks';
 import type { NetworkToApprove } from './NetworkToApprove';
 
-/** Stores the network. A chain that is there already keeps its own endpoints: the proposed one is not added. */
+/** Stores the network. If the chain already exists, its endpoints stay and the proposed one is not added. */
 export async function addNetworkWithoutSwitching(network: NetworkToApprove): Promise<NetworkConfiguration> {
   const { NetworkController } = EngineHolder.context;
   const { chainId, blockExplorerUrl } = network;
@@ -43,7 +43,7 @@ export function trackPopularNetworkAdded({ chainId, ticker }: NetworkToApprove):
   );
 }
 
-/** Only a chain that the public list knows is reported, and of its endpoint no more than a public host. */
+/** Tracks only chains on the public list, and of the endpoint only a public host name. */
 export function trackCustomNetworkAdded(
   { chainId, rpcUrl }: Pick<NetworkToApprove, 'chainId' | 'rpcUrl'>,
   safeChains: readonly SafeChain[] | undefined,

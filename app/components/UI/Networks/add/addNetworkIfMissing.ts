@@ -4,7 +4,7 @@ import { PopularList } from '~/util/networks';
 import { addNetworkWithoutSwitching, trackPopularNetworkAdded } from './addNetwork';
 import { toNetworkToApprove } from './NetworkToApprove';
 
-/** Makes sure that the wallet has a chain, without a question or a switch. Fails for one that it knows no node of. */
+/** Adds a chain if the wallet does not have it, without asking or switching. Rejects if no node is known for it. */
 export async function addNetworkIfMissing(chainId: string): Promise<void> {
   const hexChainId = getHexEvmChainId(chainId);
   if (!hexChainId || EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(hexChainId)) return;

@@ -5,7 +5,10 @@ import type { PopularNetwork } from '~/util/networks';
 import { addNetworkWithoutSwitching, switchToAddedNetwork, trackPopularNetworkAdded } from './addNetwork';
 import { toNetworkToApprove } from './NetworkToApprove';
 
-/** Gives the way to add one of the wallet's own list without a question, and to switch to it. It tells of a failure itself. */
+/**
+ * Returns a function that adds a network of the wallet's own list and switches to it, without asking. It reports its
+ * own errors.
+ */
 export function useAddPopularNetwork() {
   return addAndSwitch;
 }

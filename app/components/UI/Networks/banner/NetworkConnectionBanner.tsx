@@ -22,7 +22,7 @@ import { ALLOWED_CAPABILITIES, useNetworkConnectionBanner } from './useNetworkCo
 
 const SMALL = { variant: TextVariant.BodyXs, fontWeight: FontWeight.Medium };
 
-/** Says that an enabled network does not answer, and offers the way out. Nothing while all are well. */
+/** Says that an enabled network does not answer, and offers a solution. Hidden while all networks work. */
 export function NetworkConnectionBanner() {
   if (!useSelector(selectIsNetworkConnectionBannerVisible)) return null;
   return (

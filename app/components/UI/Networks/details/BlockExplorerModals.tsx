@@ -8,7 +8,6 @@ import { URL_INPUT } from './NetworkFields';
 import { appendBlockExplorerItemToFormState, withoutExplorer } from './networkForm';
 import { UrlListSheet, type UrlRow, type UrlSheetProps } from './UrlListSheet';
 
-/** The block explorers of a network. */
 export function BlockExplorerModals({ form, ...props }: UrlSheetProps) {
   const [url, setUrl] = useState('');
   const label = strings('app_settings.network_block_explorer_label');

@@ -5,7 +5,7 @@ import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
 import { AppLogger } from '~/util/logger';
 
-/** Says what a chain id is, and where to look one up. */
+/** Explains chain ids, and where to look one up. */
 export function ChainIdInfoModal({ onClose }: { onClose: () => void }) {
   return (
     <TitledSheet title={strings('app_settings.network_chain_id_label')} onClose={onClose}>

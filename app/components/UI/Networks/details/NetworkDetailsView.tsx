@@ -22,14 +22,14 @@ import { BlockExplorerField, NetworkChainSymbolFields, NetworkNameField, RpcUrlF
 import { RpcEndpointModals } from './RpcEndpointModals';
 import { useNetworkForm } from './useNetworkForm';
 
-/** Adds a network of the user's own or, given a chain id, changes a stored one. */
+/** Adds a custom network or, given a chain id, edits a stored one. */
 export function NetworkDetailsView() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const { chainId } = useParams<{ chainId?: Hex }>();
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const isActive = useSelector(selectChainId) === chainId;
-  // As it was found: the screen keeps its face while it slides away after a deletion.
+  // Kept in state, so that the screen does not change while it closes after a deletion.
   const [stored] = useState(chainId && configurations[chainId]);
   const [open, setOpen] = useState<'rpc' | 'explorer' | 'chainId' | 'delete'>();
   const [proposed, setProposed] = useState<PopularNetwork>();

@@ -25,7 +25,10 @@ type FieldProps = {
   form: NetworkForm;
   onChange: (changes: Partial<NetworkForm>) => void;
   validation: NetworkValidation;
-  /** The addresses of a stored network change in their sheets, and its chain id never. */
+  /**
+   * Whether the network is stored already. Its addresses are then edited in their own sheets, and its chain id is
+   * fixed.
+   */
   isStored: boolean;
 };
 type ListFieldProps = FieldProps & { onOpenList: () => void };
@@ -82,7 +85,7 @@ export function RpcUrlField({ form, onChange, validation, isStored, onOpenList }
           isError={error !== undefined}
           onChangeText={changeUrl}
           onFocus={() => setIsTyping(true)}
-          // Not while it is typed: half an address is somebody else's.
+          // Checked only after typing, because an incomplete address may belong to somebody else.
           onBlur={() => {
             setIsTyping(false);
             if (!rpcUrlFault) void probe(endpoint.url);
@@ -106,7 +109,7 @@ export function NetworkChainSymbolFields({
   onExplain,
 }: FieldProps & { onExplain: () => void }) {
   const tw = useTailwind();
-  // Enlarged, their names are wider than half a phone.
+  // At enlarged text, the labels are wider than half of the screen.
   const isStacked = useIsTextEnlarged();
   const { suggestedChainId, warningSymbol, validatedSymbol } = validation;
   const chainLabel = strings('app_settings.network_chain_id_label');

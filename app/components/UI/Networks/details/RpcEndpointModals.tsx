@@ -13,7 +13,7 @@ import { appendRpcItemToFormState, withoutEndpoint } from './networkForm';
 import { getRpcEndpointChainIdMatchErrorMessage } from './probeEndpoint';
 import { UrlListSheet, type UrlRow, type UrlSheetProps } from './UrlListSheet';
 
-/** The endpoints of a network. A new one has to answer for the network's chain. */
+/** The list of a network's endpoints. A new one must serve the network's chain. */
 export function RpcEndpointModals({ form, ...props }: UrlSheetProps) {
   const [url, setUrl] = useState('');
   const [name, setName] = useState('');
@@ -24,7 +24,7 @@ export function RpcEndpointModals({ form, ...props }: UrlSheetProps) {
   const rows = form.rpcEndpoints.map((endpoint, index): UrlRow => {
     const isSelected = index === form.defaultRpcEndpointIndex;
     const { title, description } = describeEndpoint(endpoint);
-    // The node provider's endpoint is the way back when the user's own falls silent.
+    // The default provider's endpoint cannot be deleted, because it is needed when the user's own does not answer.
     const canGo = !isSelected && endpoint.type !== RpcEndpointType.Nodara;
     return {
       url: endpoint.url,

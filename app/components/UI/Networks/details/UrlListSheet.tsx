@@ -16,7 +16,7 @@ import type { NetworkForm } from './networkForm';
 
 export type UrlSheetProps = {
   form: NetworkForm;
-  /** False when the network refuses the change. */
+  /** Resolves to false if the change is rejected. */
   onCommit: (form: NetworkForm) => Promise<boolean>;
   onClose: () => void;
 };
@@ -26,9 +26,9 @@ export type UrlRow = {
   title: string;
   description?: string;
   isSelected: boolean;
-  /** The form with this one as its default. */
+  /** The form with this entry as the default. */
   selected: NetworkForm;
-  /** The form without this one, if it may go. */
+  /** The form without this entry; undefined if it cannot be deleted. */
   deleted?: NetworkForm;
 };
 
@@ -37,16 +37,16 @@ type UrlListSheetProps = Omit<UrlSheetProps, 'form'> & {
   addLabel: string;
   failureText: string;
   rows: UrlRow[];
-  /** The fields of a new entry. */
+  /** The input fields for a new entry. */
   children: ReactNode;
   canSubmit: boolean;
-  /** Gives the form with the new entry, or the words for what is wrong with it. */
+  /** Resolves to the form with the new entry, or to an error text. */
   checkNewEntry: () => Promise<NetworkForm | string>;
   onAdded: () => void;
   testIDs: { add: string; error: string };
 };
 
-/** A list of addresses with one default, and behind its button the fields that add another. */
+/** A list of addresses with one default, and a button that opens the fields for a new one. */
 export function UrlListSheet({ rows, children, onCommit, onClose, testIDs, ...props }: UrlListSheetProps) {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);

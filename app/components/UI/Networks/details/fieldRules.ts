@@ -4,17 +4,17 @@ import { strings } from '~/locales/i18n';
 import { compareSanitizedUrl, isPrivateConnection } from '~/util/networks';
 import { isValidASCIIURL, toPunycodeURL } from '~/util/punycode';
 
-/** The hex id of a chain id that was typed in decimal or after "0x". */
+/** Converts a typed chain id (decimal, or hex after "0x") to hex. */
 export function parseChainId(typed: string): Hex | undefined {
   return /^(0x[\da-fA-F]+|\d+)$/.test(typed) && isSafeChainId(typed) ? toHex(typed) : undefined;
 }
 
-/** What forbids a typed address of an endpoint, if anything. */
+/** The error in a typed endpoint address, if any. */
 export function findRpcUrlFault(url: string, otherUrls: readonly string[]): string | undefined {
   const parsed = parseWebUrl(url);
-  // Only the node provider's own endpoints have their placeholder filled in.
+  // The placeholder is only filled in for the node provider's own endpoints.
   if (!parsed || url.includes(PROJECT_ID_PLACEHOLDER)) return strings('app_settings.invalid_rpc_url');
-  // On the open internet anybody on the way could change balances and fees.
+  // Without encryption, anybody between the phone and the server could change balances and fees.
   if (parsed.protocol === 'http:' && !isPrivateConnection(parsed.hostname))
     return strings('app_settings.invalid_rpc_prefix');
   if (!isValidASCIIURL(url)) return `${strings('networks.network_rpc_url_warning_punycode')}\n${toPunycodeURL(url)}`;

@@ -4,13 +4,13 @@ import { getDecimalChainId } from '~/util/networks';
 
 export type FormEndpoint = AddNetworkFields['rpcEndpoints'][number];
 
-/** The endpoints and explorers of a network, each list with its default. */
+/** A network's endpoints and explorers, each list with its default. */
 export type NetworkUrls = Pick<
   AddNetworkFields,
   'rpcEndpoints' | 'defaultRpcEndpointIndex' | 'blockExplorerUrls' | 'defaultBlockExplorerUrlIndex'
 >;
 
-/** The chain id is as it was typed: decimal, or hex after "0x". */
+/** The chain id is kept as typed: decimal, or hex after "0x". */
 export type NetworkForm = NetworkUrls & { name: string; chainId: string; symbol: string };
 
 export const EMPTY_FORM: NetworkForm = {
@@ -47,13 +47,13 @@ export function appendBlockExplorerItemToFormState(form: NetworkForm, url: strin
   return { ...form, blockExplorerUrls, defaultBlockExplorerUrlIndex: blockExplorerUrls.length - 1 };
 }
 
-/** For any endpoint but the default, which stays the default. */
+/** `index` must not be the default endpoint, which stays the default. */
 export function withoutEndpoint(form: NetworkForm, index: number): NetworkForm {
   const rpcEndpoints = form.rpcEndpoints.filter((_, other) => other !== index);
   return { ...form, rpcEndpoints, defaultRpcEndpointIndex: rpcEndpoints.indexOf(defaultEndpointOf(form)) };
 }
 
-/** For any explorer but the default, which stays the default. */
+/** `index` must not be the default explorer, which stays the default. */
 export function withoutExplorer(form: NetworkForm, index: number): NetworkForm {
   const blockExplorerUrls = form.blockExplorerUrls.filter((_, other) => other !== index);
   const defaultIndex = blockExplorerUrls.indexOf(defaultExplorerOf(form) ?? '');

@@ -11,7 +11,7 @@ const PROBE_TIMEOUT_MS = 10_000;
 
 const AnswerSchema = v.object({ result: v.string() });
 
-/** What an endpoint calls its chain, as it came. Nothing when it does not answer with a text. */
+/** Returns an endpoint's chain id exactly as answered; undefined if the answer is not a text. */
 export async function fetchEndpointChainId(rpcUrl: string): Promise<string | undefined> {
   try {
     const answer = await fetchJson(templateNodaraRpc(rpcUrl), {
@@ -29,7 +29,7 @@ export async function fetchEndpointChainId(rpcUrl: string): Promise<string | und
     }
     return result;
   } catch (error) {
-    // The platform's own message may hold the whole address, and with it a key.
+    // The original message may contain the full address with an API key.
     const kind = error instanceof Error ? error.name : 'Error';
     AppLogger.error(
       new Error(`${kind} at ${formatRpcUrlForDisplay(rpcUrl)}`),
@@ -39,7 +39,7 @@ export async function fetchEndpointChainId(rpcUrl: string): Promise<string | und
   }
 }
 
-/** Nothing when the endpoint serves the expected chain. */
+/** Returns an error text, or undefined if the endpoint serves the expected chain. */
 export async function getRpcEndpointChainIdMatchErrorMessage(
   rpcUrl: string,
   chainIdAsTyped: string,
@@ -49,14 +49,14 @@ export async function getRpcEndpointChainIdMatchErrorMessage(
   return describeOtherChain(answer, chainIdAsTyped);
 }
 
-/** Nothing when the answer is the typed chain id. */
+/** Returns an error text, or undefined if the answer equals the typed chain id. */
 export function describeOtherChain(answer: string, chainIdAsTyped: string): string | undefined {
   if (isHexNumber(answer) && Number(answer) === Number(chainIdAsTyped)) return undefined;
   const chainIdReturned = inFormOf(chainIdAsTyped, answer);
   return strings('app_settings.endpoint_returned_different_chain_id', { chainIdReturned });
 }
 
-/** An endpoint's answer in the form in which the user writes chain ids. */
+/** Converts an endpoint's answer to the format (decimal or hex) in which the user typed the chain id. */
 export function inFormOf(chainIdAsTyped: string, answer: string): string {
   if (!isHexNumber(answer)) return answer.slice(0, 32);
   return chainIdAsTyped.startsWith('0x') ? answer : BigInt(answer).toString();
@@ -64,7 +64,7 @@ export function inFormOf(chainIdAsTyped: string, answer: string): string {
 
 const isHexNumber = (text: string) => /^0x[\da-f]{1,16}$/i.test(text);
 
-/** Only the node provider is ever given the project's key. */
+/** The project's key is only sent to the node provider. */
 function templateNodaraRpc(url: string): string {
   if (!isNodeProviderUrl(url, buildSettings.nodeUrlForm)) return url;
   return url.replace(PROJECT_ID_PLACEHOLDER, () => encodeURIComponent(NODARA_PROJECT_ID));

@@ -14,7 +14,7 @@ import { defaultEndpointOf, EMPTY_FORM, type NetworkForm, toNetworkForm, urlsOf 
 import { describeOtherChain, getRpcEndpointChainIdMatchErrorMessage } from './probeEndpoint';
 import { useNetworkValidation } from './useNetworkValidation';
 
-/** The form of a new network, or of a stored one, and its saving. */
+/** The form for a new or a stored network, with the function that saves it. */
 export function useNetworkForm({ stored, onSaved }: { stored?: NetworkConfiguration; onSaved: () => void }) {
   const [form, setForm] = useState(() => (stored ? toNetworkForm(stored) : EMPTY_FORM));
   const [isSaving, setIsSaving] = useState(false);
@@ -22,13 +22,13 @@ export function useNetworkForm({ stored, onSaved }: { stored?: NetworkConfigurat
   const validation = useNetworkValidation(form, stored?.chainId);
   const { probe } = validation;
 
-  // Whoever comes here because the network is silent sees which address is to blame.
+  // Checks the default endpoint at once: the user may be here because the network does not answer.
   const storedUrl = stored && defaultEndpointOf(form).url;
   useEffect(() => {
     if (storedUrl) void probe(storedUrl);
   }, [storedUrl, probe]);
 
-  // Asking the endpoints takes time, in which the user may leave or change their mind.
+  // Checking the endpoints takes time, in which the user may leave or change the form.
   const wanted = useRef<NetworkForm | undefined>(undefined);
   useEffect(() => {
     wanted.current = form;
@@ -88,7 +88,10 @@ export function useNetworkForm({ stored, onSaved }: { stored?: NetworkConfigurat
       setSaveError(undefined);
       setForm((present) => ({ ...present, ...changes }));
     },
-    /** Takes over the lists of addresses; a stored network gets them at once. False when it refuses them. */
+    /**
+     * Applies changed address lists; for a stored network they are saved at once. Resolves to false if they are
+     * rejected.
+     */
     async onUrlSheetMutationCommitted(next: NetworkForm): Promise<boolean> {
       try {
         if (stored) await changeNetwork(stored.chainId, urlsOf(next));

@@ -10,11 +10,11 @@ import { findExplorerUrlFault, findRpcUrlFault, parseChainId } from './fieldRule
 import { defaultEndpointOf, defaultExplorerOf, type NetworkForm } from './networkForm';
 import { describeOtherChain, fetchEndpointChainId, inFormOf } from './probeEndpoint';
 
-/** What is wrong with the form of a new network, or of the stored one with this chain id. */
+/** The errors in the form of a new network, or of the stored one with this chain id. */
 export function useNetworkValidation(form: NetworkForm, storedChainId: Hex | undefined) {
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const { safeChains } = useSafeChains();
-  // By address, so that a late answer never speaks for another one. Null: it did not answer.
+  // Chain ids by endpoint address, so that a late answer is never used for another address. Null: no answer.
   const [answers, setAnswers] = useState<Record<string, string | null>>({});
   const probe = useCallback(async (url: string) => {
     const answer = await fetchEndpointChainId(url);
@@ -50,12 +50,12 @@ export function useNetworkValidation(form: NetworkForm, storedChainId: Hex | und
     rpcUrlFault,
     explorerFault,
     chainIdFault,
-    /** It may answer the next time, so this does not keep the user from trying. */
+    /** Only a warning, because the endpoint may answer the next time. */
     warningRpcUrl: answer === null ? strings('app_settings.failed_to_fetch_chain_id') : undefined,
     suggestedChainId: !storedChainId && (otherChain || !chainId) ? answeredChainId : undefined,
     warningSymbol: knownSymbol === symbol ? undefined : knownSymbol,
     validatedSymbol: Boolean(listedSymbol && symbol),
-    // The addresses of a stored network were checked when they were added.
+    // A stored network's addresses were checked when they were added.
     canSave: isNamed && (storedChainId !== undefined || !(rpcUrlFault || explorerFault || chainIdFault)),
   };
 }

@@ -10,12 +10,12 @@ export type NetworkListBottomSheetProps<ChainId extends string> = {
   selectedChainId: string | undefined;
   onSelect: (chainId: ChainId) => void;
   onClose: () => void;
-  /** Rows of the caller's own, above and below the networks. */
+  /** Additional rows above and below the networks. */
   header?: ReactNode;
   footer?: ReactNode;
 };
 
-/** Asks for one of the networks, and changes nothing itself. */
+/** Lets the user choose a network. It changes nothing itself. */
 export function NetworkListBottomSheet<ChainId extends string>({
   networks,
   selectedChainId,

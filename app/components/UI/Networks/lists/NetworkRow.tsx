@@ -21,13 +21,13 @@ export type NetworkRowProps = {
   network: ProcessedNetwork;
   isSelected: boolean;
   onPress: () => void;
-  /** Without it the row can only be chosen. */
+  /** Without it, the row has no menu button. */
   menu?: NetworkMenu;
   value?: ReactNode;
   testID: string;
 };
 
-/** A network to choose, with its menu and, where it has several endpoints, the way to another one. */
+/** A row for choosing a network, with its menu and, if there are several endpoints, a button to change the default. */
 export function NetworkRow({ network, menu, ...props }: NetworkRowProps) {
   const { name, imageSource, caipChainId, hasMultipleRpcs, networkTypeOrRpcUrl = '' } = network;
   const chainId = getHexEvmChainId(caipChainId);

@@ -1,2 +1,2 @@
-/** Whether a network's name holds the searched text, in whatever case. */
+/** Whether a network's name contains the searched text, ignoring case. */
 export const matchesSearch = (name: string, search: string) => name.toLowerCase().includes(search.trim().toLowerCase());

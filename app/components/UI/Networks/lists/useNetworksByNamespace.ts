@@ -11,7 +11,10 @@ import {
 import { selectEnabledNetworksByNamespace } from '~/selectors/networkEnablementController';
 import { getNetworkImageSource } from '~/util/networks';
 
-/** The two lists of networks in the settings. `NetworkType` of the network controller names the built-in networks. */
+/**
+ * The two network lists in the settings. Not to be confused with the network controller's `NetworkType`, which names
+ * the built-in networks.
+ */
 export const NetworkType = { Popular: 'popular', Custom: 'custom' } as const;
 export type NetworkType = (typeof NetworkType)[keyof typeof NetworkType];
 
@@ -19,15 +22,15 @@ export type ProcessedNetwork = {
   id: CaipChainId;
   name: string;
   caipChainId: CaipChainId;
-  /** The wallet shows the network. */
+  /** Whether the wallet shows the network. */
   isSelected: boolean;
   imageSource?: ImageSourcePropType;
-  /** The address of the default endpoint, as it is stored. */
+  /** The stored address of the default endpoint. */
   networkTypeOrRpcUrl?: string;
   hasMultipleRpcs: boolean;
 };
 
-/** The networks of the selected network's kind. */
+/** The networks of the same kind (such as EVM) as the selected one. */
 export function useNetworksByNamespace({ networkType }: { networkType: NetworkType }) {
   return useNetworksByCustomNamespace({ networkType, namespace: useNetworkEnablement().namespace });
 }
@@ -50,7 +53,7 @@ export function useNetworksByCustomNamespace({
   );
 }
 
-/** The networks of every kind for which the selected account has an address. */
+/** All networks on which the selected account has an address. */
 export function useUsableNetworks({ networkType }: { networkType: NetworkType }) {
   const networks = useProcessedNetworks(networkType);
   const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);

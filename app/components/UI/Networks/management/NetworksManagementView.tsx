@@ -27,7 +27,7 @@ import { NetworkMenuButton } from '../lists/NetworkRow';
 import { useNetworkMenu } from '../menu/useNetworkMenu';
 import { NetworksManagementViewSelectorsIDs as ids, NETWORK_SELECTOR_TEST_IDS } from '../testIds';
 
-/** Every network that the wallet has or offers. */
+/** All networks that the wallet has or can add. */
 export function NetworksManagementView() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();

@@ -6,7 +6,6 @@ import { selectBalanceBySelectedAccountGroup } from '~/selectors/assets/balances
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useFormatters } from '~/util/intl';
 
-/** What the selected account holds on one network. */
 export function AccountGroupBalancePerChain({ caipChainId }: { caipChainId: CaipChainId }) {
   const { formatCurrency } = useFormatters();
   const balance = useSelector(useMemo(() => selectBalanceBySelectedAccountGroup([caipChainId]), [caipChainId]));

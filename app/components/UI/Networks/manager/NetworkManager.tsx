@@ -26,7 +26,7 @@ import { NETWORK_MULTI_SELECTOR_TEST_IDS as ids, NetworkListModalSelectorsIDs } 
 import { AccountGroupBalancePerChain } from './AccountGroupBalancePerChain';
 import { useNetworkSelection } from './useNetworkSelection';
 
-/** The sheet in which the user chooses what the wallet shows: all popular networks, or one network. */
+/** A sheet for choosing what the wallet shows: all popular networks, or a single one. */
 export function NetworkManager() {
   const navigation = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);

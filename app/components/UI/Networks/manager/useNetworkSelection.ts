@@ -12,7 +12,10 @@ import { reportFailedSwitch } from '../changeNetworks';
 import { NetworkType, useUsableNetworks } from '../lists/useNetworksByNamespace';
 import { enableAllNetworksFilter } from '../tokenNetworkFilter';
 
-/** Chooses which networks the wallet shows. `onDone` runs once the choice holds, before any network has answered. */
+/**
+ * Selects the networks that the wallet shows. `onDone` is called once the selection is stored, without waiting for a
+ * network's answer.
+ */
 export function useNetworkSelection() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const currentChainId = useSelector(selectChainId);
@@ -48,7 +51,7 @@ export function useNetworkSelection() {
       const byChainId = Object.fromEntries(networks.map(({ id }) => [getHexEvmChainId(id) ?? id, true]));
       PreferencesController.setTokenNetworkFilter(enableAllNetworksFilter(byChainId));
       onDone();
-      // Nobody expects to pay on a network that is out of sight.
+      // Users do not expect to pay on a network that is hidden.
       if (!POPULAR_NETWORK_CHAIN_IDS.has(currentChainId)) await makeActive(CHAIN_IDS.MAINNET).catch(reportFailedSwitch);
     },
   };

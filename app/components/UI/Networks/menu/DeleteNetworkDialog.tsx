@@ -12,7 +12,10 @@ import { NetworksManagementViewSelectorsIDs as ids } from '../testIds';
 
 export type DeleteNetworkDialogProps = { network: NetworkConfiguration; onCancel: () => void; onDeleted: () => void };
 
-/** Asks before a network goes. The active one cannot go, so the user agrees to its successor in the same breath. */
+/**
+ * Asks before a network is deleted. The active one cannot be deleted, so the dialog also names the network that will
+ * replace it.
+ */
 export function DeleteNetworkDialog({ network: { chainId, name }, onCancel, onDeleted }: DeleteNetworkDialogProps) {
   const tw = useTailwind();
   const words = useControlWords();
@@ -22,7 +25,7 @@ export function DeleteNetworkDialog({ network: { chainId, name }, onCancel, onDe
 
   function confirmRemoveNetwork(): void {
     try {
-      // The selection moves at once; only the successor's first answer would be waited for.
+      // The selection changes at once; waiting would only be for the new network's first answer.
       if (successor) onSetRpcTarget(successor).catch(reportFailedSwitch);
       removeNetwork(chainId);
       onDeleted();

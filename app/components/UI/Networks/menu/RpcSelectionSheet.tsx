@@ -10,7 +10,7 @@ import { AppLogger } from '~/util/logger';
 import { activateNetwork, reportFailedSwitch } from '../changeNetworks';
 import { describeEndpoint } from '../details/describeEndpoint';
 
-/** Lets another endpoint become the network's default, and switches to it. */
+/** Selects another endpoint as the network's default, and switches to it. */
 export function RpcSelectionSheet({ network, onClose }: { network: NetworkConfiguration; onClose: () => void }) {
   const { navigate } = useNavigation<NavigationReference>();
 

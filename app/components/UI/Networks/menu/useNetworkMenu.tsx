@@ -9,13 +9,13 @@ import { RpcSelectionSheet } from './RpcSelectionSheet';
 export type NetworkMenu = {
   openMenu(chainId: Hex): void;
   openRpcModal(chainId: Hex): void;
-  /** What is open, to be drawn over the whole screen. */
+  /** The open menu or dialog, to be drawn over the whole screen. */
   overlay: ReactNode;
 };
 
 type Step = 'menu' | 'rpc' | 'delete';
 
-/** The menu of a network in a list, and the questions to which it leads. */
+/** The menu of a network in a list, with the dialogs that it opens. */
 export function useNetworkMenu({ onEdit }: { onEdit: (chainId: Hex) => void }): NetworkMenu {
   const [open, setOpen] = useState<{ step: Step; chainId: Hex }>();
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);

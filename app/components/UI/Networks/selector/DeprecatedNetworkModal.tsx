@@ -8,7 +8,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openHelpLink } from '~/util/openHelpLink';
 
-/** What it means that a test network has been shut down, and the way to another one. */
+/** Explains that a test network has been shut down, and offers to switch to another one. */
 export function DeprecatedNetworkModal() {
   const navigation = useNavigation<NavigationReference>();
   const sheet = useRef<BottomSheetRef>(null);

@@ -10,7 +10,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
 
-/** Tells a user whose stored networks were merged that a network can have several endpoints. */
+/** Explains that a network can have several endpoints, after the user's stored networks were merged. */
 export function MultiRpcModal() {
   const navigation = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();

@@ -28,7 +28,7 @@ export const NETWORK_SELECTOR_SOURCE_VALUES = Object.values(NETWORK_SELECTOR_SOU
 
 const namespace = KnownCaipNamespace.Eip155;
 
-/** The sheet that changes the active network. Those that the wallet shows stay, if it is one of them. */
+/** A sheet for changing the active network. The shown networks stay the same if they include the new one. */
 export function NetworkSelector() {
   const navigation = useNavigation<NavigationReference>();
   const { toastRef } = useContext(ToastContext);

@@ -3,10 +3,10 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectShowMultiRpcModal } from '~/selectors/preferencesController';
 
-/** Whether the user has yet to hear that a network can have several endpoints. */
+/** Whether the user still has to be told that a network can have several endpoints. */
 export const useMultiRpcMigrationPrompt = (): boolean => useSelector(selectShowMultiRpcModal);
 
-/** Opens over the home until it has been accepted. */
+/** Opens over the home screen until the user has accepted it. */
 export const multiRpcSheet = {
   useIsDue: useMultiRpcMigrationPrompt,
   open: (navigate: NavigationReference['navigate']) => navigate(RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL),

@@ -21,7 +21,7 @@ import { useSmartContractCheck } from './useSmartContractCheck';
 
 const TEXT_FIELD = { autoCapitalize: 'none', autoCorrect: false } as const;
 
-/** Adds an NFT that the wallet has not found by itself. The chain has to say that the account owns it. */
+/** Adds an NFT by its address and number. The chain must confirm that the account owns it. */
 export function AddCustomCollectible() {
   const tw = useTailwind();
   const navigation = useNavigation();

@@ -1,7 +1,7 @@
 import { resemblesAddress } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 
-/** Empty when the address may be a collection's, also as long as nobody has said whether it is. */
+/** Empty when the address may belong to a collection, also while this has not been checked. */
 export function getAddressError(address: string, isSmartContract: boolean | null): string {
   const typed = address.trim();
   if (!typed) return strings('collectible.address_cant_be_empty');

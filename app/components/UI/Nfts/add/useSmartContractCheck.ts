@@ -7,7 +7,7 @@ type Check = { isLoading: boolean; isSmartContract: boolean | null };
 
 const NOT_CHECKED: Check = { isLoading: false, isSmartContract: null };
 
-/** Whether there is a contract at an address; null as long as nobody has said. */
+/** Whether an address is a contract; null until the check has finished. */
 export function useSmartContractCheck(typed: string, chainId: Hex, networkClientId?: string): Check {
   const [check, setCheck] = useState(NOT_CHECKED);
   const address = typed.trim();

@@ -6,7 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NftTestIds } from '../testIds';
 
-/** Asks before the media of NFTs are fetched from wherever their makers have put them. */
+/** Asks for permission to load NFT media, which may be on any server. */
 export function ShowNftDisplayMediaSheet() {
   return (
     <QuestionSheet
@@ -17,7 +17,7 @@ export function ShowNftDisplayMediaSheet() {
   );
 }
 
-/** Asks before a gateway is asked for what lies on IPFS. */
+/** Asks for permission to load media from an IPFS gateway. */
 export function ShowIpfsSheet() {
   return (
     <QuestionSheet

@@ -39,7 +39,7 @@ import { NftTestIds as ids } from '../testIds';
 import { NftOptions } from './NftOptions';
 import { getCurrentHighestBidValue, getValueInFormattedCurrency } from './values';
 
-/** One NFT, with all that its maker and the marketplaces tell about it. */
+/** Details of one NFT, from its metadata and from marketplaces. */
 export function NftDetails() {
   const tw = useTailwind();
   const { navigate, goBack } = useNavigation<NavigationReference>();

@@ -6,7 +6,7 @@ import { NftMediaView } from '~/components/UI/NftMedia';
 import { useParams } from '~/util/navigation/navUtils';
 import { NftTestIds } from '../testIds';
 
-/** The picture alone, whole and as large as the phone lets it be. */
+/** The uncropped image, in full-screen size. */
 export function NftDetailsFullImage() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

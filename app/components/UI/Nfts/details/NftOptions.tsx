@@ -16,7 +16,7 @@ import { getMarketLink } from './marketLink';
 
 type NftOptionsProps = { nft: Nft; onClose: () => void; onRemoved?: () => void };
 
-/** What can be done with an NFT besides sending it. */
+/** Further actions for an NFT. */
 export function NftOptions({ nft, onClose, onRemoved }: NftOptionsProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const dispatch = useDispatch();

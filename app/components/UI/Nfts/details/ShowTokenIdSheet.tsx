@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import { NftTestIds } from '../testIds';
 
-/** Every digit of an NFT's number. */
+/** Shows all digits of an NFT's number. */
 export function ShowTokenIdSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

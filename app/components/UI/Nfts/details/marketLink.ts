@@ -8,7 +8,7 @@ const PLACES: Record<string, { isTest?: boolean; path: string }> = {
   '0xaa36a7': { path: 'sepolia', isTest: true },
 };
 
-/** The page of an NFT on the marketplace, which knows few chains. */
+/** URL of the NFT on the marketplace. Undefined on chains that it does not support. */
 export function getMarketLink({ address, tokenId, chainId }: NftIdentity): string | undefined {
   const place = PLACES[chainId];
   if (!place) return undefined;

@@ -4,7 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { getFormatters } from '~/util/intl';
 
-/** The most that anybody offers for the NFT, or for any of its collection, with the ticker of the chain's coin. */
+/** The highest bid for the NFT or for any item of its collection, in the chain's native coin. */
 export function getCurrentHighestBidValue(
   { topBid, collection }: Pick<Nft, 'topBid' | 'collection'>,
   ticker: string,
@@ -13,7 +13,7 @@ export function getCurrentHighestBidValue(
   return bids.length > 0 ? `${formatTokenQuantity(BigNumber.max(...bids).toFixed(), locale)}${ticker}` : undefined;
 }
 
-/** Nothing where neither a rate nor a value in dollars is known. */
+/** Undefined when neither an exchange rate nor a dollar value is known. */
 export function getValueInFormattedCurrency(
   { native, usd }: { native: string; usd?: number },
   { currency, conversionRate }: { currency: string; conversionRate?: number },

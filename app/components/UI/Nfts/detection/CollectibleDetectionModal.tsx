@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { NftTestIds } from '../testIds';
 import { useAllowNftDetection } from './useAllowNftDetection';
 
-/** Stands above the grid as long as NFTs have to be added by hand. */
+/** Banner above the grid that offers to find NFTs automatically. */
 export function CollectibleDetectionModal() {
   const allow = useAllowNftDetection();
   return (

@@ -15,7 +15,7 @@ import { strings } from '~/locales/i18n';
 import { NftDetectionModalSelectorsIDs as ids } from '../testIds';
 import { useAllowNftDetection } from './useAllowNftDetection';
 
-/** Asks whether the wallet may find NFTs by itself. */
+/** Asks whether the wallet may find NFTs automatically. */
 export function NftAutoDetectionModal() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

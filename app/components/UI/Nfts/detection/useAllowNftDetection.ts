@@ -4,7 +4,7 @@ import { selectDisplayNftMedia } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { UserProfileProperty } from '~/util/metrics/userProfile';
 
-/** Lets the wallet find NFTs by itself, and show their media. */
+/** Enables automatic detection of NFTs, and the display of their media. */
 export function useAllowNftDetection(): () => void {
   const { identify } = useAnalytics();
   const showsMedia = useSelector(selectDisplayNftMedia);

@@ -8,7 +8,10 @@ import { selectUseNftDetection } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
-/** Asks once whether the wallet may find NFTs by itself. True on the page that has asked: it need not ask again at once. */
+/**
+ * Asks once whether the wallet may find NFTs automatically. Returns true on the page that has asked, which then shows
+ * no second offer.
+ */
 export function useNftAutoDetectionPrompt(): boolean {
   const dispatch = useDispatch();
   const { navigate } = useNavigation<NavigationReference>();

@@ -5,7 +5,7 @@ import { createStore } from '~/store/createStore';
 import { runHook } from '~/test/runHook';
 import { useNftDetection } from './useNftDetection';
 
-it('goes on searching for the account that is shown when the search for the one before ends', async () => {
+it("keeps searching for the current account when the previous account's search ends", async () => {
   const ends: (() => void)[] = [];
   const detectNfts = () => new Promise<void>((resolve) => ends.push(resolve));
   EngineHolder.hold({ context: { NftDetectionController: { isEnabled: true, detectNfts } } } as never);

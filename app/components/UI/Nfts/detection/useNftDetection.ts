@@ -6,7 +6,7 @@ import { useNftDetectionChainIds } from './useNftDetectionChainIds';
 
 let newestSearch: symbol | undefined;
 
-/** Asks the index of NFTs for those of the selected account. It does nothing while the user has that switched off. */
+/** Searches for the selected account's NFTs. Does nothing while detection is switched off. */
 export function useNftDetection() {
   const dispatch = useDispatch();
   const chainIdsToDetectNftsFor = useNftDetectionChainIds();
@@ -19,7 +19,7 @@ export function useNftDetection() {
     try {
       await NftDetectionController.detectNfts(chainIdsToDetectNftsFor);
     } finally {
-      // The end of one for another account would say that this one has no NFTs, while they are still looked for.
+      // The end of an older search must not stop the loading state: this account would seem to have no NFTs.
       if (newestSearch === search) dispatch(setNftFetchingProgress(false));
     }
   }, [dispatch, chainIdsToDetectNftsFor]);

@@ -5,7 +5,7 @@ import { useCurrentNetworkInfo } from '~/hooks/useCurrentNetworkInfo';
 import { selectChainId } from '~/selectors/networkController';
 import { getMaybeHexChainId } from '~/util/assets';
 
-/** The enabled networks, or else the selected one. */
+/** The enabled networks, or the selected one when there are none. */
 export function useNftDetectionChainIds(): Hex[] {
   const { enabledNetworks } = useCurrentNetworkInfo();
   const selected = useSelector(selectChainId);

@@ -4,7 +4,10 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { useNftDetection } from './useNftDetection';
 
-/** Looks for new NFTs and whether the listed ones are still owned. One question that fails does not end the others. */
+/**
+ * Searches for new NFTs and checks whether the account still owns the listed ones. Either may fail without stopping the
+ * other.
+ */
 export function useNftRefresh(): { refreshing: boolean; onRefresh(): Promise<void> } {
   const [refreshing, setRefreshing] = useState(false);
   const { detectNfts, chainIdsToDetectNftsFor } = useNftDetection();

@@ -9,7 +9,9 @@ const PADDINGS = ['pr-2', 'px-1', 'pl-2'];
 export type NftGridCellItem = Nft | { skeleton: string };
 type NftGridCellProps = { item: NftGridCellItem; index: number; onLongPress?: (nft: Nft) => void };
 
-/** A place of the grid. The paddings leave all columns equally wide, and nothing beside the outer ones. */
+/**
+ * One cell of the grid. The padding depends on the column, so that all columns are equally wide without outer margins.
+ */
 export function NftGridCell({ item, index, onLongPress }: NftGridCellProps) {
   const tw = useTailwind();
   return (
@@ -30,7 +32,7 @@ function NftSkeletonCell() {
   );
 }
 
-/** Stands in the place of the grid while the first NFTs are looked for. */
+/** Placeholder for the grid during the first search. */
 export function NftGridSkeleton({ isFullView }: { isFullView: boolean }) {
   const tw = useTailwind();
   const cells = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i'].slice(0, isFullView ? undefined : COLUMNS);

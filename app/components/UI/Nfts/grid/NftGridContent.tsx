@@ -14,7 +14,7 @@ export type NftGridContentProps = {
   isFullView?: boolean;
 };
 
-/** The NFTs, or what stands in their place while there are none. */
+/** The grid of NFTs, or a placeholder when there are none. */
 export function NftGridContent({
   allFilteredCollectibles,
   nftRowList,

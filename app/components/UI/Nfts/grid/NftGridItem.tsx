@@ -25,16 +25,16 @@ import { NftTestIds } from '../testIds';
 
 export type NftGridItemProps = { item: Nft; onLongPress?: (nft: Nft) => void };
 
-/** A contract may claim a number of 78 digits, which would cover the picture. */
+/** A contract can report an amount of 78 digits, which would cover the image. */
 const shortenCount = (balance = '') => (balance.length > 4 ? '9999+' : balance);
 
-/** One NFT of the grid: its picture, and below it what it and its collection are called. */
+/** One NFT of the grid: its image, its name and its collection. */
 export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftGridItemProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const contractName = useSelector((state: RootState) => selectNftContractName(state, item));
   const { videoUrl } = useNftMedia(item);
-  // Enlarged, the number at the end of a name would not fit on one.
+  // With enlarged text one line is too short for the number at the end of a name.
   const numberOfLines = useOneLine() ?? 2;
   const name = getNftName(item);
   const collection = item.collection?.name || contractName || renderShortAddress(item.address);

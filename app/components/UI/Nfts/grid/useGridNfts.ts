@@ -5,7 +5,7 @@ import { useShownNfts } from '~/components/UI/NftMedia';
 import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
 import type { RootState } from '~/store/types';
 
-/** What the grid shows, favorites first. */
+/** The NFTs of the grid, favourites first. */
 export function useGridNfts(): Nft[] {
   const nfts = useShownNfts();
   const owner = useSelector(selectSelectedInternalAccountAddress)?.toLowerCase() ?? '';

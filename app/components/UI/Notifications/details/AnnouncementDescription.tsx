@@ -35,6 +35,6 @@ export function AnnouncementDescription({ description }: { description: string }
   );
 }
 
-/** Clean words that keep their distance from their neighbours. */
+/** Cleans the text, but keeps a space at either end. */
 const withEdges = (text: string) =>
   `${text.startsWith(' ') ? ' ' : ''}${cleanLabel(text, text.length)}${text.length > 1 && text.endsWith(' ') ? ' ' : ''}`;

@@ -15,7 +15,7 @@ type FieldProps = { getNetworkFees: () => Promise<NetworkFees>; notification: Pr
 
 const withMark = (amount: string | null) => withDecimalMark(locale, amount ?? '');
 
-/** What the transaction has cost; a press tells how that came about. */
+/** The transaction's fee. A press shows how it was calculated. */
 export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldProps) {
   const tw = useTailwind();
   const { data, isLoading } = useNetworkFee({ getNetworkFees });
@@ -23,7 +23,7 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
   if (isLoading) return <NetworkFeeFieldSkeleton />;
 
   const dollars = data?.transactionFeeInUsd ?? '';
-  // From a thousand on it is a text, as in "1.23K".
+  // From a thousand on this is formatted text, such as "1.23K".
   const worth = Number.isNaN(Number(dollars))
     ? withCurrencySign(dollars)
     : Number(dollars) > 0 && formatDollars(dollars);

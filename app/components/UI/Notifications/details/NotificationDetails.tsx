@@ -14,7 +14,7 @@ import { NotificationDetailsViewSelectorsIDs as IDs } from '../testIds';
 import { ModalField } from './fields';
 import { ModalFooter, ModalHeader } from './headersAndFooters';
 
-/** The page of one notification. */
+/** The details page of one notification. */
 export function NotificationDetails() {
   const navigation = useNavigation<NavigationReference>();
   const params = useParams<Partial<RouteParams[typeof RouteNames.NOTIFICATIONS.DETAILS]>>();

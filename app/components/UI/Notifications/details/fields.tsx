@@ -38,7 +38,7 @@ import { NetworkFeeField } from './NetworkFeeField';
 
 type FieldOf<Type extends Field['type']> = Extract<Field, { type: Type }>;
 
-/** One fact of a notification, by its kind. */
+/** One detail of a notification, rendered by its type. */
 export function ModalField({ field, notification }: { field: Field; notification: ProcessedNotification }) {
   switch (field.type) {
     case ModalFieldType.ASSET:
@@ -111,7 +111,7 @@ const ARRIVALS: readonly string[] = [TRIGGER_TYPES.ETH_RECEIVED, TRIGGER_TYPES.E
 
 type AssetProps = FieldOf<typeof ModalFieldType.ASSET>;
 
-/** The amount that a notification is about. */
+/** The amount of a notification. */
 function AssetFigure({ amount, usd, token, notification }: AssetProps & { notification: ProcessedNotification }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
@@ -158,7 +158,7 @@ function AssetRow({ label, amount, usd, token }: AssetProps) {
   );
 }
 
-/** What a Moxel has told, and what it shows with it, under its name. */
+/** The message and interface of a Moxel, under the Moxel's name. */
 function MoxelField({ moxelId, heading, message, interfaceId }: FieldOf<typeof ModalFieldType.MOXEL_INTERFACE>) {
   const tw = useTailwind();
   const isThere = useSelector((state: RootState) => Boolean(selectMoxelInterface(state, interfaceId)));

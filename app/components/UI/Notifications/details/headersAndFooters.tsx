@@ -31,7 +31,7 @@ export function ModalHeader({ modalHeader }: { modalHeader: ModalHeaderRecord })
 export function AnnouncementImageHeader({ imageUrl }: { imageUrl: string }) {
   const tw = useTailwind();
   const [hasFailed, setFailed] = useState(false);
-  // Whoever serves the picture learns who reads.
+  // The image's server learns who opens the notification.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   if (hasFailed || !mayFetch) return null;
   return (
@@ -47,7 +47,7 @@ export function AnnouncementImageHeader({ imageUrl }: { imageUrl: string }) {
   );
 }
 
-/** What is taken for spam, or has left the wallet, shows no picture. */
+/** Hidden when the NFT is considered spam or has left the wallet. */
 function NftImageHeader({ nft }: { nft: NftPicture }) {
   const tw = useTailwind();
   const listed = useSelector((state: RootState) => selectNft(state, nft, nft.owner));
@@ -75,7 +75,7 @@ type Own<Type extends ModalFooterRecord['type']> = Extract<ModalFooterRecord, { 
   notification: ProcessedNotification;
 };
 
-/** The wallet's own explorer of the chain, or for a network that it doesn't have the one that the record names. */
+/** Opens the wallet's own explorer for the chain, or the record's URL for a network that the wallet does not have. */
 function BlockExplorerFooter({ chainId, txHash, url, notification }: Own<typeof ModalFooterType.BLOCK_EXPLORER>) {
   const isKnown = useSelector((state: RootState) =>
     Boolean(findBlockExplorerUrlForChain(chainId, selectEvmNetworkConfigurationsByChainId(state))),
@@ -104,7 +104,7 @@ function BlockExplorerFooter({ chainId, txHash, url, notification }: Own<typeof 
   );
 }
 
-/** What can be done in the app goes before a page to read. */
+/** Prefers a link into the app to an external page. */
 function AnnouncementCtaFooter({
   mobileLink,
   externalLink,

@@ -1,4 +1,4 @@
-/** A piece of a paragraph; with `href` it is a link. */
+/** A piece of a paragraph. With `href` it is a link. */
 export type TextPiece = { text: string; href?: string };
 
 const ENTITIES: Readonly<Record<string, string>> = {
@@ -18,7 +18,7 @@ const ENTITIES: Readonly<Record<string, string>> = {
 };
 const ENDS_PARAGRAPH = /^\/?(p|div|br|li|ul|ol|h[1-6]|tr|table|section|blockquote|hr)$/;
 
-/** The paragraphs of a page as text with links. Nothing of it is ever drawn as a page. */
+/** Reads HTML as paragraphs of text and links. The HTML itself is never rendered. */
 export function readLinkedText(html: string): TextPiece[][] {
   const paragraphs: TextPiece[][] = [[]];
   let href: string | undefined;

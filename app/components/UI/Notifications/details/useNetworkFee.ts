@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { NetworkFees } from '~/util/notifications';
 
-/** Reads the fee when it is first shown, and again for another transaction. After a failure there is no fee. */
+/** Loads the fee once for each transaction. After an error no fee is shown. */
 export function useNetworkFee({ getNetworkFees }: { getNetworkFees: () => Promise<NetworkFees> }) {
   const [data, setData] = useState<NetworkFees>();
   const [isLoading, setLoading] = useState(false);

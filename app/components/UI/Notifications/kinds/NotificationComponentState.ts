@@ -11,7 +11,7 @@ import { platformState } from './platform';
 import type { NotificationMenuItemRecord, NotificationModalDetails, NotificationState, Wording } from './types';
 import { walletActivityStates } from './walletActivity';
 
-/** How each kind is shown. */
+/** How to show each kind of notification. */
 export const NotificationComponentState = {
   ...walletActivityStates,
   [TRIGGER_TYPES.PLATFORM]: platformState,
@@ -27,7 +27,10 @@ export const hasNotificationModal = (type: TriggerType): boolean => findState(ty
 export const isValidNotificationComponent = (notification: ProcessedNotification): boolean =>
   findState(notification.type)?.guardFn(notification) ?? false;
 
-/** Nothing for a record that cannot be shown, such as one that an older version has stored: it costs only itself. */
+/**
+ * Undefined for a record that cannot be shown, for example one stored by an older version. Other records are not
+ * affected.
+ */
 export function createMenuItem(
   notification: ProcessedNotification,
   wording: Wording,
@@ -40,7 +43,7 @@ export function createModalDetails(notification: ProcessedNotification): Notific
   return attempt(() => findState(notification.type)?.createModalDetails?.(notification));
 }
 
-/** Each once, the newest first. */
+/** Removes duplicates, and sorts newest first. */
 export function listOnce(notifications: readonly ProcessedNotification[]): ProcessedNotification[] {
   const ids = new Set<string>();
   const first = notifications.filter(({ id }) => !ids.has(id) && ids.add(id));

@@ -8,11 +8,11 @@ type Amount = Pick<NotificationToken, 'amount' | 'decimals'>;
 
 const toWhole = ({ amount, decimals }: Amount) => fromTokenMinimalUnitString(amount, Number(decimals));
 
-/** Like all lists of the wallet it is cut, never rounded up. */
+/** Rounded down, as in all lists of the wallet. */
 export const getTokenAmount = (token: Amount & { symbol: string }): string =>
   `${formatTokenQuantity(toWhole(token), locale)} ${token.symbol}`;
 
-/** Nothing without a price. */
+/** Undefined without a price. */
 export const getTokenUSDAmount = (token: Amount & { usd?: string }): string | undefined =>
   token.usd ? formatDollars(new BigNumber(toWhole(token)).times(token.usd)) : undefined;
 

@@ -4,7 +4,7 @@ import { getNotificationBadge } from '~/util/notifications';
 import { isOfTypeNodeGuard } from './guards';
 import type { NotificationState } from './types';
 
-/** The content service then gives a progressive JPEG that is as wide as a phone can show. */
+/** Requests a progressive JPEG from the content service, as wide as a phone can show. */
 const AS_JPEG = '?fm=jpg&fl=progressive&w=1000&q=80';
 
 export const announcementState: NotificationState<typeof TRIGGER_TYPES.FEATURES_ANNOUNCEMENT> = {

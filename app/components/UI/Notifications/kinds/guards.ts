@@ -1,7 +1,7 @@
 import type { ProcessedNotification, TriggerType } from '@nembra/notification-services-controller';
 import type { NotificationOf } from './types';
 
-/** A test for notifications of some kinds. One that was stored without a kind is of none. */
+/** Type guard for notifications of the given kinds. A record stored without a kind never matches. */
 export const isOfTypeNodeGuard =
   <Type extends TriggerType>(types: readonly Type[]) =>
   (notification: ProcessedNotification): notification is NotificationOf<Type> =>

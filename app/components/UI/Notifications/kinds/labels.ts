@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 const { ETH_SENT, ERC20_SENT, ERC721_SENT, ERC1155_SENT } = TRIGGER_TYPES;
 const SENT: readonly TriggerType[] = [ETH_SENT, ERC20_SENT, ERC721_SENT, ERC1155_SENT];
 
-/** Whether the user's account has given something away. */
+/** Whether the user's account has sent something. */
 export const isSent = ({ type }: { type: TriggerType }): boolean => SENT.includes(type);
 
 export const label_address_from = (notification: { type: TriggerType }): string =>

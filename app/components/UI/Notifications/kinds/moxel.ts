@@ -19,7 +19,7 @@ export const moxelState: NotificationState<typeof TRIGGER_TYPES.MOXEL> = {
     createdAt,
   }),
   createModalDetails: ({ createdAt, data: { origin, message, detailedView } }) => ({
-    // A heading of the Moxel's own stands in its box: up here it would pass for the wallet's.
+    // The Moxel's own heading stays in its frame: here it would look like the wallet's text.
     title: nameOf(origin),
     createdAt,
     fields: [

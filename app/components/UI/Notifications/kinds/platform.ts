@@ -10,7 +10,7 @@ export const platformState: NotificationState<typeof TRIGGER_TYPES.PLATFORM> = {
     description: { start: body },
     image: { url },
     createdAt,
-    // A button that would open nothing is none.
+    // Leave the button out when its link cannot be opened.
     cta: cta && canOpenNotificationLink(cta.link) ? cta : undefined,
   }),
 };

@@ -7,22 +7,24 @@ import type { NetworkFees } from '~/util/notifications';
 export type NotificationOf<Type extends TriggerType> = Extract<ProcessedNotification, { type: Type }>;
 
 export type TokenPicture = { address: string; chainId: Hex; name: string; image?: string };
-/** The account that it concerns need not be the selected one. */
+/** `owner` is the account concerned, which may not be the selected one. */
 export type NftPicture = { chainId: Hex; address: Hex; tokenId: string; owner: string };
 
-/** What a row shows. */
+/** The texts and images of a row. */
 export type NotificationMenuItemRecord = {
   title: string;
-  /** `unpriced` is for a token whose name is only its own claim: neither is its worth any more. */
+  /**
+   * `unpriced` replaces `start` for a token in no token list: it names no value, because the token's name is unchecked.
+   */
   description: { start: string; unpriced?: string };
-  /** At most one of them; without any the app speaks itself. */
+  /** At most one of these is set. Without any, the app's own icon is shown. */
   image: { url?: string; token?: TokenPicture; nft?: NftPicture; moxelId?: string };
   badgeIcon?: IconName;
   createdAt: string;
   cta?: { content: string; link: string };
 };
 
-/** What the user calls things, and what they let others read over their shoulder. */
+/** The user's own names for addresses, and whether privacy mode masks amounts. */
 export type Wording = {
   nameOf(address: string, chainId: Hex): string;
   write(amount: string): string;
@@ -57,7 +59,7 @@ export type ModalFooterRecord = Kinds<{
   };
 }>;
 
-/** What the page of a notification shows, from top to bottom. */
+/** The content of a notification's page, from top to bottom. */
 export type NotificationModalDetails = {
   title: string;
   createdAt: string;
@@ -66,7 +68,7 @@ export type NotificationModalDetails = {
   footer?: ModalFooterRecord;
 };
 
-/** How notifications of some kinds are shown. Those without details only open what they link to. */
+/** How to show notifications of some kinds. Without details, a press only opens their link. */
 export type NotificationState<Type extends TriggerType = TriggerType> = {
   guardFn(notification: ProcessedNotification): notification is NotificationOf<Type>;
   createMenuItem(notification: NotificationOf<Type>, wording: Wording): NotificationMenuItemRecord;

@@ -42,7 +42,7 @@ const pictureOf = (notification: WalletActivityNotification, token: Notification
   image: token.image,
 });
 
-/** "$120.00 from Jonas Weber", or without a price "From Jonas Weber". */
+/** "$120.00 from Jonas Weber", or "From Jonas Weber" without a price. */
 function describeParty(
   notification: Activity<typeof ETH_SENT | typeof ETH_RECEIVED | typeof ERC20_SENT | typeof ERC20_RECEIVED>,
   worth: string | undefined,
@@ -63,7 +63,7 @@ const rowOf = ({ type, createdAt }: WalletActivityNotification) => ({
   createdAt,
 });
 
-/** What every transaction tells, at the end of its page. */
+/** Details that all transactions have, at the end of the page. */
 function completeDetails(
   notification: WalletActivityNotification,
   { fields, ...details }: Pick<NotificationModalDetails, 'title' | 'header' | 'fields'>,

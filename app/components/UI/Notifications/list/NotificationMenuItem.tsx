@@ -69,7 +69,7 @@ function NotificationIcon({ image, badgeIcon }: IconProps) {
 }
 
 function Picture({ image: { url, token, nft, moxelId } }: Pick<IconProps, 'image'>) {
-  // Whoever serves the picture learns who reads.
+  // The image's server learns who reads the list.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   if (token) return <TokenAvatar {...token} hasBadge={false} />;
   if (nft) return <ListedNftPicture nft={nft} />;
@@ -78,7 +78,7 @@ function Picture({ image: { url, token, nft, moxelId } }: Pick<IconProps, 'image
   return <OwnPicture />;
 }
 
-/** The picture of an NFT that the wallet lists: what is taken for spam shows nobody anything. */
+/** Image of an NFT in the wallet's list. Hidden when the NFT is considered spam. */
 function ListedNftPicture({ nft }: { nft: NftPicture }) {
   const tw = useTailwind();
   const listed = useSelector((state: RootState) => selectNft(state, nft, nft.owner));
@@ -103,7 +103,7 @@ function OwnPicture() {
   );
 }
 
-/** Green only for what has arrived. */
+/** Green only for received assets. */
 function KindBadge({ iconName }: { iconName: IconName }) {
   const tw = useTailwind();
   const colors = useThemeColors();
@@ -148,7 +148,7 @@ function NotificationContent({ title, description, createdAt, isRead }: ContentP
   );
 }
 
-/** The pieces of a row of the list. */
+/** The parts of a row in the list. */
 export const NotificationMenuItem = {
   Root: NotificationRoot,
   Icon: NotificationIcon,

@@ -13,9 +13,9 @@ import { keyExtractor, NotificationListRow } from './NotificationListRow';
 type ListProps = {
   navigation: Pick<NavigationReference, 'navigate'>;
   allNotifications: ProcessedNotification[];
-  /** Asks for the list anew. Whoever shows the list also says when that has failed. */
+  /** Reloads the list. The parent reports a failure. */
   onRefresh: () => void;
-  /** Scrolls with the list, above it. */
+  /** Shown above the list, and scrolls with it. */
   header?: ReactElement;
 };
 
@@ -31,7 +31,7 @@ export function useNotificationListProps({ navigation, onRefresh }: Pick<ListPro
     data,
     keyExtractor,
     renderItem,
-    // A row is used again only for one that is built like it.
+    // A recycled row is reused only for a notification of the same type, which has the same layout.
     getItemType: ({ type }: ProcessedNotification) => type,
     ListEmptyComponent: <Empty testID={NotificationsViewSelectorsIDs.NO_NOTIFICATIONS_CONTAINER} />,
     refreshControl: <RefreshControl refreshing={isLoading} onRefresh={onRefresh} />,

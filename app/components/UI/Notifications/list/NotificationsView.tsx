@@ -29,7 +29,7 @@ import { NotificationsViewSelectorsIDs as IDs, NotificationMenuViewSelectorsIDs 
 import { useMarkAsReadCallback, useNotificationFilters } from './hooks';
 import { Notifications } from './Notifications';
 
-/** What has happened to the user's accounts, and what the app has to say. */
+/** Events of the user's accounts, and announcements of the app. */
 export function NotificationsView() {
   const navigation = useNavigation<NavigationReference>();
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);

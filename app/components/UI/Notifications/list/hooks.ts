@@ -38,7 +38,7 @@ export function useNotificationOnClick({ navigation }: Navigation) {
     trackNotificationEvent(KestlyticsEvents.NOTIFICATION_CLICKED, notificationAnalyticsProperties(notification));
   }
 
-  /** What it links to goes before its own page. */
+  /** Opens the notification's link if it has one, else its details page. */
   function onNotificationPress(notification: ProcessedNotification, url?: string): void {
     handleNotificationClickMetricsAndUpdates(notification);
     if (url) openNotificationLink(url);

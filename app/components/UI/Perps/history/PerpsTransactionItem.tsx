@@ -1,17 +1,30 @@
 import { ListItem, maskOf, SensitiveTextLength, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { memo } from 'react';
 import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
-import type { PerpsTransaction } from './types';
+import { type PerpsTransaction, PerpsOrderTransactionStatus as Status } from './types';
 
 const toColor = (isPositive: boolean) => (isPositive ? TextColor.SuccessDefault : TextColor.ErrorDefault);
+
+const STATUS_TEXTS: Readonly<Record<string, Parameters<typeof strings>[0]>> = {
+  [Status.Filled]: 'perps.transactions.order_status.filled',
+  [Status.Canceled]: 'perps.transactions.order_status.canceled',
+  [Status.Rejected]: 'perps.transactions.order_status.rejected',
+  [Status.Triggered]: 'perps.transactions.order_status.triggered',
+  [Status.Queued]: 'perps.transactions.order_status.queued',
+};
+const describeStatus = (status: string) => (STATUS_TEXTS[status] ? strings(STATUS_TEXTS[status]) : status);
 
 /** The text at the end of a row. */
 export function getRightContent({ fill, order, fundingAmount }: PerpsTransaction) {
   if (fill) return { text: fill.amount, color: toColor(fill.isPositive), isAmount: true };
-  if (order) return order.text ? { text: order.text, color: TextColor.TextAlternative, isAmount: false } : undefined;
+  if (order) {
+    const text = describeStatus(order.text);
+    return text ? { text, color: TextColor.TextAlternative, isAmount: false } : undefined;
+  }
   if (!fundingAmount) return undefined;
   return { text: fundingAmount.fee, color: toColor(fundingAmount.isPositive), isAmount: true };
 }

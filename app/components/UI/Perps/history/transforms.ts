@@ -46,7 +46,7 @@ export function transformFundingToTransactions(payments: readonly PerpsFundingRe
       id: `funding-${timestamp}-${symbol}`,
       type: 'funding',
       category: 'funding_fee',
-      title: isPositive ? 'Received funding fee' : 'Paid funding fee',
+      title: strings(isPositive ? 'perps.transactions.funding.received' : 'perps.transactions.funding.paid'),
       subtitle: getPerpsDisplaySymbol(symbol),
       timestamp,
       asset: symbol,

@@ -9,7 +9,7 @@ export const PerpsTransactionType = {
 } as const;
 export type PerpsTransactionType = (typeof PerpsTransactionType)[keyof typeof PerpsTransactionType];
 
-/** The status shown in an order's row. */
+/** An order's status. Its row shows the translation. */
 export const PerpsOrderTransactionStatus = {
   Filled: 'Filled',
   Canceled: 'Canceled',

@@ -1,5 +1,6 @@
 import type { PerpsMarketData } from '@nembra/perps-controller';
 import { afterEach, expect, it, vi } from 'vitest';
+import { setLocale } from '~/locales/i18n';
 import {
   filterAndSortMarkets,
   formatDurationForDisplay,
@@ -24,7 +25,10 @@ const symbols = (markets: readonly PerpsMarketData[] = []) => markets.map(({ sym
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
-afterEach(() => vi.useRealTimers());
+afterEach(async () => {
+  vi.useRealTimers();
+  await setLocale('en');
+});
 
 it('lists traded markets by volume, and keeps the order of equal ones', () => {
   const marketData = [
@@ -74,4 +78,15 @@ it.each([
   [1, '1 second'],
 ])('rounds %d seconds to %s', (seconds, text) => {
   expect(formatDurationForDisplay(seconds)).toBe(text);
+});
+
+it('writes ages and durations in the language of the app', async () => {
+  vi.useFakeTimers({ now: 1e12 });
+  await setLocale('de');
+  expect([6 * HOUR, 26 * HOUR, 50 * HOUR].map((age) => formatTimeSinceListing(1e12 - age))).toEqual([
+    'vor 6 Std.',
+    'vor 1 Tag',
+    'vor 2 Tagen',
+  ]);
+  expect([5400, 60].map(formatDurationForDisplay)).toEqual(['2 Stunden', '1 Minute']);
 });

@@ -124,9 +124,9 @@ export const isRecentlyListed = (listedAt: number | undefined, now: number): boo
 /** For example "6h ago", "1 day ago" or "12 days ago". */
 export function formatTimeSinceListing(listedAt: number): string {
   const age = Date.now() - listedAt;
-  if (age < DAY_MS) return `${Math.max(1, Math.floor(age / 3_600_000))}h ago`;
+  if (age < DAY_MS) return strings('relative_time.short_hours', { count: Math.max(1, Math.floor(age / 3_600_000)) });
   const days = Math.floor(age / DAY_MS);
-  return days === 1 ? '1 day ago' : `${days} days ago`;
+  return days === 1 ? strings('relative_time.one_day') : strings('relative_time.days', { count: days });
 }
 
 /** Rounds to the largest fitting unit: 5400 seconds become "2 hours". */
@@ -137,4 +137,7 @@ export function formatDurationForDisplay(seconds: number): string {
   return whole >= 60 ? count(minutes, 'minute') : count(whole, 'second');
 }
 
-const count = (value: number, unit: string) => `${value} ${unit}${value === 1 ? '' : 's'}`;
+const count = (value: number, unit: 'hour' | 'minute' | 'second') =>
+  value === 1
+    ? strings(`relative_time.duration.${unit}`)
+    : strings(`relative_time.duration.${unit}s`, { count: value });

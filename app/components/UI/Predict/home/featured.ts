@@ -1,5 +1,5 @@
 import { formatPrice, type PredictGame } from '@nembra/predict-controller';
-import { getLocaleLanguageCode } from '~/locales/i18n';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
 /** The example stake on a card, in dollars. */
@@ -27,11 +27,13 @@ export function getTimeRemaining(
   if (minutes === undefined) return undefined;
   const { league, period } = game;
   const whole = Object.hasOwn(GAME_MINUTES, league) ? GAME_MINUTES[league]! : USUAL_GAME_MINUTES;
-  if (!period || !PLAYED_IN_QUARTERS.includes(league)) return `${Math.max(0, whole - minutes)} mins`;
+  if (!period || !PLAYED_IN_QUARTERS.includes(league)) return describeMinutes(whole - minutes);
   // The clock counts down each quarter. During breaks and overtime it does not tell the time left.
   const quarter = Number(/^Q([1-4])$/.exec(period)?.[1]);
-  return quarter ? `${((QUARTERS - quarter) * whole) / QUARTERS + minutes} mins` : undefined;
+  return quarter ? describeMinutes(((QUARTERS - quarter) * whole) / QUARTERS + minutes) : undefined;
 }
+
+const describeMinutes = (count: number) => strings('predict.card.minutes', { count: Math.max(0, count) });
 
 function readMinutes(elapsed: string): number | undefined {
   if (elapsed.includes(':')) {

@@ -14,6 +14,7 @@ import {
 import type { NextVenueEvent, NextVenueMarket, NextVenueOutcome } from '@nembra/predict-controller';
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { strings } from '~/locales/i18n';
 import { withCurrencySign } from '~/util/amounts';
 import { type DecimalValue, formatAskPrice, formatMultiplier, formatVolume, getAskPricePercent } from './format';
 
@@ -86,7 +87,7 @@ function Volume({ value, testID }: { value: DecimalValue; testID?: string }) {
   if (!volume) return null;
   return (
     <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={testID}>
-      {`${withCurrencySign(volume)} Vol`}
+      {strings('predict.next.volume', { amount: withCurrencySign(volume) })}
     </Text>
   );
 }
@@ -94,15 +95,18 @@ function Volume({ value, testID }: { value: DecimalValue; testID?: string }) {
 function MoreMarkets({ count, onPress, testID }: { count: number; onPress: () => void; testID?: string }) {
   const tw = useTailwind();
   if (count <= 0) return null;
+  const more = strings('predict.card.more_outcomes', { count });
   return (
     <Touchable
       drawnSize={24}
-      accessibilityLabel={`+${count} more`}
+      accessibilityLabel={more}
       onPress={onPress}
       style={tw('flex-row items-center gap-1')}
       testID={testID}
     >
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>{`+${count} more`}</Text>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {more}
+      </Text>
       <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
     </Touchable>
   );

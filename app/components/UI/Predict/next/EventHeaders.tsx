@@ -12,6 +12,7 @@ import {
 import type { NextVenueEvent, NextVenueTeam } from '@nembra/predict-controller';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
 import type { GamePresentation, Side, StatusLine } from './game';
 import { PredictEventScreenTestIds as ids } from './testIds';
 
@@ -35,7 +36,7 @@ export function EventLoadingHeader({ title }: { title: string }) {
   return (
     <View style={tw('gap-4')}>
       <EventTitle>{title}</EventTitle>
-      <View accessible accessibilityLabel="Loading event" style={tw('gap-3')} testID={ids.LOADING}>
+      <View accessible accessibilityLabel={strings('predict.next.loading')} style={tw('gap-3')} testID={ids.LOADING}>
         <Skeleton height={96} />
         <Skeleton height={16} width="66%" />
       </View>

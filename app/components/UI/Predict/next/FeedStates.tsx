@@ -1,5 +1,6 @@
 import { Button, ButtonVariant, Skeleton, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
 import { PredictFeedScreenTestIds as feedIds } from './testIds';
 
 type Ids = { testID?: string; retryTestID?: string };
@@ -23,10 +24,10 @@ export function FeedError({
   return (
     <View style={tw('items-center gap-2 py-8')} testID={testID}>
       <Text variant={TextVariant.BodyMd} style={tw('text-center')}>
-        Events couldn’t be loaded.
+        {strings('predict.next.failed')}
       </Text>
       <Button variant={ButtonVariant.Tertiary} onPress={() => void onRetry()} testID={retryTestID}>
-        Retry
+        {strings('predict.next.retry')}
       </Button>
     </View>
   );

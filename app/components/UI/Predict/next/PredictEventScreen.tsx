@@ -38,7 +38,7 @@ export function PredictEventScreen() {
             {strings('predict.next.event_failed')}
           </Text>
           <Button variant={ButtonVariant.Tertiary} onPress={() => void refetch()} testID={ids.RETRY}>
-            Retry
+            {strings('predict.next.retry')}
           </Button>
         </View>
       ) : (
@@ -55,7 +55,12 @@ function Markets({ event: { markets, volume } }: { event: NextVenueEvent }) {
   return (
     <View style={tw('gap-3')}>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-        {[traded && `${withCurrencySign(traded)} Vol`, strings('predict.next.read_only')].filter(Boolean).join(' · ')}
+        {[
+          traded && strings('predict.next.volume', { amount: withCurrencySign(traded) }),
+          strings('predict.next.read_only'),
+        ]
+          .filter(Boolean)
+          .join(' · ')}
       </Text>
       {markets.map(({ id, label, status, outcomes }) => (
         <View key={id} style={tw('gap-2 rounded-2xl border border-muted p-4')}>

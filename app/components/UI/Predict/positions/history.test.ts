@@ -1,5 +1,6 @@
 import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predict-controller';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
+import { setLocale } from '~/locales/i18n';
 import { calculateChipScrollX } from '../parts/chipScroll';
 import { formatFunds } from '../parts/formatFunds';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
@@ -16,6 +17,8 @@ const recordOf = (entry: object): PredictActivityRecord => ({
   entry: { timestamp: 0, marketId: '1', amount: 20, price: 0.415, ...entry } as PredictActivityEntry,
 });
 
+afterEach(() => setLocale('en'));
+
 it('groups by calendar day, and keeps the same date of two years apart', () => {
   const now = new Date(2026, 11, 27, 9, 0).getTime();
   const times = [at(2026, 11, 27, 0, 30), at(2026, 11, 26, 23, 59), at(2026, 11, 20, 8, 0), at(2026, 11, 27, 8, 0)];
@@ -27,6 +30,12 @@ it('groups by calendar day, and keeps the same date of two years apart', () => {
     ['Dec 20', 1],
     ['Dec 20, 2025', 1],
   ]);
+});
+
+it('writes the dates of other days in the language of the app', async () => {
+  await setLocale('de');
+  const activity = [recordOf({ type: 'buy', timestamp: at(2026, 4, 20, 8, 0) })];
+  expect(groupByDay(activity, new Date(2026, 11, 27).getTime())[0]?.label).toBe('20. Mai');
 });
 
 it.each([

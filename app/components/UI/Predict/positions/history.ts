@@ -6,7 +6,7 @@ import {
   PredictActivityType,
   PredictPositionStatus,
 } from '@nembra/predict-controller';
-import { strings } from '~/locales/i18n';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
 /** A row of the history. */
@@ -68,7 +68,7 @@ const startOfDay = (time: number, daysBefore = 0) => {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() - daysBefore).getTime();
 };
 
-/** "Today", "Yesterday", "Dec 20", or "Dec 20, 2025" for other years. `timestamp` is in seconds. */
+/** "Today", "Yesterday", "Dec 20", or "Dec 20, 2025" for other years, in the current language. `timestamp` is in seconds. */
 export function getDateGroupLabel(timestamp: number, startOfToday: number, startOfYesterday: number): string {
   const midnight = startOfDay(timestamp * 1000);
   if (midnight === startOfToday) return strings('predict.transactions.today');
@@ -76,7 +76,7 @@ export function getDateGroupLabel(timestamp: number, startOfToday: number, start
   const isThisYear = new Date(midnight).getFullYear() === new Date(startOfToday).getFullYear();
   const options: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
   if (!isThisYear) options.year = 'numeric';
-  return getIntlDateTimeFormatter('en-US', options).format(midnight);
+  return getIntlDateTimeFormatter(getLocaleLanguageCode(), options).format(midnight);
 }
 
 /** Groups entries by calendar day, in the order of their first entry. The same date in two years makes two groups. */

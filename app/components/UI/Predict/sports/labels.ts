@@ -1,4 +1,5 @@
 import type { PredictGame, PredictOutcome } from '@nembra/predict-controller';
+import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { humanizePredictFilterId, translateIfPresent } from '../feeds/marketFilters';
 
@@ -23,9 +24,11 @@ export function getTranslatedSportsMarketTypeLabel(type: string): string | undef
 export const getSportsMarketTypeLabel = (type: string): string =>
   getTranslatedSportsMarketTypeLabel(type) ?? humanizePredictFilterId(type);
 
-/** The title of a subgroup: its own, or else that of its market type. */
-export const getSportsMarketTypeLabelForGame = (key: string, title?: string, _game?: PredictGame): string =>
-  title ?? getSportsMarketTypeLabel(key);
+/** The title of a subgroup: its own, or else that of its market type. Only the word in "Arsenal Totals" is translated. */
+export function getSportsMarketTypeLabelForGame(key: string, title?: string, _game?: PredictGame): string {
+  const team = key.startsWith('soccer_team_totals-') ? /^(.+) Totals$/.exec(title ?? '')?.[1] : undefined;
+  return team ? strings('predict.sports.team_totals', { team }) : (title ?? getSportsMarketTypeLabel(key));
+}
 
 const OVER_UNDER = /^(.*\S)\s*:?\s*O\/U\b/;
 

@@ -9,7 +9,7 @@ import { useFeatureNotificationsStatus } from '~/hooks/notifications/useFeatureN
 import { useSwitchNotificationsOn } from '~/hooks/notifications/useSwitchNotificationsOn';
 import { strings } from '~/locales/i18n';
 
-/** What the gate of a feature says, and the notification that it shows as an example. */
+/** Texts of the sheet for each feature, with an example notification. */
 export const FEATURE_NOTIFICATIONS_GATE_COPY = {
   priceAlerts: {
     titleKey: 'notifications.feature_gate.price_alerts.title',
@@ -23,12 +23,12 @@ type Feature = keyof typeof FEATURE_NOTIFICATIONS_GATE_COPY;
 
 const SECTION_OF = { priceAlerts: NOTIFICATION_SECTIONS.PRICE_ALERTS } as const;
 
-/** Lies over a feature that could tell nobody anything, and offers to switch on what is missing. */
+/** Covers a feature whose notifications would not arrive, and offers to switch them on. */
 export function FeatureNotificationsGate({ feature, onClose }: { feature: Feature; onClose: () => void }) {
   const { isMasterEnabled, isPushEnabled, isInAppEnabled, hasNotificationPreferences } = useFeatureNotificationsStatus(
     SECTION_OF[feature],
   );
-  // Choices that could not be read say nothing.
+  // If the preferences could not be read, assume that notifications are on.
   const isMute = !isMasterEnabled || (hasNotificationPreferences && !isPushEnabled && !isInAppEnabled);
   return isMute ? <GateSheet feature={feature} isMasterEnabled={isMasterEnabled} onClose={onClose} /> : null;
 }

@@ -32,7 +32,7 @@ import { PriceAlertSelectorsIDs as ids } from '../testIds';
 import { usePriceAlertSave } from '../usePriceAlertSave';
 import { getCachedAlerts } from '../usePriceAlerts';
 
-/** A new alert on a token's price, or the change of one. */
+/** Form that creates or edits an alert on a token's price. */
 export function CreatePriceAlert() {
   const tw = useTailwind();
   const { goBack, isFocused } = useNavigation();
@@ -42,7 +42,7 @@ export function CreatePriceAlert() {
   const chainId = getChainIdOfAsset(assetId);
   const market = useTokenMarket({ assetId, chainId: getHexEvmChainId(chainId) ?? chainId });
   const price = market.figures?.price;
-  // An alert keeps the currency in which it was typed.
+  // An alert keeps the currency in which it was created.
   const currency = editing?.type === 'price' ? editing.currency : market.currency;
   const typicalPrice = currency === market.currency ? price : editing?.threshold;
   const { savePercentAlert, saveTargetAlert, isSaving } = usePriceAlertSave({ assetId, symbol });
@@ -50,7 +50,7 @@ export function CreatePriceAlert() {
   const isPercent = form.type === 'percent';
   const threshold = Number(form.text);
   const fallsTooFar = isPercent && form.direction === 'down' && threshold > MAX_DOWN_PERCENT_THRESHOLD;
-  // One that the wallet would not read back could neither be seen nor deleted.
+  // An alert that the wallet rejects when reading could be neither shown nor deleted.
   const canSave = threshold > 0 && isPrice(threshold) && !fallsTooFar;
 
   async function save(): Promise<void> {
@@ -61,7 +61,7 @@ export function CreatePriceAlert() {
       : saveTargetAlert({ threshold, currency, recurring }, editing));
     if (!isSaved) return;
     toast({ title: strings('price_alerts.saved'), severity: ToastSeverity.Success });
-    // Whoever has left meanwhile stays where they are.
+    // The user may have left the screen while the alert was being saved.
     if (isFocused()) goBack();
   }
 

@@ -18,8 +18,8 @@ export function getBuyAmountMaxValid(currency: string, usdToCurrentCurrencyRate:
 const toRate = (rate: number | undefined): number => (rate && Number.isFinite(rate) && rate > 0 ? rate : 1);
 
 /**
- * A typed amount, with either decimal mark. Groups of three digits are thousands, as they are written: "1,000" is no
- * dollar. Not a number for anything else.
+ * Parses a typed amount with a point or a comma as decimal separator. Groups of three digits are thousands: "1,000" is
+ * not one dollar. Returns NaN for anything else.
  */
 export function readQuickAmount(text: string): number {
   const typed = text.replace(/\s/g, '');

@@ -17,7 +17,7 @@ export function formatQuickBuyRateValue(
   return subscript ?? getIntlNumberFormatter(locale, options).format(value);
 }
 
-/** "1 ETH = 3,442.34 USDC"; nothing without both prices. */
+/** For example "1 ETH = 3,442.34 USDC". Undefined if one of the prices is missing. */
 export function formatExchangeRate(from: Priced, to: Priced): string | undefined {
   const [worth, price] = [from.currencyExchangeRate ?? 0, to.currencyExchangeRate ?? 0];
   if (!(worth > 0) || !(price > 0)) return undefined;

@@ -14,7 +14,9 @@ import {
 
 const KEY = 'amounts';
 
-/** The amounts that one press enters. Those of one currency mean nothing in another. */
+/**
+ * The amounts that can be entered with one press. Saved amounts only apply to the currency in which they were chosen.
+ */
 export function useQuickAmounts(): {
   amounts: QuickBuyAmounts;
   context: CurrencyContext;

@@ -15,18 +15,18 @@ type AmountInputs = {
   fiatRate: number | undefined;
   /** In whole tokens. */
   balance: string | undefined;
-  /** What has to stay for the fee, when the chain's own coin is sold. */
+  /** The part of the balance kept for the fee, when the native coin is sold. */
   reserve: string | undefined;
 };
 
-/** What is typed, in money or in tokens, and how much of the sold token it means. */
+/** The typed amount (in fiat or in tokens) and the resulting amount of the sold token. */
 export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: AmountInputs) {
   const [chosen, setDenomination] = useState<Denomination>('fiat');
   const [typedText, setTypedText] = useState({ text: '', unit: '' });
   const [percent, setPercent] = useState<number>();
   const denomination: Denomination = fiatRate ? chosen : 'token';
   const decimals = sourceToken?.decimals;
-  // A hundred dollars are not a hundred coins, however the price or the token goes away.
+  // Stored with its unit, so that 100 dollars never become 100 coins when the price or the token changes.
   const unitOf = (next: Denomination) => (next === 'fiat' || !sourceToken ? next : getTokenKey(sourceToken));
   const text = typedText.unit === unitOf(denomination) ? typedText.text : '';
   const setText = (next: string, nextDenomination = denomination) =>
@@ -43,7 +43,6 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
 
   return {
     denomination,
-    /** What the figure shows. */
     text: ofBalance === undefined ? text : inDenomination(ofBalance, denomination),
     sourceAmount,
     percent,
@@ -54,7 +53,7 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
       setText(next);
     },
     takePercent: setPercent,
-    /** Always in money. */
+    /** The amount is always in the user's currency. */
     takeFiat(amount: number) {
       setPercent(undefined);
       setDenomination('fiat');

@@ -15,7 +15,7 @@ const FEATURE_BY_ENTRY_POINT: Record<string, FeatureId> = {
   explore_stocks: FeatureId.QUICK_BUY_EXPLORE,
 };
 
-/** As which feature the trades of a sheet are counted. */
+/** The feature under which a sheet's trades are reported. */
 export const getQuickBuyFeatureId = (entryPoint: string | undefined): FeatureId =>
   (entryPoint !== undefined && Object.hasOwn(FEATURE_BY_ENTRY_POINT, entryPoint)
     ? FEATURE_BY_ENTRY_POINT[entryPoint]

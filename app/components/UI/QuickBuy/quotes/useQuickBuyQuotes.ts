@@ -18,14 +18,14 @@ import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { getQuoteRefreshRate, isQuoteExpired, shouldRefreshQuote } from '~/util/swaps';
 
 const TYPING_PAUSE_MS = 400;
-/** A refresh is asked for when the time is up, and takes a moment to begin. */
+/** A refresh is requested when the time is up, and takes a moment to start. */
 const GRACE_MS = SECOND;
 
 type QuoteQuestion = {
   request: BridgeQuoteRequest | null;
   featureId: FeatureId;
   selectedQuoteId: string | undefined;
-  /** No new quotes while one of them is being sent. */
+  /** While a quote is being submitted, no new ones are requested. */
   isSubmitting: boolean;
 };
 
@@ -37,7 +37,7 @@ type Answer = {
   hasFailed?: boolean;
 };
 
-/** The quotes of a sheet. They are its own: the swap screen below it keeps those that it has. */
+/** The quotes of a sheet. They are separate from those of a swap screen below it. */
 export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmitting }: QuoteQuestion) {
   const flags = useSelector(selectBridgeFeatureFlags);
   const refreshRateMs = getQuoteRefreshRate(flags, request ? { chainId: request.srcChainId } : undefined);
@@ -110,7 +110,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
 
 const NO_QUOTES: QuoteResponse[] = [];
 
-/** With today's prices of both tokens: the wallet's books know only what it holds. */
+/** Adds the current prices of both tokens, because the wallet only has prices of tokens that it holds. */
 function useValuedQuotes(
   request: BridgeQuoteRequest | null,
   quotes: QuoteResponse[],

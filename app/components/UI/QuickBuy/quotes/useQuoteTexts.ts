@@ -10,7 +10,6 @@ import { formatFiat } from '~/util/amounts';
 import { formatNetworkFee, getNembraFeePercent, isGaslessQuote, nameProvider } from '~/util/swaps';
 import { formatExchangeRate } from '../amounts/rates';
 
-/** What is shown of a quote. */
 export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
   const currency = useSelector(selectCurrentCurrency);
   const impact = usePriceImpactViewData(quote?.quote.priceData.priceImpact.amount);
@@ -20,7 +19,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
   const write = (amount: string | undefined, symbol: string) =>
     amount === undefined ? undefined : `${formatTokenQuantity(amount, locale)} ${symbol}`;
   const [paid, got] = [Number(src.normalizedAmount), Number(dest.normalizedAmount)];
-  // The token that the sheet is about stands first.
+  // The token that the sheet is for comes first.
   const rate = isBuying
     ? formatExchangeRate(
         { symbol: destAsset.symbol, currencyExchangeRate: paid / got },
@@ -30,7 +29,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
         { symbol: srcAsset.symbol, currencyExchangeRate: got / paid },
         { symbol: destAsset.symbol, currencyExchangeRate: 1 },
       );
-  // What a trade without gas costs is taken out of what is traded.
+  // In a gasless trade, the network fee is deducted from the traded token.
   const fee = sumAmounts(isGaslessQuote(quote.quote) ? feeData.txFee : feeData.network);
   const carriage = sumAmounts(feeData.relayer);
   const percent = getNembraFeePercent(quote);
@@ -43,7 +42,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     rate,
     networkFee: formatNetworkFee(currency, quote),
     networkFeeInCoins: fee?.asset && write(fee.normalizedAmount, fee.asset.symbol),
-    /** The coins that the trade carries for whoever brings it to the other chain. */
+    /** The coins that the trade carries as payment for delivery on the other chain. */
     carriage:
       Number(carriage?.normalizedAmount) > 0
         ? write(carriage?.normalizedAmount, carriage?.asset?.symbol ?? '')

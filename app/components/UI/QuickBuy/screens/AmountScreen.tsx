@@ -44,7 +44,7 @@ import { QuickBuyBanners, QuickBuyDisabledSection, QuickBuyQuoteCountdown } from
 
 const FIAT_DECIMALS = 2;
 
-/** The first screen of the sheet: how much, with what, and what comes of it. */
+/** The sheet's first screen: the amount, the paying token and the result. */
 export function AmountScreen() {
   const tw = useTailwind();
   const { isSubmitting, isHardwareSolanaBlocked, submissionError, verdict, target, amount, destToken } =
@@ -290,7 +290,6 @@ function QuoteSummary() {
   );
 }
 
-/** What a trade costs, in its own unit and in money. */
 export function FeeRows() {
   const { activeQuote, tradeMode } = useQuickBuyContext();
   const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');
@@ -321,7 +320,10 @@ export function FeeRows() {
   );
 }
 
-/** The same in short. The open keypad would push the rows below the edge of the sheet, and the button stays in sight. */
+/**
+ * A short form of `FeeRows`, for use while the keypad is open: it would push the rows off the sheet, and the button
+ * must stay visible.
+ */
 function FeeLine() {
   const { activeQuote, tradeMode } = useQuickBuyContext();
   const texts = useQuoteTexts(activeQuote, tradeMode === 'buy');
@@ -343,7 +345,7 @@ function Quiet({ children }: { children: string | undefined }) {
   );
 }
 
-/** The button, which says why it cannot be pressed. */
+/** The confirm button, whose label says why it is disabled. */
 export function Footer() {
   const tw = useTailwind();
   const sheet = useQuickBuyContext();

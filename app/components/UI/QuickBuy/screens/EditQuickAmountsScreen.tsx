@@ -7,7 +7,6 @@ import { useQuickBuyContext } from '../QuickBuyContext';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { QuickBuySubScreenHeader } from './pieces';
 
-/** The user's own quick amounts. */
 export function EditQuickAmountsScreen() {
   const tw = useTailwind();
   const { quickAmounts, goBack, onClose } = useQuickBuyContext();

@@ -3,7 +3,6 @@ import { type QuoteRowFields, QuoteRowView } from './QuoteRow';
 
 type QuoteListEntry = Omit<QuoteRowFields, 'providerName'> & { provider: { name: string } };
 
-/** Stand there until the quotes come. */
 export const QUOTES_PLACEHOLDER_DATA: readonly QuoteListEntry[] = ['1', '2'].map((quoteRequestId) => ({
   provider: { name: ' ' },
   quoteRequestId,
@@ -11,7 +10,6 @@ export const QUOTES_PLACEHOLDER_DATA: readonly QuoteListEntry[] = ['1', '2'].map
   loading: true,
 }));
 
-/** Quotes to choose from. */
 export function QuoteList({ data }: { data: readonly QuoteListEntry[] }) {
   return (
     <View role="radiogroup">

@@ -13,7 +13,7 @@ export type QuoteRowFields = {
   isSelected?: boolean;
 };
 
-/** One of several quotes: who trades, what comes, and what it costs. */
+/** One of several quotes: the provider, the received amount and the cost. */
 export function QuoteRowView({
   providerName,
   receiveAmount,

@@ -31,7 +31,6 @@ import { FeeRows } from './AmountScreen';
 import { QuickBuyQuoteCountdown, QuickBuySubScreenHeader } from './pieces';
 import { QUOTES_PLACEHOLDER_DATA, QuoteList } from './QuoteList';
 
-/** All that a quote says. */
 export function QuoteDetailsScreen() {
   const tw = useTailwind();
   const { activeQuote, features, goBack, onClose, openScreen, openSlippage, quoting, slippage, tradeMode } =
@@ -89,7 +88,6 @@ export function QuoteDetailsScreen() {
   );
 }
 
-/** The quotes to choose from, the cheapest first. */
 export function SelectQuoteScreen() {
   const tw = useTailwind();
   const { activeQuote, chooseQuote, onClose, openScreen, quoting } = useQuickBuyContext();
@@ -117,7 +115,7 @@ export function SelectQuoteScreen() {
   );
 }
 
-/** What has to be said before a trade leaves. It goes on to the next question, or sends the quote that stands here. */
+/** A warning before the trade is sent. Continuing opens the next warning, or sends the quote shown here. */
 export function PriceImpactConfirmScreen() {
   const tw = useTailwind();
   const sheet = useQuickBuyContext();
@@ -168,7 +166,7 @@ export function PriceImpactConfirmScreen() {
   );
 }
 
-/** Over the sheet, while its slippage is changed. */
+/** Shown over the sheet while the slippage is being changed. */
 export function SlippageSheets() {
   const { changeSlippage, closeSlippage, slippage, slippageSheet } = useQuickBuyContext();
   const [isCustomDue, setIsCustomDue] = useState(false);

@@ -15,10 +15,10 @@ import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { getTokenKey, isBridgeTokenNative } from '../tokens/identity';
 import { QuickBuySubScreenHeader } from './pieces';
 
-/** Anybody can send an account a thousand tokens. The dearest stand first. */
+/** The most rows drawn at once, the most valuable first: an account can receive a thousand scam tokens. */
 const ROWS_AT_ONCE = 50;
 
-/** What to pay with or, while selling, what to receive. */
+/** Selects the token to pay with or, for a sale, the token to receive. */
 export function QuickBuyTokenSelectScreen() {
   const tw = useTailwind();
   const { tradeMode, otherToken, otherTokens, chooseOtherToken, goBack, onClose } = useQuickBuyContext();

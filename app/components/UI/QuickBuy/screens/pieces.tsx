@@ -12,7 +12,6 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 
-/** The bar of a screen that has taken the place of the amount. */
 export function QuickBuySubScreenHeader({
   title,
   onBack,
@@ -47,7 +46,7 @@ export function QuickBuySubScreenHeader({
   );
 }
 
-/** The time until new quotes come, under what the present one says. */
+/** The time until new quotes arrive, shown below the present quote. */
 export function QuickBuyQuoteCountdown({
   quotesLastFetchedAt,
   quoteRefreshRateMs,

@@ -11,7 +11,7 @@ const tether = (chainId: string, address: string): BridgeToken => ({
   decimals: 6,
 });
 
-/** Beside the one that each chain's trades usually end in. */
+/** Further stablecoins, besides the default one of each chain. */
 const RECEIVE_STABLECOIN_CANDIDATES: readonly BridgeToken[] = [
   tether(CHAIN_IDS.MAINNET, '0xdAC17F958D2ee523a2206206994597C13D831ec7'),
   tether(CHAIN_IDS.ARBITRUM, '0xFd086bC7CD5C481DCC9C85ebE478A1C0b69FCbb9'),
@@ -23,7 +23,7 @@ export const getAllChainDefaultDestTokens = (): BridgeToken[] =>
 
 let candidates: readonly BridgeToken[] | undefined;
 
-/** What can be received for a token: money first on its own chain, then elsewhere. */
+/** The tokens for which a token can be sold: stablecoins on its own chain first, then on others. */
 export function getReceiveTokenCandidates(chainId?: string): BridgeToken[] {
   candidates ??= makeReceiveTokenCandidates();
   const isHere = (token: BridgeToken) => token.chainId === chainId;
@@ -42,7 +42,7 @@ function makeReceiveTokenCandidates(): BridgeToken[] {
   return [...stablecoins, ...[...chains].flatMap((chainId) => findNativeSourceToken(chainId) ?? [])];
 }
 
-/** What to pay with unless the user chooses: the coin of the preferred chain, else something else there, else a coin. */
+/** The default token to pay with: the preferred chain's native coin, else another token there, else any native coin. */
 export function selectDefaultSourceToken(
   payWithTokens: readonly BridgeToken[],
   preferredChainId: string | undefined,
@@ -53,7 +53,7 @@ export function selectDefaultSourceToken(
   return onChain.find(isNativeToken) ?? onChain[0] ?? choices.find(isNativeToken) ?? choices[0] ?? payWithTokens[0];
 }
 
-/** What to receive unless the user chooses: the coin of the sold token's chain, else the first other candidate. */
+/** The default token to receive: the native coin of the sold token's chain, else the first other candidate. */
 export function selectDefaultReceiveToken(
   receiveTokens: readonly BridgeToken[],
   soldToken: BridgeToken | undefined,

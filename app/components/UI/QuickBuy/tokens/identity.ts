@@ -7,14 +7,17 @@ const STABLECOIN_SYMBOLS = ['kusd', 'usdc', 'usdt', 'usde'];
 
 export const getTokenKey = ({ address, chainId }: Identified): string => `${address.toLowerCase()}:${chainId}`;
 
-/** Whether a token has the address of an EVM coin or of Solana's. `isBridgeTokenNative` knows the coins of all networks. */
+/**
+ * Whether a token has the address of an EVM coin or of SOL. `isBridgeTokenNative` recognizes the native coins of all
+ * networks.
+ */
 export const isNativeToken = ({ address }: Pick<BridgeToken, 'address'>): boolean =>
   address.toLowerCase() === ZERO_ADDRESS || address.includes('slip44:501');
 
 export const isBridgeTokenNative = ({ address }: Pick<BridgeToken, 'address'>): boolean =>
   isNativeAddress(address) || /^[^/]+:[^/]+\/slip44:/.test(address);
 
-/** Outside the EVM one token can be written in two ways, and only its symbol tells. */
+/** On non-EVM chains, a token can have two forms of address, so the symbol is compared as well. */
 export function isSameAsset(left: Identified & { symbol?: string }, right: Identified & { symbol?: string }): boolean {
   if (left.chainId !== right.chainId) return false;
   if (left.address.toLowerCase() === right.address.toLowerCase()) return true;

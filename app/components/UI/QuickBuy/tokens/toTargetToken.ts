@@ -4,13 +4,15 @@ import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import type { QuickBuyTarget } from '../types';
 
 type Facts = {
-  /** What the wallet knows of it. */
+  /** The wallet's own data of the token. */
   known?: { decimals?: number; image?: string; symbol?: string; name?: string };
-  /** What the service of tokens says. */
+  /** The token service's data. */
   listed?: { decimals?: number; symbol?: string; name?: string };
 };
 
-/** The target as a token that can be traded; nothing while its decimals are unknown, with which amounts are counted. */
+/**
+ * Converts the target to a tradable token. Undefined while its decimals are not known, because amounts depend on them.
+ */
 export function toTargetToken(
   { tokenAddress, tokenSymbol, tokenName, tokenDecimals, chain }: QuickBuyTarget,
   { known, listed }: Facts,
@@ -19,7 +21,7 @@ export function toTargetToken(
   const decimals =
     known?.decimals ?? listed?.decimals ?? tokenDecimals ?? (assetId?.includes('/slip44:60') ? 18 : undefined);
   if (!assetId || decimals === undefined) return undefined;
-  // Whoever names a target can call it anything: the token's own name comes first.
+  // The target's name is unchecked, so the token's own name takes precedence.
   const symbol = known?.symbol || listed?.symbol || tokenSymbol;
   const name = known?.name || listed?.name || tokenName || symbol;
   const token = { assetId, symbol, name, decimals };

@@ -12,7 +12,7 @@ import { toTargetToken } from './toTargetToken';
 
 const RETRY_MS = 3 * SECOND;
 
-/** The target as a token that can be traded, once its decimals are known: amounts are counted with them. */
+/** The target as a tradable token. Undefined until its decimals are known, because amounts depend on them. */
 export function useTargetToken({ tokenAddress, tokenSymbol, tokenName, tokenDecimals, chain }: QuickBuyTarget): {
   targetToken: BridgeToken | undefined;
   isLookingUp: boolean;

@@ -6,7 +6,9 @@ import { apiClient } from '~/core/apiClient';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
 
-/** What one whole token is worth in the user's currency. Of one that is held the wallet's own books tell. */
+/**
+ * The price of one whole token in the user's currency. For a token that the user holds, the wallet's own price is used.
+ */
 export function useTokenPrice(token: BridgeToken | undefined): number | undefined {
   const currency = useSelector(selectCurrentCurrency);
   const known = token?.currencyExchangeRate;

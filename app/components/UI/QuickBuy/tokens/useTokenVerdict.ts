@@ -8,13 +8,13 @@ const PATIENCE_MS = 5 * SECOND;
 
 export type TokenVerdict = {
   type?: SecurityDataType;
-  /** A trade waits for it: what has not been checked has not passed. */
+  /** The trade has to wait, because a token that has not been checked may be malicious. */
   isPending: boolean;
-  /** Nobody has answered. */
+  /** The security service did not answer. */
   hasFailed: boolean;
 };
 
-/** What is held against the token that is about to be bought. Coins need no verdict. */
+/** The security verdict on the token to buy. Native coins need none. */
 export function useTokenVerdict(token: BridgeToken | undefined): TokenVerdict {
   const id = token && getAssetIdOfBridgeToken(token);
   const assetId = id?.includes('/slip44:') ? undefined : id;

@@ -8,7 +8,7 @@ import { selectEVMEnabledNetworks, selectNonEVMEnabledNetworks } from '~/selecto
 import { getReceiveTokenCandidates } from './defaults';
 import { getTokenKey, isSameAsset } from './identity';
 
-/** Tells whether the user has a network in sight. */
+/** Returns a function that tells whether the wallet shows a network. */
 export function useNetworkEnabledPredicate(): (chainId: string | undefined) => boolean {
   const evm = useSelector(selectEVMEnabledNetworks);
   const others = useSelector(selectNonEVMEnabledNetworks);
@@ -22,7 +22,7 @@ export function useNetworkEnabledPredicate(): (chainId: string | undefined) => b
   );
 }
 
-/** What the account can pay for a token with, the dearest first. What the user has hidden is not among it. */
+/** The account's tokens that can pay, sorted by value. Hidden tokens are left out. */
 export function usePayWithTokens(target: BridgeToken | undefined): BridgeToken[] {
   const chains = useSelector(selectEnabledSourceChains);
   const chainIds = useMemo((): string[] => chains.map(({ chainId }) => chainId), [chains]);
@@ -33,7 +33,7 @@ export function usePayWithTokens(target: BridgeToken | undefined): BridgeToken[]
   );
 }
 
-/** What a token can be sold for, with what the account has of it already. */
+/** The tokens for which a token can be sold, with the account's balances. */
 export function useReceiveTokens(soldToken: BridgeToken | undefined): BridgeToken[] {
   const isEnabled = useNetworkEnabledPredicate();
   const chains = useSelector(selectEnabledSourceChains);
@@ -50,7 +50,7 @@ export function useReceiveTokens(soldToken: BridgeToken | undefined): BridgeToke
   }, [soldToken, soldChainId, chainIds, isEnabled, held]);
 }
 
-/** What the latest list knows of a token, else what the token brought along. */
+/** The balance from the latest list, or else the one stored with the token. */
 export function resolveLiveTokenBalance(token: BridgeToken | undefined, fresh: readonly BridgeToken[]) {
   if (!token) return undefined;
   const live = fresh.find((one) => getTokenKey(one) === getTokenKey(token)) ?? token;
@@ -58,5 +58,5 @@ export function resolveLiveTokenBalance(token: BridgeToken | undefined, fresh: r
   return { balance, balanceFiat, tokenFiatAmount, currencyExchangeRate };
 }
 
-/** It is bought and redeemed on pages of its own. */
+/** VORN is bought and redeemed on its own screens. */
 export const isVorn = ({ symbol }: Pick<BridgeToken, 'symbol'>): boolean => symbol.toUpperCase() === 'VORN';

@@ -1,4 +1,4 @@
-/** Reports are built on these: never change one. */
+/** Reports depend on these values: never change them. */
 export const QuickBuyEventProperties = {
   AMOUNT_SELECTION_METHOD: 'amount_selection_method',
   AMOUNT_TOKEN: 'amount_token',
@@ -41,10 +41,8 @@ export const QuickBuyEventValues = {
   TRADE_TYPE: { BUY: 'buy', SELL: 'sell' },
 } as const;
 
-/** From where a sheet was opened. */
 export type QuickBuyAnalyticsContext = { source?: string; originalEntryPoint?: string; marketCap?: number };
 
-/** What every event of a sheet carries. */
 export function buildQuickBuySharedAnalyticsProperties({
   source,
   originalEntryPoint,

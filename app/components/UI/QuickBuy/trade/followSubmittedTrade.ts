@@ -12,13 +12,13 @@ import {
 } from './tradeRegistry';
 
 /**
- * Submits a trade, unless another is under way, and has its end told by one toast in the place of the ordinary notices.
- * Gives nothing when it was not its turn.
+ * Submits a trade and reports its result in a single toast, in place of the usual notifications. Resolves to undefined
+ * if another trade is being submitted.
  */
 export async function followSubmittedTrade(
   trade: QuickBuyTradeRecord,
   submit: () => Promise<SubmittedTrade>,
-  /** Whether the sheet is still there to tell that nothing has left. Else a toast does. */
+  /** Whether the sheet is still open and can show that nothing was sent. Otherwise a toast does. */
   isWatched: () => boolean,
 ): Promise<SubmittedTrade | undefined> {
   beginQuickBuySubmission();
@@ -26,11 +26,11 @@ export async function followSubmittedTrade(
     const submitted = await submitTradeOnce(submit);
     if (!submitted) return undefined;
     trackQuickBuyTrade(submitted.id, { ...trade, hash: submitted.hash });
-    // It may have ended before anybody followed it.
+    // The trade may have ended before it was tracked.
     if (toastRef.current) resolveQuickBuyTerminalToast(submitted.id, toastRef.current);
     return submitted;
   } catch (error) {
-    // Who refuses on the device that signs knows it.
+    // The user knows of a rejection on the hardware wallet.
     if (isUserRejection(error)) throw error;
     AppLogger.error(error, 'A trade was not submitted');
     if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current, { error });

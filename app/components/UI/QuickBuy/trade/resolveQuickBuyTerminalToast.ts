@@ -14,16 +14,16 @@ import { NotificationMoment } from '~/util/haptics';
 import { QuickBuyEventProperties as Properties, QuickBuyEventValues as Values } from './analytics';
 import { getTrackedQuickBuyTrade, markQuickBuyTradeSettled, type QuickBuyTradeRecord } from './tradeRegistry';
 
-/** Tells once how a trade has ended. It is asked at every change, and silent until then. */
+/** Shows a trade's result once. Call it at every change of state; it does nothing until the trade has ended. */
 export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void {
   const trade = getTrackedQuickBuyTrade(id);
   if (!trade) return;
-  // The store follows the controllers a little later, and nobody may ask again.
+  // The store is updated a little after the controllers, and this function may not be called again.
   EngineService.flushState();
   const reference = { transactionMetaId: id, transactionHash: trade.hash };
   const status = trade.readStatus?.() ?? selectTradeStatus(ReduxService.store.getState(), reference);
   if (status === PostTradeStatus.InProgress) return;
-  // First: what a toast sets off must not show it again.
+  // Must come first, or an update triggered by the toast would show it again.
   markQuickBuyTradeSettled(id);
   const hasSucceeded = status === PostTradeStatus.Success;
   if (hasSucceeded) {
@@ -48,7 +48,7 @@ export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void
   );
 }
 
-/** With the id of its transaction where one has left, or the error for which none has. */
+/** Takes the transaction's id if one was sent, or the error if none was. */
 export function showQuickBuyFailure(
   { mode, symbol, failedTitle }: QuickBuyTradeRecord,
   toasts: ToastRef,
@@ -74,7 +74,7 @@ export function showQuickBuyFailure(
 const linkTo = (transactionId: string): ToastOptions['linkButtonOptions'] => ({
   label: strings('quick_buy.view'),
   onPress() {
-    // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    // A toast stays for a moment after a lock, and opening the details would close the lock screen.
     if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
     toastRef.current?.closeToast();
     navigateToTransactionDetails(NavigationHolder.navigation, { transactionId });

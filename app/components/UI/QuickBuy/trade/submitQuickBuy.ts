@@ -14,7 +14,7 @@ type Submission = {
   isStxEnabled: boolean;
   tokenSecurityTypeDestination: string | null;
   trade: QuickBuyTradeRecord;
-  /** Whether the sheet is still there to tell of a failure. */
+  /** Whether the sheet is still open and can show an error. */
   isWatched(): boolean;
 };
 
@@ -24,7 +24,7 @@ const LOCATION: Partial<Record<FeatureId, KestlyticsSwapsEventSource>> = {
   [FeatureId.QUICK_BUY_FOLLOW_TRADING]: KestlyticsSwapsEventSource.FollowTradingTokenScreen,
 };
 
-/** Sends a trade, once, and has its end told by a toast. Gives the error of one that did not leave. */
+/** Submits a trade once, and reports its result in a toast. Resolves to the error if nothing was sent. */
 export async function submitQuickBuy({
   quote,
   accountAddress,

@@ -1,24 +1,24 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { PostTradeStatus } from '~/selectors/tradeStatus';
 
-/** What is told of a trade once it has ended. */
+/** The data for the toast that reports a trade's result. */
 export type QuickBuyTradeRecord = {
   mode: 'buy' | 'sell';
-  /** The token that the sheet was about. */
+  /** The token that the sheet was for. */
   symbol: string;
-  /** Where several trades were one, and not all of them may have failed. */
+  /** The title after a failure of several trades together, of which some may have succeeded. */
   failedTitle?: string;
-  /** Of its transaction. */
+  /** The transaction's hash. */
   hash?: string;
   startTime: number;
-  /** For the event that tells of a quick buy's end. */
+  /** Analytics properties for the event at the end of a quick buy. */
   properties?: Record<string, string | number | undefined>;
-  /** Where more than the one transaction tells how it has ended. */
+  /** Needed if the result depends on more than one transaction. */
   readStatus?(): PostTradeStatus;
 };
 
 const MOST_SETTLED = 50;
-/** With what allows them: nobody wants to hear of an approval that they were not asked for. */
+/** Approvals are included, because the user did not ask for them and needs no notification about them. */
 const QUICK_BUY_TYPES = [
   TransactionType.batch,
   TransactionType.swap,
@@ -36,7 +36,7 @@ export function beginQuickBuySubmission(): void {
   pendingSubmissions += 1;
 }
 
-/** Belongs into a `finally`: else every later swap stays without a notice. */
+/** Must be called in a `finally`, or all later swaps would get no notifications. */
 export function endQuickBuySubmission(): void {
   pendingSubmissions = Math.max(0, pendingSubmissions - 1);
 }
@@ -55,7 +55,7 @@ export function untrackQuickBuyTrade(id: string): void {
   settled.delete(id);
 }
 
-/** It has been told of, and its notices stay withheld. */
+/** The result has been shown. The usual notifications of this trade stay off. */
 export function markQuickBuyTradeSettled(id: string): void {
   tracked.delete(id);
   settled.delete(id);
@@ -68,7 +68,7 @@ export function clearSettledQuickBuyTrades(): void {
   settled.clear();
 }
 
-/** Whether the sheet tells of a transaction by itself. */
+/** Whether the sheet reports this transaction itself. */
 export function isQuickBuyTransaction(
   transaction: Pick<TransactionMeta, 'id' | 'type' | 'nestedTransactions'>,
 ): boolean {

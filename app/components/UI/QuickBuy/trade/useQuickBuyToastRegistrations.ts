@@ -5,7 +5,7 @@ import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { resolveQuickBuyTerminalToast } from './resolveQuickBuyTerminalToast';
 import { getTrackedQuickBuyTradeIds, isQuickBuyTransaction } from './tradeRegistry';
 
-/** What has quick buys told of when they end, and keeps the ordinary notices about them away. */
+/** Reports the results of quick buys, and suppresses the usual notifications for them. */
 export function useQuickBuyToastRegistrations(): readonly ToastRegistration[] {
   useEffect(() => registerNotificationSkipPredicate(isQuickBuyTransaction), []);
   return useMemo(() => {

@@ -51,7 +51,7 @@ const { MODALS } = RouteNames.RAMP;
 
 type BuildQuoteParams = { assetId?: string; amount?: number | string; origin?: string };
 
-/** Asks for how much money is bought, and shows what arrives, where, and by whom. */
+/** Asks for the amount to spend, and shows what the user receives, where and from which provider. */
 export function BuildQuote() {
   const tw = useTailwind();
   const navigation = useRampNavigation();
@@ -102,7 +102,7 @@ export function BuildQuote() {
 
   async function submit(): Promise<void> {
     if (!quote || !token || !walletAddress || isAtWork.current) return;
-    // Two presses come before the button is drawn again.
+    // A second press may arrive before the button is redrawn.
     isAtWork.current = true;
     setError(undefined);
     setIsContinuing(true);
@@ -161,7 +161,7 @@ export function BuildQuote() {
             decimals={getFiatDecimals(currency)}
             onChange={({ value }) => change(value)}
             quickAmounts={
-              // On a short phone they would cover who is paid, once there is an amount.
+              // On a short phone, the quick amounts would cover the provider once an amount is entered.
               isShort && amount > 0
                 ? undefined
                 : quickAmounts.map((sum) => ({
@@ -237,7 +237,7 @@ type ActionMessageProps = {
   amount: number;
 };
 
-/** The first that applies, so that there is always one line. */
+/** Shows the first message that applies. There is always one line, so the layout does not move. */
 function ActionMessage({ error, limitMessage, quoteError, provider, amount }: ActionMessageProps) {
   const line = { variant: TextVariant.BodySm, twClassName: 'text-center' };
   if (error) {
@@ -267,13 +267,13 @@ function ActionMessage({ error, limitMessage, quoteError, provider, amount }: Ac
   return <Text {...line} testID={ids.ACTION_MESSAGE_PLACEHOLDER} />;
 }
 
-/** An amount comes from a link, too. */
+/** The amount may come from a link, so it is checked. */
 function readAmount(amount: number | string | undefined): string {
   const text = String(amount ?? '');
   return /^\d{1,9}(\.\d{1,2})?$/.test(text) && Number(text) > 0 ? text : '';
 }
 
-/** A change of region drops the token. It is taken up again where it is sold there too. */
+/** A change of region resets the token. It is selected again if it is sold in the new region too. */
 function useTokenOfRegion(openedAssetId: string | undefined): void {
   const { navigate } = useRampNavigation();
   const isFocused = useIsFocused();
@@ -294,7 +294,7 @@ function useTokenOfRegion(openedAssetId: string | undefined): void {
   }, [isMissing]);
 }
 
-/** Says so when the provider that the user has chosen does not sell the token. */
+/** Opens a notice if the provider that the user has chosen does not sell the token. */
 function useTokenNotAvailable(origin: string | undefined): void {
   const { navigate } = useRampNavigation();
   const isFocused = useIsFocused();
@@ -303,7 +303,7 @@ function useTokenNotAvailable(origin: string | undefined): void {
   const isMissing = Boolean(isFocused && token && provider && !providerServesAsset(provider, token.assetId));
   const tell = useEffectEvent(() => {
     const { providerAutoSelected } = EngineHolder.context.RampsController.state;
-    // One that the wallet has chosen, it changes itself.
+    // A provider that was selected automatically is also replaced automatically.
     if (providerAutoSelected || !token) return;
     navigate(MODALS.ID, { screen: MODALS.TOKEN_NOT_AVAILABLE, params: { assetId: token.assetId, origin } });
   });

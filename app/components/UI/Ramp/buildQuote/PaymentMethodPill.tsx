@@ -17,7 +17,7 @@ type PaymentMethodPillProps = Pick<TouchableProps, 'onPress' | 'testID'> & {
   isLoading: boolean;
 };
 
-/** How the purchase is paid. A press changes it. */
+/** The selected payment method. A press changes it. */
 export function PaymentMethodPill({ paymentMethod, isLoading, ...props }: PaymentMethodPillProps) {
   const tw = useTailwind();
   if (isLoading && !paymentMethod) return <Skeleton width={160} height={44} />;

@@ -4,8 +4,8 @@ import { snapToNiceFiatAmount } from '~/util/amounts';
 const QUICK_USD = [50, 100, 250, 500];
 
 /**
- * Round sums worth about as much as 50, 100, 250 and 500 dollars. Where the wallet knows no rate of the currency, the least
- * that the provider sells tells how large its sums are.
+ * Round amounts worth about 50, 100, 250 and 500 dollars. Without a rate for the currency, they are based on the
+ * provider's minimum.
  */
 export function getQuickAmounts({
   currency,
@@ -23,7 +23,7 @@ export function getQuickAmounts({
   return QUICK_USD.map((usd) => usd * scale);
 }
 
-/** How many decimals a currency has: none for yen. */
+/** The number of decimals of a currency, for example none for yen. */
 export function getFiatDecimals(currency: string): number {
   try {
     const nothing = getIntlNumberFormatter('en', { style: 'currency', currency }).format(0);

@@ -16,7 +16,10 @@ type Purchase = {
   paymentMethodId: string | undefined;
 };
 
-/** What the chosen provider gives for exactly this purchase. Nothing of an earlier amount, token, method or account. */
+/**
+ * The selected provider's quote for exactly this purchase. A quote for an earlier amount, token, method or account is
+ * never returned.
+ */
 export function useBuyQuote({ amount, assetId, walletAddress, providerId, paymentMethodId }: Purchase): {
   quote: RampsQuote | undefined;
   isLoading: boolean;
@@ -33,7 +36,7 @@ export function useBuyQuote({ amount, assetId, walletAddress, providerId, paymen
       paymentMethods: paymentMethodId ? [paymentMethodId] : [],
     }),
     enabled: isComplete && settledAmount === amount,
-    // Prices move while somebody thinks.
+    // Quotes are updated while the user decides.
     refetchInterval: RAMPS_QUOTES_STALE_TIME_MS,
     retry: false,
   });
@@ -49,7 +52,7 @@ export function useBuyQuote({ amount, assetId, walletAddress, providerId, paymen
   return {
     quote: undefined,
     isLoading: false,
-    // Of a provider's own words only those about its limits are meant for the user.
+    // Only the provider's messages about its limits are meant for the user.
     error: error ? parseUserFacingError(error, unavailable) : isProviderLimitError(refusal) ? refusal : unavailable,
   };
 }

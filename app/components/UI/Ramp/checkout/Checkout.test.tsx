@@ -15,7 +15,7 @@ const control = controlWorld(worldUrl);
 const walletAddress = testWallets.new.addresses[0];
 const assetId = 'eip155:1/slip44:60';
 
-/** Buys for 100 dollars with a provider whose page plays the script, and writes down what the buying feature hears. */
+/** Buys for 100 dollars from a provider whose page runs the script, and records the callbacks of the buying feature. */
 async function checkOut({
   script = () => '',
   status,
@@ -58,7 +58,7 @@ async function checkOut({
 
 const leadTo = (url: string) => `setTimeout(() => { location.href = '${url}'; }, 300);`;
 
-it('an order that was paid on the page of a provider is handed over once', async () => {
+it("passes on once an order that was paid on a provider's page", async () => {
   const { heard, orderId } = await checkOut({
     script: (id) => `${leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`)}${leadTo(`${getRampCallbackBaseUrl()}?b`)}`,
   });
@@ -66,7 +66,7 @@ it('an order that was paid on the page of a provider is handed over once', async
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ providerOrderId: orderId }]);
 });
 
-it('an order that was paid is found though the service is away when the provider leads back', async () => {
+it('finds a paid order even if the service is down when the provider returns the user', async () => {
   const { heard, orderId } = await checkOut({
     script: (id) => leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`).replace('300', '1500'),
   });
@@ -77,18 +77,18 @@ it('an order that was paid is found though the service is away when the provider
   await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 30_000);
 }, 60_000);
 
-it('whom the provider lets go without an order has given up', async () => {
+it('treats a return without an order as a cancellation', async () => {
   const { heard } = await checkOut({ script: () => leadTo(getRampCallbackBaseUrl()) });
   await vi.waitFor(() => expect(heard).toEqual(['user_dismissed']), 30_000);
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ status: 'PRECREATED' }]);
 });
 
-it('a page that cannot be shown ends the purchase with its reason', async () => {
+it('ends the purchase with an error if the page cannot be shown', async () => {
   const { heard } = await checkOut({ status: 502 });
   await vi.waitFor(() => expect(heard).toEqual([expect.stringContaining('(error 502)')]), 30_000);
 });
 
-it('who has paid and then goes back is told so', async () => {
+it('reports the payment to a user who has paid and then goes back', async () => {
   const { orderId } = await checkOut({ isForFeature: false });
   await control.run('on-ramp', 'pay', { code: orderId });
   NavigationHolder.navigation?.goBack();

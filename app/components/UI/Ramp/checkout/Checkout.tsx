@@ -28,7 +28,7 @@ import { useCheckoutVisit } from './useCheckoutVisit';
 
 export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.CHECKOUT);
 
-/** The page of a provider, until it leads back with an order. It has no way to speak to the wallet. */
+/** Shows a provider's page until it returns with an order. The page has no access to the wallet. */
 export function Checkout() {
   const tw = useTailwind();
   const isDark = useTheme().themeAppearance === 'dark';
@@ -43,7 +43,7 @@ export function Checkout() {
   const askToLeave = useAppQuestion();
   useHeadlessSessionDismissal(headlessSessionId);
 
-  // Whoever pays may never come back to this screen.
+  // Store the order now, because the user may pay and never return to this screen.
   const keepInMind = useEffectEvent(() => {
     if (!orderId) return;
     const { RampsController } = EngineHolder.context;
@@ -51,9 +51,9 @@ export function Checkout() {
   });
   const lookAfter = useEffectEvent(async () => {
     if (visit.isCallbackReached) return;
-    // The user may have paid and then gone back. The native provider's own list knows it at once.
+    // The user may have paid and then gone back. The native provider's list of orders is up to date at once.
     if (providerCode === NATIVE_PROVIDER.providerCode) void findPaidOrders(walletAddress);
-    // A feature that buys looks after its order itself.
+    // A feature that started the purchase tracks its order itself.
     if (headlessSessionId) return;
     const order = await readCheckoutOrder({ orderId: orderId ?? undefined, providerCode, walletAddress });
     if (!order || !isPaidOrder(order)) return;
@@ -80,7 +80,7 @@ export function Checkout() {
     visit.isCallbackReached = true;
     const session = getSession(headlessSessionId);
     if (!new URL(callbackUrl).search) {
-      // The provider has let the user go without an order.
+      // The provider has returned the user without an order.
       if (headlessSessionId) closeSession(headlessSessionId, { reason: 'user_dismissed' });
       if (headlessSessionId) dismissActiveHeadlessFlow();
       else navigation.goBack();
@@ -145,7 +145,7 @@ export function Checkout() {
           shouldLoad={shouldLoad}
           onNavigate={({ url }) => {
             noteUrl(url);
-            // A form may lead there without a question before.
+            // A form submission may reach this address without `shouldLoad` being called.
             if (isRampCallback(url)) void takeCallback(url);
           }}
           onHttpError={(failure) => {

@@ -7,7 +7,7 @@ const PAGES = [
   { name: 'banxa', dark: colors.banxaCheckoutDark },
 ];
 
-/** The ground of a provider's page, so that nothing flashes before the page has drawn itself. */
+/** The background colour of a provider's page, so that nothing flashes before the page is drawn. */
 export function getProviderWebviewColors(providerName: string | undefined, isDark: boolean): string {
   const name = providerName?.toLowerCase() ?? '';
   const page = PAGES.find((one) => name.includes(one.name));

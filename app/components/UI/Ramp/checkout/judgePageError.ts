@@ -1,8 +1,8 @@
 import { isRampCallback } from '~/util/ramps';
 
 /**
- * What an error status of an address means for a checkout. Whoever has come as far as the address of the return has paid,
- * whatever answers there, and a phone tells the status before it says where its page has gone: the order tells the rest.
+ * Whether an HTTP error ends the checkout. A user who has reached the return address has paid, whatever the server
+ * answers there, and the phone may report the error before the navigation: the order tells the result.
  */
 export function judgePageError(url: string, initialUrl: string): 'returned' | 'failed' | 'harmless' {
   if (isRampCallback(url)) return 'returned';

@@ -3,7 +3,10 @@ import { SECOND } from '~/constants/time';
 
 const ATTEMPTS = 6;
 
-/** Asks for half a minute until there is an answer, or a refusal: who has just paid may be without a network. */
+/**
+ * Retries for half a minute until there is an answer or a refusal, because the phone may be offline just after the
+ * payment.
+ */
 export async function keepAsking<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {

@@ -5,7 +5,9 @@ import { keepAsking } from './keepAsking';
 
 const LOOKS = 4;
 
-/** The order behind a provider's return. The service may hear of its payment only after the user is back. */
+/**
+ * Reads the order with which a provider has returned the user. The service may learn of the payment only after that.
+ */
 export async function readReturnedOrder(read: () => Promise<RampsOrder>): Promise<RampsOrder> {
   for (let look = 1; ; look++) {
     const order = await keepAsking(read);

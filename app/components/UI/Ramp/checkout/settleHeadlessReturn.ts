@@ -5,7 +5,7 @@ import { getSession } from '../headless/sessions';
 import { keepAsking } from './keepAsking';
 import type { CheckoutParams } from './types';
 
-/** Finds the order to which a provider has led back, for the feature that wanted the purchase. */
+/** Finds the order with which a provider has returned the user, for the feature that started the purchase. */
 export async function settleHeadlessReturn(
   { headlessSessionId, providerCode, walletAddress, region }: CheckoutParams,
   callbackUrl: string,

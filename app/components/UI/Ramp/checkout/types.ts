@@ -1,11 +1,11 @@
 export type CheckoutParams = {
-  /** The provider's page. */
+  /** The address of the provider's page. */
   url: string;
   providerCode: string;
   providerName?: string;
-  /** Receives what is bought. */
+  /** The address that receives the purchased crypto. */
   walletAddress: string;
-  /** Of the chain, in decimal. */
+  /** The chain id, in decimal. */
   network?: string;
   currency?: string;
   cryptocurrency?: string;
@@ -13,7 +13,7 @@ export type CheckoutParams = {
   rampType?: string;
   rampSurface?: string;
   region?: string;
-  /** What the provider's page wants to be opened by. */
+  /** The user agent that the provider's page requires. */
   userAgent?: string;
   headlessSessionId?: string;
 };

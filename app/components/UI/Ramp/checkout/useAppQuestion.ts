@@ -7,15 +7,18 @@ import { AppLogger } from '~/util/logger';
 
 const ASK_AGAIN_MS = 3 * SECOND;
 
-/** Gives what asks before a provider's page goes on in another app, such as that of a bank. One question at a time. */
+/**
+ * Returns a function that asks before a provider's page opens another app, such as a banking app. Only one question is
+ * open at a time.
+ */
 export function useAppQuestion(): (url: string) => void {
   const isAsking = useRef(false);
   return (url) => {
-    // A page may ask again and again.
+    // A page may try again and again.
     if (isAsking.current) return;
     isAsking.current = true;
     const answer = (task?: () => void) => () => {
-      // A page that asks without end must leave the time to go back.
+      // A pause between questions gives the user time to leave the page.
       setTimeout(() => {
         isAsking.current = false;
       }, ASK_AGAIN_MS);

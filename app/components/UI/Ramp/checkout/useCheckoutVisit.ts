@@ -6,7 +6,7 @@ import { buildBaseProps, extractHostname, redactUrlForAnalytics } from '~/util/r
 import { judgePageError } from './judgePageError';
 import type { CheckoutParams } from './types';
 
-/** What is noted and reported of one visit to a provider's page. */
+/** Records and tracks one visit to a provider's page. */
 export function useCheckoutVisit(params: CheckoutParams) {
   const { url: initialUrl, orderId } = params;
   const visit = useRef({
@@ -46,9 +46,12 @@ export function useCheckoutVisit(params: CheckoutParams) {
     noteUrl(url: string): void {
       if (visit.urls.at(-1) !== url) visit.urls.push(url);
     },
-    /** Gives the text of an error that ends the checkout; nothing for one of a page that it can do without. */
+    /**
+     * Returns the text of an error that ends the checkout; undefined for an error in a part that the page can do
+     * without.
+     */
     takeHttpError({ url, statusCode }: { url: string; statusCode: number }): string | undefined {
-      // Whoever has come back has paid, and only the order tells how that went.
+      // After the return the user has paid, and only the order tells the result.
       if (visit.isCallbackReached) return undefined;
       const isInitial = url === initialUrl;
       const text = strings('fiat_on_ramp_aggregator.webview_received_error', { code: statusCode });

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import { openProviderPage } from '../openProviderPage';
 
-/** The whole text of a failure, and the provider's support. */
+/** Shows the full text of an error, with a link to the provider's support. */
 export function ErrorDetailsModal() {
   const { goBack } = useNavigation();
   const { errorMessage, providerName, providerSupportUrl } = useParams<{

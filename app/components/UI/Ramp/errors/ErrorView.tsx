@@ -22,14 +22,14 @@ export type ErrorViewProps = {
   title?: string;
   description: string;
   ctaLabel?: string;
-  /** Without it there is no button. */
+  /** Without it, there is no button. */
   ctaOnPress?(): void;
-  /** Fills the whole screen, and not a part of one. */
+  /** Whether the error fills the whole screen or only a part of it. */
   asScreen?: boolean;
   testID?: string;
 };
 
-/** Stands where something could not be shown: what happened, and the way on. */
+/** Replaces content that could not be shown: explains the error and offers the next step. */
 export function ErrorView({
   icon = 'error',
   title = strings('fiat_on_ramp_aggregator.error'),

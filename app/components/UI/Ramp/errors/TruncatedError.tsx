@@ -10,12 +10,12 @@ type TruncatedErrorProps = {
   error: string;
   providerName?: string;
   providerSupportUrl?: string;
-  /** Offers to buy from somebody else. */
+  /** Offers to choose another provider. */
   showChangeProvider?: boolean;
   amount?: number;
 };
 
-/** A failure in a line, and the way to all of it or to another provider. */
+/** An error in one line, with a link to the full text or to the choice of another provider. */
 export function TruncatedError({ error, showChangeProvider, amount, ...provider }: TruncatedErrorProps) {
   const tw = useTailwind();
   const { navigate } = useRampNavigation();

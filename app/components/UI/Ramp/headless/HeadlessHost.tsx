@@ -13,7 +13,7 @@ import { useRampAccountAddress } from '../hooks/useRampAccountAddress';
 import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
 import { closeSession, failSession, getSession, setStatus } from './sessions';
 
-/** Stands below the screens of a purchase that a feature makes for the user, and hands its quote on. */
+/** The bottom screen of a purchase started by a feature. It continues with the feature's quote. */
 export function HeadlessHost() {
   const tw = useTailwind();
   const navigation = useRampNavigation();
@@ -39,7 +39,7 @@ export function HeadlessHost() {
       return;
     }
     if (!walletAddress) return;
-    // Whatever is drawn again from here on, the purchase is made once. Only its end calls it off.
+    // From here on, a re-render must not start the purchase again. Only the end of the session stops it.
     setStatus(sessionId, 'continued');
     try {
       await continueWithQuote(
@@ -67,7 +67,7 @@ export function HeadlessHost() {
   useEffect(() => void proceed(), [sessionId, walletAddress]);
 
   const endIfTakenAway = useEffectEvent(() => {
-    // A lock takes all screens away at once. An order that is being looked up tells its caller by itself.
+    // A lock closes all screens at once. An order that is being looked up informs its caller itself.
     if (getSession(sessionId)?.status !== 'settling') closeSession(sessionId, { reason: 'user_dismissed' });
   });
   useEffect(() => () => endIfTakenAway(), []);
@@ -89,7 +89,7 @@ export function HeadlessHost() {
   );
 }
 
-/** Whoever comes back to the host has left the provider's screens, and the purchase with them. */
+/** A user who returns to the host screen has left the provider's screens, which cancels the purchase. */
 export function useHeadlessSessionFocusDismissal(
   sessionId: string | undefined,
   isFocused: boolean,
@@ -99,7 +99,7 @@ export function useHeadlessSessionFocusDismissal(
   const leftSessionId = useRef<string>(undefined);
   const leave = useEffectEvent(() => {
     leftSessionId.current = undefined;
-    // An order that is being looked up decides by itself, and then leaves too.
+    // If an order is being looked up, its result decides, and then also closes the screens.
     if (getSession(sessionId)?.status === 'settling') return;
     if (sessionId) closeSession(sessionId, { reason: 'user_dismissed' });
     navigation.dismissFlow();

@@ -29,7 +29,9 @@ type Callback = {
   dismissActiveHeadlessFlow(): void;
 };
 
-/** Takes the order to which a provider has led back, and hands it to whoever wanted the purchase. */
+/**
+ * Reads the order with which a provider has returned the user, and passes it to the feature that started the purchase.
+ */
 export async function handleHeadlessCheckoutCallback({
   sessionId,
   session,
@@ -43,7 +45,7 @@ export async function handleHeadlessCheckoutCallback({
   dispatch,
   dismissActiveHeadlessFlow,
 }: Callback): Promise<void> {
-  // From here on somebody may have paid, and leaving the screen is no longer giving up.
+  // The user may have paid, so leaving the screen no longer cancels the purchase.
   setStatus(sessionId, 'settling');
   const order = await getOrderFromCallback(providerCode, callbackUrl, walletAddress);
   const isNew = order && !session.earlierOrderIds.has(order.providerOrderId);
@@ -58,7 +60,7 @@ type HeadlessOrder = Pick<Callback, 'sessionId' | 'session' | 'regionCode' | 'di
   rampSurface: string;
 };
 
-/** Hands an order over, and ends the session: what comes of the order, its caller learns by its id. */
+/** Passes an order to the caller and ends the session. The caller then tracks the order by its id. */
 export function tellHeadlessOrder({
   sessionId,
   session,
@@ -67,7 +69,7 @@ export function tellHeadlessOrder({
   regionCode,
   dispatch,
 }: HeadlessOrder): void {
-  // The reports look for it.
+  // Analytics events read this context.
   setHeadlessOrderContext(order.providerOrderId, { rampSurface, region: regionCode ?? '' });
   if (isTerminalOrderStatus(order.status)) emitTerminalOrderAnalyticsFromCallback(order);
   else emitOrderConfirmedAnalyticsFromCallback(order, { rampType: 'HEADLESS', rampSurface, region: regionCode });
@@ -91,8 +93,8 @@ type FailingCheckout = {
 };
 
 /**
- * For one checkout screen, the step that ends its session with an error. It answers true the one time that it has done
- * so; otherwise the screen shows the error itself.
+ * Returns a function for one checkout screen that ends its session with an error. It returns true only the first time;
+ * otherwise the screen shows the error itself.
  */
 export function createHeadlessCheckoutFailure(getCheckout: () => FailingCheckout): (error: unknown) => boolean {
   let hasFailed = false;

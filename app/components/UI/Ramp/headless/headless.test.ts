@@ -19,7 +19,7 @@ const quote = { provider: '/providers/a', quote: { paymentMethod: '/card', amoun
 const params = { quote, assetId: 'eip155:1/slip44:60', amount: 100, rampSurface: 'money_account' };
 const order = { providerOrderId: 'a-1', status: 'PENDING', cryptoAmount: 97, fiatAmount: 100, totalFeesFiat: 3 };
 
-/** A purchase whose caller writes down what it hears. */
+/** Starts a purchase that records the calls of its callbacks. */
 function start() {
   const heard: unknown[] = [];
   const { sessionId } = openSession(params, {
@@ -51,7 +51,7 @@ beforeEach(() => {
   track.mockClear();
 });
 
-it('a caller hears of its order, and nothing of a user who leaves while it is looked up', async () => {
+it('passes on the order, but no cancellation if the user leaves while it is looked up', async () => {
   const { heard, sessionId } = start();
   await returnToWallet(sessionId, async () => {
     closeLeftSession({ getState: () => ({ routes: [] }) }, sessionId);
@@ -62,7 +62,7 @@ it('a caller hears of its order, and nothing of a user who leaves while it is lo
   expect(ReduxService.store.getState().user.protectWalletModalVisible).toBe(true);
 });
 
-it('a way back that is taken again hands nobody an order of before', async () => {
+it('passes on no earlier order when an old return link is opened again', async () => {
   const engine = {
     backgroundState: {
       RampsController: { orders: [order, { ...order, providerOrderId: 'left', status: 'PRECREATED' }] },
@@ -76,7 +76,7 @@ it('a way back that is taken again hands nobody an order of before', async () =>
   expect(heard).toEqual(['left', 'completed']);
 });
 
-it('a caller hears of a failure once', async () => {
+it('reports a failure to the caller once', async () => {
   const { heard, sessionId } = start();
   const fail = createHeadlessCheckoutFailure(() => ({ sessionId, dismissActiveHeadlessFlow: () => undefined }));
   const error = await returnToWallet(sessionId, async () => undefined).catch((failure) => failure);
@@ -86,7 +86,7 @@ it('a caller hears of a failure once', async () => {
   expect(track.mock.calls.map(([{ name }]) => name)).toEqual(['Ramps Order Failed']);
 });
 
-it('the report of a failure holds nothing that was sent or answered', () => {
+it('leaves request and response data out of the error report', () => {
   const { sessionId } = start();
   const fail = createHeadlessCheckoutFailure(() => ({ sessionId, dismissActiveHeadlessFlow: () => undefined }));
   fail(new Error(`Fetching 'https://a.example/b?apiKey=key' failed with status '400': {"dob":"10-12-1990"}`));
@@ -94,7 +94,7 @@ it('the report of a failure holds nothing that was sent or answered', () => {
   expect(event.properties?.error_message).toBe("Fetching 'https://a.example/b' failed with status '400'");
 });
 
-it('a user who leaves every screen has given up, unless the host is still there', () => {
+it('treats leaving all screens as a cancellation, unless the host screen is still open', () => {
   const { heard, sessionId } = start();
   const host = { name: RouteNames.RAMP.HEADLESS_HOST };
   closeLeftSession({ getState: () => ({ routes: [{ name: 'a', state: { routes: [host] } }] }) }, sessionId);
@@ -107,7 +107,7 @@ it.each([
   { wanted: 'mine', open: 'mine', isLeft: true },
   { wanted: 'mine', open: 'other', isLeft: false },
   { wanted: 'mine', open: undefined, isLeft: true },
-])('the host of $open is left for $wanted: $isLeft', ({ wanted, open, isLeft }) => {
+])('for session $wanted, leaves the host screen of $open: $isLeft', ({ wanted, open, isLeft }) => {
   const goBack = vi.fn();
   const host = { name: RouteNames.RAMP.HEADLESS_HOST, params: { headlessSessionId: open } };
   const getState = () => ({ index: 0, routes: [{ name: 'a', state: { routes: [host] } }, { name: 'b' }] });
@@ -115,7 +115,7 @@ it.each([
   expect(goBack).toHaveBeenCalledTimes(isLeft ? 1 : 0);
 });
 
-it('a flow is left by its outermost screen, or else its own', () => {
+it('closes the outermost screen of a flow, or else its own', () => {
   const [goBack, leaveAll] = [vi.fn(), vi.fn()];
   dismissHeadlessFlow({ goBack, getParent: () => ({ getParent: () => ({ goBack: leaveAll }) }) });
   dismissHeadlessFlow({ goBack });
@@ -127,7 +127,7 @@ it.each([
   { amount: 501, remaining: { 1: 500, 30: 2000, 365: 10_000 }, refusal: '500 USD' },
   { amount: 3000, remaining: { 1: 5000, 30: 2000, 365: 10_000 }, refusal: 'monthly' },
   { amount: 9999, remaining: { 1: 5, 30: 20 }, refusal: undefined },
-])('$amount with $remaining left is refused for $refusal', async ({ amount, remaining, refusal }) => {
+])('refuses $amount with $remaining left because of: $refusal', async ({ amount, remaining, refusal }) => {
   const check = checkUserLimits({ fiatAmount: amount } as never, 'STANDARD', {
     currency: 'USD',
     getUserLimits: async () => ({ remaining }) as never,
@@ -136,7 +136,7 @@ it.each([
   await (refusal ? expect(check).rejects.toThrow(refusal) : check);
 });
 
-it('limits that cannot be read end only a purchase that shows no screen for it', async () => {
+it('ends a purchase without its own screens if the limits cannot be read, and no other', async () => {
   const { heard, sessionId } = start();
   const step = { currency: 'USD', getUserLimits: () => Promise.reject(new Error('Offline')), onError: () => undefined };
   await checkUserLimits({ fiatAmount: 1 } as never, 'STANDARD', step);
@@ -150,7 +150,7 @@ it.each([
   { isSignedIn: true, hasAgreedToPolicy: true, leadsTo: 'order' },
   { isSignedIn: false, hasAgreedToPolicy: true, leadsTo: 'e-mail' },
   { isSignedIn: false, hasAgreedToPolicy: false, leadsTo: 'identity' },
-])('the native provider leads to the $leadsTo', async ({ isSignedIn, hasAgreedToPolicy, leadsTo }) => {
+])('continues with the native provider at the step: $leadsTo', async ({ isSignedIn, hasAgreedToPolicy, leadsTo }) => {
   const ways: string[] = [];
   const flow: NativeBuyFlow = {
     currency: 'USD',
@@ -171,7 +171,7 @@ it.each([
   expect(ways).toEqual([leadsTo]);
 });
 
-it('a purchase that ends before its order leaves no screen behind, and tells its reason in words', async () => {
+it('closes all screens of a purchase that fails before its order, and reports the reason as text', async () => {
   const { heard, sessionId } = start();
   const failure = new Error("Fetching 'https://a.example/b?apiKey=key' failed with status '500'");
   const RampsController = { transakGetUserLimits: () => Promise.reject(failure) };

@@ -8,7 +8,7 @@ type State = {
   index?: number;
   routes: { key?: string; name: string; params?: object; state?: State }[];
 };
-/** What the steps below use of a screen's navigation. */
+/** The parts of a screen's navigation object that are used below. */
 export type FlowNavigation = {
   getParent?(): FlowNavigation | undefined;
   getState?(): State | undefined;
@@ -20,7 +20,7 @@ export type FlowNavigation = {
 
 const { HEADLESS_FLOW, HEADLESS_HOST } = RouteNames.RAMP;
 
-/** Leaves all screens of a purchase that was made without the buy screens. False when there is no way back. */
+/** Closes all screens of a purchase started by a feature. Returns false if there is no screen to return to. */
 export function dismissHeadlessFlow(navigation: FlowNavigation): boolean {
   return attempt(() => {
     const parent = navigation.getParent?.();
@@ -28,7 +28,7 @@ export function dismissHeadlessFlow(navigation: FlowNavigation): boolean {
     const around = grandparent?.getState?.();
     const flow = around?.routes.find(({ name }) => name === HEADLESS_FLOW);
     if (flow && grandparent?.dispatch) {
-      // With the lock screen on top, only the purchase may go.
+      // If the lock screen is on top, remove only the purchase.
       grandparent.dispatch({ ...StackActions.pop(), source: flow.key, target: around?.key });
       return true;
     }
@@ -42,7 +42,7 @@ export function dismissHeadlessFlow(navigation: FlowNavigation): boolean {
   });
 }
 
-/** Goes back once if the host of that purchase, or without an id of any, is on top. */
+/** Goes back once if the top screen is the host of this purchase or, without an id, of any purchase. */
 export function dismissHeadlessEntryFromRoot(navigation: FlowNavigation, sessionId?: string): boolean {
   return attempt(() => {
     const focused = findFocusedRoute(navigation.getState?.());
@@ -54,7 +54,7 @@ export function dismissHeadlessEntryFromRoot(navigation: FlowNavigation, session
   });
 }
 
-/** Lets the caller's screen be seen under the flow, and touched through it. */
+/** Makes the purchase's screen transparent and lets touches through to the caller's screen below. */
 export function setHeadlessEntryCardTouchThrough(navigation: FlowNavigation, touchThrough: boolean): boolean {
   return attempt(() => {
     const grandparent = navigation.getParent?.()?.getParent?.();
@@ -65,7 +65,7 @@ export function setHeadlessEntryCardTouchThrough(navigation: FlowNavigation, tou
   });
 }
 
-/** For each screen of the flow: when the last one has gone, the user has given the purchase up. */
+/** Used by each screen of the purchase: when the last one closes, the purchase is cancelled. */
 export function useHeadlessSessionDismissal(sessionId: string | undefined): void {
   const navigation = useNavigation() as FlowNavigation;
   const endIfLeft = useEffectEvent((leftSessionId: string | undefined) => closeLeftSession(navigation, leftSessionId));
@@ -74,7 +74,7 @@ export function useHeadlessSessionDismissal(sessionId: string | undefined): void
 
 export function closeLeftSession(navigation: FlowNavigation, sessionId: string | undefined): void {
   const session = getSession(sessionId);
-  // An order that is being looked up decides by itself.
+  // If an order is being looked up, its result decides.
   if (!sessionId || !session || session.status === 'settling' || hasHost(navigation)) return;
   closeSession(sessionId, { reason: 'user_dismissed' });
 }

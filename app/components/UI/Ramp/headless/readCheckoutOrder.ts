@@ -6,7 +6,7 @@ import type { OpenedCheckout } from './sessions';
 
 const LIMIT_MS = 10 * SECOND;
 
-/** The order behind a checkout that was opened. Nothing where the provider knows none yet, or cannot be asked. */
+/** Reads the order of a checkout. Undefined if the provider has none yet, or cannot be reached. */
 export async function readCheckoutOrder({
   orderId,
   providerCode,
@@ -21,6 +21,6 @@ export async function readCheckoutOrder({
   );
 }
 
-/** The provider has the money. One that is only created may still wait for it. */
+/** Whether the provider has received the money. An order that is only created may still be unpaid. */
 export const isPaidOrder = ({ status }: Pick<RampsOrder, 'status'>): boolean =>
   status === RampsOrderStatus.Pending || status === RampsOrderStatus.Completed;

@@ -8,36 +8,36 @@ import { AppLogger } from '~/util/logger';
 
 const { RAMP } = RouteNames;
 
-/** The features that buy without the buy screens. */
+/** The features that start purchases without the buy screens. */
 export const RAMP_SURFACE = { MONEY_ACCOUNT: 'money_account', PERPS: 'perps', PREDICTION: 'prediction' } as const;
 
 export type HeadlessBuyParams = {
   quote: RampsQuote;
-  /** CAIP-19. */
+  /** A CAIP-19 id. */
   assetId: string;
-  /** Of money. */
+  /** The amount to spend, in fiat. */
   amount: number | string;
   currency?: string;
   paymentMethodId?: string;
-  /** The feature that buys. */
+  /** The feature that starts the purchase. */
   rampSurface: string;
-  /** For which the quote was made. The selected account's unless given. */
+  /** The address for which the quote was made. By default, that of the selected account. */
   walletAddress?: string;
 };
 
 export type HeadlessBuyError = { code: string; message: string };
 
-/** Where the user is asked to pay. */
+/** A provider's page that was opened for the payment. */
 export type OpenedCheckout = {
   providerCode: string;
   walletAddress: string;
-  /** Nothing where the provider names its orders only once they are paid. */
+  /** Undefined if the provider creates its orders only after the payment. */
   orderId?: string;
 };
 
-/** Exactly one of `onOrderCreated`, `onError` and a dismissal is heard; after an order comes `onClose` too. */
+/** Exactly one of `onOrderCreated`, `onError` and a dismissal is called; an order is followed by `onClose`. */
 export type HeadlessBuyCallbacks = {
-  /** Heard first: whoever leaves a provider's page may have paid there, and `findPaidOrder` tells later. */
+  /** Called first. A user who leaves the provider's page may have paid there, which `findPaidOrder` can check later. */
   onCheckoutOpened?(checkout: OpenedCheckout): void;
   onOrderCreated(orderId: string): void;
   onError(error: HeadlessBuyError): void;
@@ -45,20 +45,23 @@ export type HeadlessBuyCallbacks = {
 };
 
 export type HeadlessCloseReason = 'completed' | 'user_dismissed';
-/** settling: the provider has led back, and the order is being looked up. */
+/** `settling`: the provider has returned the user, and the order is being looked up. */
 export type HeadlessSessionStatus = 'pending' | 'continued' | 'settling';
 
 export type HeadlessSession = {
   status: HeadlessSessionStatus;
   params: HeadlessBuyParams;
   callbacks: HeadlessBuyCallbacks;
-  /** Orders that were there before. A way back that is taken again leads to one of them, and not to this purchase. */
+  /**
+   * The orders that existed before. If an old return link is opened again, it leads to one of these and not to this
+   * purchase.
+   */
   earlierOrderIds: ReadonlySet<string>;
 };
 
 const sessions = new Map<string, HeadlessSession>();
 
-/** Keeps a purchase that a feature makes for the user, until it has ended. */
+/** Creates the session of a purchase started by a feature. */
 export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
   const sessionId = crypto.randomUUID();
   const earlier = selectRampsOrders(ReduxService.store.getState()).filter(
@@ -70,8 +73,8 @@ export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCal
 }
 
 /**
- * Buys for the user with a quote that a feature has chosen. Its screens open over the caller's, which is there again when
- * the callbacks have told the end.
+ * Buys crypto with a quote that a feature has chosen. The screens open over the caller's, and are closed when the
+ * callbacks report the end.
  */
 export function startHeadlessBuy(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
   const session = openSession(params, callbacks);
@@ -80,7 +83,7 @@ export function startHeadlessBuy(params: HeadlessBuyParams, callbacks: HeadlessB
   return session;
 }
 
-/** The host lies in the stack of the purchase, which is left as a whole. */
+/** The host belongs to the purchase's own stack, which is closed as a whole. */
 export const createHeadlessHostNavDetails = (params: RouteParams[typeof RAMP.HEADLESS_HOST]) =>
   [RAMP.HEADLESS_FLOW, { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.HEADLESS_HOST, params } }] as const;
 
@@ -102,7 +105,7 @@ export function closeSession(sessionId: string, end: { reason: HeadlessCloseReas
   if (session) tell(() => session.callbacks.onClose(end));
 }
 
-/** False when the session has ended before. */
+/** Returns false if the session has already ended. */
 export function failSession(sessionId: string | undefined, error: unknown): boolean {
   const session = take(sessionId);
   if (!session) return false;
@@ -111,7 +114,7 @@ export function failSession(sessionId: string | undefined, error: unknown): bool
   return true;
 }
 
-// It is forgotten first: whatever its caller does on hearing of the end must not end it again.
+// The session is removed first, so that a callback cannot end it a second time.
 function take(sessionId: string | undefined): HeadlessSession | undefined {
   const session = getSession(sessionId);
   if (sessionId !== undefined) sessions.delete(sessionId);

@@ -6,7 +6,7 @@ import { hasTestOverrides } from '~/util/environment';
 const HALF_ROUND_MS = 800;
 const RESTING_OPACITY = 0.6;
 
-/** The opacity of a text cursor, for React Native's `Animated`. */
+/** The opacity of a blinking text cursor, for React Native's `Animated`. */
 export function useBlinkingCursor(enabled = true): Animated.Value {
   const [opacity] = useState(() => new Animated.Value(RESTING_OPACITY));
   const isBlinking = !useReducedMotion() && enabled && !hasTestOverrides;

@@ -4,7 +4,7 @@ import { SDK } from '~/core/Ramps';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { AppLogger } from '~/util/logger';
 
-/** Stores the networks on which the aggregator trades: at once, and whenever the third is called. */
+/** Loads and stores the networks supported by the aggregator, at once and whenever the returned function is called. */
 export function useFetchRampNetworks(): [isLoading: boolean, error: unknown, fetchNetworks: () => Promise<void>] {
   const dispatch = useThunkDispatch();
   const [isLoading, setIsLoading] = useState(true);

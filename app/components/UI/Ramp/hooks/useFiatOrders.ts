@@ -4,7 +4,7 @@ import { refreshFiatOrders } from '~/core/Ramps';
 import { useInterval } from '~/hooks/useInterval';
 import { selectHasOpenFiatOrders } from '~/selectors/fiatOrders';
 
-/** Follows the orders that the ramps controller does not keep, while there are any. */
+/** Updates the orders that the ramps controller does not store, as long as any are open. */
 export function useFiatOrders(): void {
   const hasOpenOrders = useSelector(selectHasOpenFiatOrders);
   useInterval(() => void refreshFiatOrders(), { delay: hasOpenOrders ? FIAT_ORDERS_POLL_MS : 0, immediate: true });

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { getFormattedAddressFromInternalAccount } from '~/selectors/accountsController';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 
-/** Where what is bought on a chain arrives: the whole address, never a shortened one. */
+/** The full address that receives purchases on a chain. */
 export function useRampAccountAddress(chainId: CaipChainId | undefined): string | null {
   const selectAccount = useSelector(selectSelectedInternalAccountByScope);
   const account = chainId ? selectAccount(chainId) : undefined;

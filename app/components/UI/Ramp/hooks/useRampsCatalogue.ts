@@ -26,7 +26,7 @@ export function useRampsCountries() {
   return useMemo(() => ({ countries: record.data, isLoading: record.isLoading, error: toUserText(record) }), [record]);
 }
 
-/** What a failed fetch is called on the screen; nothing where none has failed. */
+/** The error text of a failed request; null if there was no error. */
 export function toUserText(record: { error: string | null; errorKey?: string }): string | null {
   return record.error ? parseUserFacingError(record, strings('fiat_on_ramp.payment_error')) : null;
 }

@@ -10,7 +10,7 @@ import { toUserText } from './useRampsCatalogue';
 const setSelectedPaymentMethod = (id?: string | null) =>
   EngineHolder.context.RampsController.setSelectedPaymentMethod(id);
 
-/** How the user can pay the chosen provider for the chosen token. */
+/** The payment methods of the selected provider for the selected token. */
 export function useRampsPaymentMethods() {
   const regionCode = useSelector(selectUserRegion)?.regionCode ?? '';
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
@@ -26,7 +26,7 @@ export function useRampsPaymentMethods() {
   const askAgain = useEffectEvent(() => {
     if (enabled) refetch();
   });
-  // What a screen before has asked for may have been for another token, and is forgotten with that.
+  // Methods loaded by an earlier screen may belong to another token, and are cleared when the token changes.
   const askedFor = useRef(record.data.length > 0 ? assetId : undefined);
   useEffect(() => {
     if (askedFor.current === assetId) return;

@@ -19,7 +19,8 @@ const setSelectedProvider = (provider: RampsProvider | string | null, options?: 
   EngineHolder.context.RampsController.setSelectedProvider(provider, options);
 
 /**
- * Who sells in the user's region. One caller in the app has side effects: it chooses a provider where the user has not.
+ * The providers in the user's region. Exactly one caller in the app enables side effects, which select a provider if
+ * the user has not.
  */
 export function useRampsProviders({ enableSideEffects = false }: { enableSideEffects?: boolean } = {}) {
   const regionCode = useSelector(selectUserRegion)?.regionCode ?? '';
@@ -51,7 +52,7 @@ export function useRampsProviders({ enableSideEffects = false }: { enableSideEff
 
 function chooseProvider(providers: RampsProvider[], assetId: string | undefined, state: RootState): void {
   const { RampsController } = EngineHolder.context;
-  // The store may lag behind what the user has just chosen.
+  // Read from the controller, because the store may lag behind the user's latest choice.
   const { providers: current, providerAutoSelected } = RampsController.state;
   if (current.selected && !providerAutoSelected) return;
   const completed = [

@@ -7,7 +7,6 @@ import { selectUserRegion } from '~/selectors/rampsController';
 const setUserRegion = (region: string, options?: CacheOptions) =>
   EngineHolder.context.RampsController.setUserRegion(region, options);
 
-/** Where the user buys and sells. */
 export function useRampsUserRegion() {
   const userRegion = useSelector(selectUserRegion);
   return useMemo(() => ({ userRegion, setUserRegion }), [userRegion]);

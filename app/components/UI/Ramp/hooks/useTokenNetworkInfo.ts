@@ -4,7 +4,7 @@ import { DEPOSIT_NETWORKS_BY_CHAIN_ID } from '~/constants/deposit';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { getNetworkBadgeSource } from '~/util/assets';
 
-/** Gives what is known of a chain by its CAIP-2 id. */
+/** Returns a function that looks up a chain's name and icon by its CAIP-2 id. */
 export function useTokenNetworkInfo() {
   const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
   return useCallback(
@@ -17,7 +17,7 @@ export function useTokenNetworkInfo() {
   );
 }
 
-/** What a chain is called here: by the user, else by the providers, else by its id. */
+/** The name of a chain: the user's own, else the providers', else its id. */
 export function useDepositCryptoCurrencyNetworkName() {
   const getInfo = useTokenNetworkInfo();
   return useCallback(

@@ -8,7 +8,7 @@ type TokenReference = { address: string; chainId: string };
 export const getTokenBuyabilityKey = ({ address, chainId }: TokenReference): string =>
   `${chainId}:${address}`.toLowerCase();
 
-/** Which of these tokens somebody sells for money where the user lives. */
+/** Which of the given tokens can be bought in the user's region. */
 export function useTokensBuyability(tokens: readonly TokenReference[]): {
   buyabilityByTokenKey: Record<string, boolean>;
   isLoading: boolean;

@@ -22,7 +22,7 @@ import { PAYMENT_SELECTION_MODAL_TEST_IDS, paymentMethodTestId } from '../testId
 
 const { MODALS } = RouteNames.RAMP;
 
-/** Asks how the purchase is paid, with what each way gives. */
+/** Selects the payment method, and shows what the user receives with each. */
 export function PaymentSelectionModal() {
   const tw = useTailwind();
   const { goBack, navigate } = useRampNavigation();

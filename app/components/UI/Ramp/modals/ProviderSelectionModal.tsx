@@ -36,7 +36,7 @@ import { rampsQuotesOptions } from '../queries/rampsQueries';
 
 type ProviderSelectionParams = { amount?: number; assetId?: string; skipQuotes?: boolean };
 
-/** Asks who sells. Those that have the token stand first. */
+/** Selects the provider. Those that sell the token come first. */
 export function ProviderSelectionModal() {
   const tw = useTailwind();
   const { goBack } = useRampNavigation();
@@ -132,7 +132,6 @@ function groupProviders(providers: readonly RampsProvider[], assetId: string | u
   return [providers.filter(sells), providers.filter((provider) => !sells(provider))] as const;
 }
 
-/** Why a provider may be the right one. */
 export function getProviderTag(
   providerId: string,
   quote: Pick<RampsQuote, 'metadata'> | undefined,

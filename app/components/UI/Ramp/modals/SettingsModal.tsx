@@ -14,7 +14,7 @@ import { getProviderSupportUrl } from '../providerLinks';
 
 const { RAMP } = RouteNames;
 
-/** What belongs to buying besides the purchase itself. */
+/** The purchase's menu, with the region, the orders and support. */
 export function SettingsModal() {
   const { goBack, navigate } = useRampNavigation();
   const { userRegion } = useRampsUserRegion();

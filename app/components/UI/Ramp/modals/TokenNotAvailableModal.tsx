@@ -12,7 +12,7 @@ import { TOKEN_NOT_AVAILABLE_MODAL_TEST_IDS as ids } from '../testIds';
 
 const { HOME_TABS, RAMP, WALLET } = RouteNames;
 
-/** The chosen provider does not sell the token: another token, or another provider. */
+/** Says that the selected provider does not sell the token, and offers to change either. */
 export function TokenNotAvailableModal() {
   const { goBack, navigate } = useRampNavigation();
   const { assetId, origin } = useParams<{ assetId: string; origin?: string }>();

@@ -12,7 +12,7 @@ import { useNativeStep } from './useNativeStep';
 
 const { RAMP } = RouteNames;
 
-/** Says what the provider's page will want to see, before it opens. */
+/** Says which documents the provider's page will ask for, before it opens. */
 export function AdditionalVerification() {
   const tw = useTailwind();
   const { purchase, quoteId } = useParams<QuotedNativePurchase>();
@@ -22,7 +22,7 @@ export function AdditionalVerification() {
     run(async () => {
       try {
         const url = await EngineHolder.context.RampsController.transakGetIdProofUrl(quoteId);
-        // The page takes pictures. Without the camera it takes files.
+        // The page takes photos of documents. Without the camera, it accepts files.
         await camera.requestAccess();
         navigation.replace(RAMP.KYC_WEB_VIEW, { purchase, quoteId, url });
       } catch (failure) {

@@ -4,7 +4,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 
 export const BANK_DETAIL_ROW_TEST_IDS = { COPY_BUTTON: 'copy-button' } as const;
 
-/** One fact that a bank wants to know, to be copied. */
 export const BankDetailRow = ({ label, value }: { label: string; value: string }) => (
   <KeyValueRow
     keyLabel={label}

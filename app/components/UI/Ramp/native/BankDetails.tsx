@@ -33,12 +33,12 @@ import { useOrderOutcome } from './useOrderOutcome';
 
 const { RAMP } = RouteNames;
 const ENDS = { CANCELLED: 'cancelled', FAILED: 'failed', ID_EXPIRED: 'expired' } as const;
-/** The provider has the money, also where its sender has not said so. */
+/** With these statuses the provider has received the money, even if the user has not confirmed the transfer. */
 const RECEIVED: readonly unknown[] = ['PENDING', 'COMPLETED'];
 
 type BankDetailsParams = { orderId: string; headlessSessionId?: string };
 
-/** Where the user's bank has to send the money. The crypto follows once it has arrived. */
+/** The bank account to which the user has to transfer the money. The crypto is sent after it has arrived. */
 export function V2BankDetails() {
   const tw = useTailwind();
   const navigation = useRampNavigation();
@@ -67,7 +67,7 @@ export function V2BankDetails() {
       setBusyWith(undefined);
     }
   }
-  /** Another feature's purchase ends where it began. */
+  /** A purchase started by another feature returns to that feature. */
   const leave = () => (params.headlessSessionId ? navigation.dismissFlow() : navigation.goBack());
 
   const handleBankTransferSent = () =>
@@ -100,7 +100,7 @@ export function V2BankDetails() {
       if (!order) return;
       const { RampsController } = EngineHolder.context;
       await RampsController.transakCancelOrder(order.providerOrderId);
-      // Its end is told by whoever follows the orders; here it only has to stop waiting for money.
+      // The polling reports the end of the order. Here it only has to leave the "waiting for money" state.
       await RampsController.transakGetOrder(order.providerOrderId, order.walletAddress).catch(() => undefined);
       leave();
     });
@@ -156,13 +156,13 @@ export function V2BankDetails() {
       }
     >
       {end ? (
-        // Money that is sent now would find no order.
+        // Money sent now would not belong to any order.
         <ErrorView
           title={strings(`ramps_order_details.${end}.title`)}
           description={strings(`ramps_order_details.${end}.buy`)}
         />
       ) : received ? (
-        // Whoever still read where to send money would pay twice.
+        // If the bank details were still shown, the user might pay twice.
         <ErrorView
           icon="info"
           title={strings(`deposit.order_processing.${received}.title`, { crypto })}

@@ -44,7 +44,7 @@ const { RAMP } = RouteNames;
 const EMPTY: BasicInfoForm = { firstName: '', lastName: '', mobileNumber: '', dob: '', ssn: '' };
 const FIRST_PROPOSED_YEAR = 1990;
 
-/** Asks who buys. All of it goes to the provider alone, and is kept nowhere. */
+/** Asks for the buyer's personal data, which are only sent to the provider and never stored. */
 export function BasicInfo() {
   const tw = useTailwind();
   const { purchase, quoteId } = useParams<QuotedNativePurchase>();
@@ -65,7 +65,7 @@ export function BasicInfo() {
     setErrors((before) => ({ ...before, ...Object.fromEntries(Object.keys(fields).map((name) => [name, undefined])) }));
   };
   const changePhone = (text: string, country = phoneCountry) => {
-    // A number may come whole, from the keyboard's proposals.
+    // The keyboard's autofill may insert a complete number with its country prefix.
     const named = text.trim().startsWith('+') ? findCountryByPhonePrefix(countries, text, country) : null;
     const owner = named ?? country;
     const digits = named ? getLocalPhoneDigits(text, named) : text.replace(/\D/g, '');
@@ -230,11 +230,11 @@ export function BasicInfo() {
   );
 }
 
-/** Other countries write their numbers in groups of their own. */
+/** Other countries group their phone numbers differently. */
 const templateOf = (country: RampsCountry | undefined): string =>
   getPhonePrefixDigits(country) === '1' ? DEFAULT_PHONE_TEMPLATE : '';
 
-/** The provider names the account that has the number, half hidden. */
+/** The provider's message names the existing account with this number, partly hidden. */
 function describeFailure(failure: unknown): string {
   const fallback = strings('deposit.basic_info.unexpected_error');
   const message = getTransakApiMessage(failure) || parseUserFacingError(failure, fallback);

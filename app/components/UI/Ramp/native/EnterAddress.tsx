@@ -20,7 +20,7 @@ import { type AddressForm, type FormErrors, validateAddress } from './validateFo
 
 const { RAMP } = RouteNames;
 
-/** Asks where the buyer lives. It goes to the provider alone. */
+/** Asks for the buyer's address, which is only sent to the provider. */
 export function EnterAddress() {
   const tw = useTailwind();
   const { purchase } = useParams<QuotedNativePurchase>();
@@ -157,7 +157,7 @@ type UnsupportedStateModalProps = {
   onLeave(): void;
 };
 
-/** The provider does not sell to people who live there. */
+/** Shown if the provider does not serve the buyer's state. */
 function UnsupportedStateModal({ state, onClose, onChooseAnother, onLeave }: UnsupportedStateModalProps) {
   const sheet = useRef<BottomSheetRef>(null);
   return (

@@ -10,7 +10,7 @@ import { EnterEmailSelectorsIDs as ids } from './testIds';
 import type { SignInParams } from './types';
 import { useNativeStep } from './useNativeStep';
 
-/** Asks where the provider sends its code. */
+/** Asks for the e-mail address to which the provider sends its code. */
 export function EnterEmail() {
   const next = useParams<SignInParams>();
   const { navigation, isBusy, error, setError, run } = useNativeStep(next.headlessSessionId);

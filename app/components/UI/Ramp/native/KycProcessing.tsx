@@ -11,7 +11,7 @@ import { useNativeStep } from './useNativeStep';
 
 const { RAMP } = RouteNames;
 
-/** Waits for the provider's answer about the user, and goes on with the purchase. */
+/** Waits until the provider has verified the user's identity, then continues the purchase. */
 export function KycProcessing() {
   const tw = useTailwind();
   const { purchase, quoteId } = useParams<QuotedNativePurchase>();

@@ -11,7 +11,7 @@ import { useNativeStep } from './useNativeStep';
 
 const { RAMP } = RouteNames;
 
-/** The page where the provider looks at the user's papers, until it has seen them. */
+/** The provider's page for checking the user's documents. It closes when that is done. */
 export function KycWebView() {
   const tw = useTailwind();
   const { url, purchase, quoteId } = useParams<QuotedNativePurchase & { url: string }>();

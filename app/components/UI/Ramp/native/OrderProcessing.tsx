@@ -20,7 +20,7 @@ import { useRampNavigation } from '../flowNavigation';
 import { ORDER_PROCESSING_TEST_IDS as ids } from './testIds';
 import { useOrderOutcome } from './useOrderOutcome';
 
-/** A transfer that the user has sent, until the crypto is there. Nobody has to wait here. */
+/** The progress of a bank transfer until the crypto arrives. The user can leave this screen. */
 export function OrderProcessing() {
   const tw = useTailwind();
   const navigation = useRampNavigation();

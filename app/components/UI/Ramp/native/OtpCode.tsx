@@ -10,7 +10,7 @@ import { OtpCodeSelectorsIDs as ids } from './testIds';
 import type { SignInParams } from './types';
 import { useNativeStep } from './useNativeStep';
 
-/** Asks for the code that was mailed, and then goes on with what the sign-in was for. */
+/** Asks for the e-mailed code, then continues with the purchase or the order. */
 export function OtpCode() {
   const next = useParams<SignInParams>();
   const [email] = useState(getMailedAddress);
@@ -21,13 +21,13 @@ export function OtpCode() {
   const submit = (typed = code) =>
     run(
       async () => {
-        // A code works once: if what comes after it fails, only that is tried again.
+        // A code works only once, so if the next step fails, only that step is repeated.
         if (!isSignedIn.current) {
           try {
             await signInToNativeProvider(typed);
             isSignedIn.current = true;
           } catch (refusal) {
-            // One that has reached nobody can be sent again.
+            // If the request never reached the server, the same code can be sent again.
             if (refusal instanceof HttpError) setCode('');
             throw refusal;
           }

@@ -3,11 +3,11 @@ import { StepScreen as AnyStepScreen, type StepScreenProps } from '~/components/
 const STEPS = 4;
 
 type Props = Omit<StepScreenProps, 'barTitle' | 'progress'> & {
-  /** Of the four that a first purchase takes: mail address, code, person, address. */
+  /** One of the four steps of a first purchase: e-mail, code, personal data, address. */
   step?: number;
 };
 
-/** A question of the native provider. */
+/** The layout of the native provider's steps. */
 export const StepScreen = ({ step, ...screen }: Props) => (
   <AnyStepScreen {...screen} barTitle="Transak" progress={step === undefined ? undefined : { step, steps: STEPS }} />
 );

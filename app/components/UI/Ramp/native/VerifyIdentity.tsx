@@ -20,7 +20,7 @@ const TRANSAK_TERMS_URL_US = `${TRANSAK_URL}/terms-of-service-us`;
 const TRANSAK_TERMS_URL_WORLD = `${TRANSAK_URL}/terms-of-service`;
 const TORVANE_PRIVACY_POLICY_URL = `${buildSettings.supportUrl}/privacy-policy`;
 
-/** Says who will ask for what, before anything is asked. */
+/** Explains which data the provider will ask for, before the first question. */
 export function VerifyIdentity() {
   const dispatch = useThunkDispatch();
   const purchase = useParams<NativePurchase>();

@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { failSession } from '../headless/sessions';
 
-/** By the length of a period in days, the shortest first. */
+/** The limits by the length of their period in days, the shortest first. */
 const PERIODS = [
   { days: '1', period: 'daily' },
   { days: '30', period: 'monthly' },
@@ -33,11 +33,14 @@ type LimitsStep = {
   paymentMethodId?: string;
   headlessSessionId?: string;
   getUserLimits(currency: string, paymentMethodId: string, kycType: string): Promise<TransakUserLimits>;
-  /** The flow's own way with a failure. */
+  /** Handles an error as the purchase needs it. */
   onError(error: unknown, quote: TransakBuyQuote): void;
 };
 
-/** Fails when the native provider would take no more of this user for now. What cannot be judged is the provider's to refuse. */
+/**
+ * Rejects if the purchase exceeds the user's limits with the native provider. If they cannot be read, the provider
+ * itself decides.
+ */
 export async function checkUserLimits(
   quote: TransakBuyQuote,
   kycType: string,

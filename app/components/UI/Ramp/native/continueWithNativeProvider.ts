@@ -12,7 +12,7 @@ import type { NativePurchase } from './types';
 
 const { RAMP } = RouteNames;
 
-/** Buys from the provider whose checkout the wallet draws itself. */
+/** Continues a purchase with the provider whose checkout is built into the wallet. */
 export async function continueWithNativeProvider(
   quote: RampsQuote,
   { amount, assetId, chainId, currency, paymentMethodId, walletAddress, headlessSessionId }: QuotedPurchase,
@@ -41,12 +41,12 @@ export async function continueWithNativeProvider(
 export const getNativeQuote = ({ currency, assetId, chainId, paymentMethodId, amount }: NativePurchase) =>
   EngineHolder.context.RampsController.transakGetBuyQuote(currency, assetId, chainId, paymentMethodId, amount);
 
-/** Takes up a purchase after a step. An earlier quote may have expired meanwhile. */
+/** Continues a purchase after a step, with a new quote, because the earlier one may have expired. */
 export async function resumeNativePurchase(purchase: NativePurchase, navigation: RampNavigation): Promise<void> {
   await routeAfterAuthentication(purchase, await getNativeQuote(purchase), navigation);
 }
 
-/** Leads to what the provider still has to know of the user, or else to the order. */
+/** Opens the screen for the next data that the provider needs, or places the order. */
 export async function routeAfterAuthentication(
   purchase: NativePurchase,
   quote: TransakBuyQuote,

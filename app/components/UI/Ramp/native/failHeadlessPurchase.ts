@@ -3,7 +3,9 @@ import type { RampNavigation } from '../flowNavigation';
 import { failSession } from '../headless/sessions';
 import { reportRampsError } from '../reportRampsError';
 
-/** Tells the feature that buys what has failed, in words for its user, and leaves the screens of the purchase. */
+/**
+ * Reports an error to the feature that started the purchase, as a text for the user, and closes the purchase's screens.
+ */
 export function failHeadlessPurchase(
   sessionId: string | undefined,
   failure: unknown,
@@ -11,6 +13,6 @@ export function failHeadlessPurchase(
 ): void {
   const context = { message: 'A purchase with the native provider failed' };
   const text = reportRampsError(failure, context, strings('deposit.buildQuote.unexpectedError'));
-  // Whoever has left them before would lose the screen that they are on by now.
+  // If the session has already ended, the user may be on another screen, which must not be closed.
   if (failSession(sessionId, new Error(text))) navigation.dismissFlow();
 }

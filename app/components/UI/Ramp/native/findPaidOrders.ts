@@ -9,17 +9,17 @@ import { AppLogger } from '~/util/logger';
 import { NATIVE_PROVIDER } from './placeNativeOrder';
 import { checkExistingToken, isHttpUnauthorized } from './signIn';
 
-/** Looks for card payments with the native provider whose way back was never taken. */
+/** Looks for card payments with the native provider after which the user did not return to the wallet. */
 export async function findPaidOrders(walletAddress?: string): Promise<void> {
   const state = ReduxService.store.getState();
-  // Most people have never bought there.
+  // Most users have never bought from this provider.
   if (!getHasAgreedTransakNativePolicy(state)) return;
   try {
     const account = selectSelectedInternalAccountByScope(state)(EthScope.Eoa);
     const address = walletAddress ?? (account && getFormattedAddressFromInternalAccount(account));
     if (!address || !(await checkExistingToken())) return;
     const { RampsController } = EngineHolder.context;
-    // An order that the wallet has named is taken up under that name, by which is known for whom it was made.
+    // An order created by the wallet is updated under its own id, because that id tells which feature it belongs to.
     const named = RampsController.state.orders.filter(isNamedOnly);
     await Promise.allSettled(
       named.map((order) =>

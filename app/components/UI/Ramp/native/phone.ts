@@ -7,7 +7,7 @@ const digitsOf = (text = '') => text.replace(/\D/g, '');
 export const getPhonePrefixDigits = (country: RampsCountry | null | undefined): string =>
   digitsOf(country?.phone?.prefix);
 
-/** The country whose prefix a number begins with, the longest prefix first. Some countries share one. */
+/** Finds the country whose prefix the number begins with, trying the longest prefix first. Some countries share one. */
 export function findCountryByPhonePrefix(
   countries: readonly RampsCountry[],
   text: string,
@@ -23,14 +23,14 @@ export function findCountryByPhonePrefix(
   return kept.find(({ isoCode }) => preferred && isoCode === preferred.isoCode) ?? kept[0] ?? null;
 }
 
-/** A number without its country's prefix. */
+/** Removes the country prefix from a number. */
 export function getLocalPhoneDigits(text: string, country: RampsCountry | null | undefined): string {
   const digits = digitsOf(text);
   const prefix = getPhonePrefixDigits(country);
   return prefix && digits.startsWith(prefix) ? digits.slice(prefix.length) : digits;
 }
 
-/** "(XXX) XXX-XXXX" makes 4155 into "(415) 5". */
+/** Formats digits with a template: "(XXX) XXX-XXXX" turns 4155 into "(415) 5". */
 export function formatNumberToTemplate(value: string, template: string): string {
   const digits = digitsOf(value);
   if (!digits) return '';

@@ -24,7 +24,7 @@ import type { NativePurchase } from './types';
 const { RAMP } = RouteNames;
 export const NATIVE_PROVIDER = { providerCode: 'transak-native', providerName: 'Transak' };
 
-/** For who is known to the provider: bank details for a transfer, the provider's page for a card. */
+/** Places the order of a verified user: shows the bank details for a transfer, or the provider's page for a card. */
 export async function placeNativeOrder(
   purchase: NativePurchase,
   quote: TransakBuyQuote,
@@ -45,10 +45,11 @@ export async function placeNativeOrder(
     return;
   }
 
-  // One that was placed on another phone, or before the wallet was set up anew, would be cancelled without a question.
+  // Load all orders first: one that was placed on another phone, or before the wallet was reinstalled, would be
+  // cancelled without asking.
   const knowsAll = await RampsController.transakFindOrders(walletAddress);
   const unfinished = findUnfinishedOrder();
-  // One that could not be read may be for another account, and would be cancelled too.
+  // If the orders could not be read, ask as well: one for another account would also be cancelled.
   const isClear = knowsAll && !unfinished;
   const answer = isClear ? 'new' : await askAboutUnfinished(unfinished, headlessSessionId !== undefined);
   if (answer === 'stay') {
@@ -58,7 +59,7 @@ export async function placeNativeOrder(
     return;
   }
   if (unfinished && answer === 'open') {
-    // Whoever has sent the money would read there to send it again.
+    // If the money has been sent, do not show the bank details again, or the user might pay twice.
     const next = awaitsTransfer(unfinished) ? RAMP.BANK_DETAILS : RAMP.ORDER_PROCESSING;
     navigation.advance(next, { orderId: unfinished.providerOrderId });
     return;
@@ -85,7 +86,8 @@ export const isBankTransfer = (paymentMethodId: string): boolean => /bank[-_]tra
 async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote) {
   const { RampsController } = EngineHolder.context;
   const { walletAddress, headlessSessionId, currency } = purchase;
-  // The provider names the order only once it is paid, and whoever pays may never come back.
+  // The provider creates the order only after the payment, and the user may never return, so the wallet assigns an id
+  // in advance.
   const orderId = crypto.randomUUID();
   const names = { partnerOrderId: orderId };
   const isMadeByApi = selectRampsTransakWidgetUrlProxyEnabled(ReduxService.store.getState());
@@ -102,7 +104,7 @@ async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote
   RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
   const session = getSession(headlessSessionId);
   const region = RampsController.state.userRegion?.regionCode;
-  // After an interruption the order still tells for whom it was made.
+  // Records which feature the order belongs to, in case the purchase is interrupted.
   if (session) setHeadlessOrderContext(orderId, { rampSurface: session.params.rampSurface, region: region ?? '' });
   tellOfCheckout(headlessSessionId, { providerCode, walletAddress, orderId });
   return {
@@ -119,7 +121,7 @@ async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote
   };
 }
 
-/** A transfer that the provider waits for, or that is on its way. */
+/** A bank transfer that is expected or on its way. */
 const findUnfinishedOrder = (): RampsOrder | undefined =>
   EngineHolder.context.RampsController.state.orders.find(isUnfinishedTransfer);
 
@@ -129,18 +131,20 @@ const isUnfinishedTransfer = ({ provider, status, paymentMethod }: RampsOrder): 
   !isTerminalOrderStatus(status) &&
   isBankTransfer(paymentMethod?.id ?? '');
 
-/** Whether the user still has to send the money of an order. */
+/** Whether the user still has to transfer the money for an order. */
 export const awaitsTransfer = (order: RampsOrder): boolean =>
   isUnfinishedTransfer(order) && !order.isPaymentSent && order.status !== RampsOrderStatus.Pending;
 
-/** Where that money goes. */
 export const createBankDetailsNavDetails = (orderId: string) =>
   [
     RAMP.TOKEN_SELECTION,
     { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.BANK_DETAILS, params: { orderId } } },
   ] as const;
 
-/** The provider keeps one such order for each user: a new one cancels it, and its money would find no order. */
+/**
+ * Asks before a new order: the provider keeps only one bank transfer order for each user. A new one cancels it, and
+ * money already sent would not belong to any order.
+ */
 function askAboutUnfinished(order: RampsOrder | undefined, isHeadless: boolean): Promise<'open' | 'new' | 'stay'> {
   const isPaid = order !== undefined && !awaitsTransfer(order);
   const texts = isPaid ? 'paid_order' : 'unpaid_order';
@@ -161,7 +165,7 @@ function askAboutUnfinished(order: RampsOrder | undefined, isHeadless: boolean):
                 onPress: () => resolve('new'),
               },
             ]),
-        // Another purchase would take it for its own.
+        // Not offered for another feature's purchase, which would mistake the old order for its own.
         ...(isHeadless || !order
           ? []
           : [{ text: strings('deposit.unpaid_order.open'), onPress: () => resolve('open') }]),

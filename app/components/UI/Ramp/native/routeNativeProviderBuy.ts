@@ -13,7 +13,7 @@ import { reportRampsError } from '../reportRampsError';
 
 export type NativeBuyInput = {
   amount: number | string;
-  /** CAIP-19. */
+  /** A CAIP-19 id. */
   assetId: string;
   currency?: string;
   chainId?: string;
@@ -23,7 +23,7 @@ export type NativeBuyInput = {
 
 type PurchaseToSignInFor = { amount: string; currency: string; assetId: string; headlessSessionId?: string };
 
-/** What the flow knows, for what the input leaves open, and where it can lead. */
+/** Defaults for missing input values, and the functions that open the next steps. */
 export type NativeBuyFlow = {
   currency: string;
   selectedToken?: { chainId?: string } | null;
@@ -45,7 +45,9 @@ export type NativeBuyFlow = {
 const { SUCCESS, REASON, PATH } = RAMPS_BUY_CUF_TAG;
 const STAGE = TraceName.RampBuyNativeToOrderCreated;
 
-/** Leads a purchase from the native provider on: to the order for who is signed in there, else to the sign-in. */
+/**
+ * Continues a purchase with the native provider: with the order if the user is signed in, otherwise with the sign-in.
+ */
 export async function routeNativeProviderBuy(
   _quote: RampsQuote,
   input: NativeBuyInput,

@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { reportRampsError } from '../reportRampsError';
 import { checkExistingToken, isHttpUnauthorized } from './signIn';
 
-/** An order, and where its money has to go. The bank details are read each time, and kept nowhere. */
+/** An order and the bank details for its payment. The details are loaded each time, and never stored. */
 export function useBankOrder(orderId: string, onSignedOut: () => void) {
   const order = useSelector((state: RootState) =>
     selectRampsOrders(state).find(({ providerOrderId }) => providerOrderId === orderId),
@@ -24,10 +24,10 @@ export function useBankOrder(orderId: string, onSignedOut: () => void) {
         if (isShown()) onSignedOut();
         return;
       }
-      // The store may not know an order yet that has just been placed.
+      // Read from the controller, because the store may not have a new order yet.
       const known = RampsController.state.orders.find(({ providerOrderId }) => providerOrderId === orderId);
       const { paymentDetails } = await RampsController.transakGetOrder(orderId, known?.walletAddress ?? '');
-      // Without them the sign-in may be the reason: this fails if so, and is used for nothing else.
+      // Missing bank details may mean that the user is signed out. This request then fails; its result is not used.
       if (!paymentDetails?.length) await RampsController.transakRequestOtt();
       if (!isShown()) return;
       setDetails(paymentDetails?.[0]);

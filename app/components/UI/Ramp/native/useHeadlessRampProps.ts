@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { getSession } from '../headless/sessions';
 
-/** Of whom the events of the native provider's screens tell. */
+/** Analytics properties that name the feature behind a purchase from the native provider. */
 export function useHeadlessRampProps(headlessSessionId?: string) {
   const rampSurface = getSession(headlessSessionId)?.params.rampSurface;
   return useMemo(() => {

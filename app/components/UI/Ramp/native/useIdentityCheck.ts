@@ -7,7 +7,7 @@ import { isHttpUnauthorized } from './signIn';
 
 const ASK_MS = 3 * SECOND;
 
-/** Asks how the provider's look at the user stands, as long as the screen is there. */
+/** Polls the status of the provider's identity check while the screen is open. */
 export function useIdentityCheck(quoteId: string, onSignedOut: () => void): TransakKycRequirement | undefined {
   const [requirement, setRequirement] = useState<TransakKycRequirement>();
   const isDecided = requirement?.isAllowedToPlaceOrder || requirement?.status === 'REJECTED';
@@ -16,7 +16,7 @@ export function useIdentityCheck(quoteId: string, onSignedOut: () => void): Tran
       try {
         setRequirement(await EngineHolder.context.RampsController.transakGetKycRequirement(quoteId));
       } catch (error) {
-        // Without a network the next turn asks again.
+        // After a network error, the next poll tries again.
         if (isHttpUnauthorized(error)) onSignedOut();
       }
     },

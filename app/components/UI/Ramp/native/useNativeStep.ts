@@ -7,15 +7,15 @@ import { resumeNativePurchase } from './continueWithNativeProvider';
 import { failHeadlessPurchase } from './failHeadlessPurchase';
 import type { NativePurchase } from './types';
 
-/** What every screen of the native provider does with its work, and with a failure. */
+/** Runs the requests of a native provider's screen, and handles their errors. */
 export function useNativeStep(headlessSessionId: string | undefined): {
   navigation: RampNavigation;
   isBusy: boolean;
   error: string | undefined;
   setError(error: string | undefined): void;
-  /** Runs one piece of work at a time. A failure is shown, and what was typed stays. */
+  /** Runs one request at a time. An error is shown, and the inputs stay. */
   run(work: () => Promise<void>, describe?: (error: unknown) => string | undefined): Promise<void>;
-  /** Goes on with the purchase. For another feature's purchase a failure is its end. */
+  /** Continues the purchase. An error ends a purchase that was started by another feature. */
   resume(purchase: NativePurchase): Promise<void>;
 } {
   const navigation = useRampNavigation();

@@ -6,12 +6,12 @@ import { SECOND } from '~/constants/time';
 import { getProviderByChainId } from '~/util/networks';
 import { getEvmHexChainId } from '~/util/ramps';
 
-/** `sent`: the provider says so, and the chain has not told of the money yet, or cannot be asked. */
+/** `sent`: the provider reports the crypto as sent, but the chain has not confirmed it, or cannot be reached. */
 export type OrderOutcome = 'pending' | 'sent' | 'completed' | 'failed';
 
 const FAILED: readonly unknown[] = [RampsOrderStatus.Failed, RampsOrderStatus.Cancelled, RampsOrderStatus.IdExpired];
 
-/** What has become of a purchase. The provider's word is not the chain's. */
+/** The state of a purchase. A report of the provider is checked against the chain. */
 export function useOrderOutcome(order: RampsOrder | undefined): OrderOutcome {
   const isSent = order?.status === RampsOrderStatus.Completed;
   const { data: hasArrived } = useQuery({

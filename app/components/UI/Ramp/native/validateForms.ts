@@ -5,16 +5,16 @@ import { strings } from '~/locales/i18n';
 export type BasicInfoForm = {
   firstName: string;
   lastName: string;
-  /** With its country's prefix: "+14155550100". */
+  /** With the country prefix: "+14155550100". */
   mobileNumber: string;
-  /** A time in milliseconds, as text. */
+  /** A timestamp in milliseconds, as text. */
   dob: string;
   ssn?: string;
 };
 export type AddressForm = { addressLine1: string; addressLine2: string; city: string; state: string; postCode: string };
 export type FormErrors<Form> = { [Field in keyof Form]?: string };
 
-/** As the provider writes a day: "31-12-1990". */
+/** Formats a date as the provider expects it: "31-12-1990". */
 export function timestampToTransakFormat(timestamp: string): string {
   const date = new Date(Number(timestamp));
   if (!timestamp.trim() || Number.isNaN(date.getTime())) return '';

@@ -7,11 +7,10 @@ type RampsInfoSheetProps = {
   testIDs: { MODAL: string; CLOSE_BUTTON: string };
   title: string;
   description: string;
-  /** Each closes the sheet before it acts. */
+  /** Each action closes the sheet before it runs. */
   actions: readonly { label: string; variant?: ButtonVariant; onPress?(): void }[];
 };
 
-/** A sheet that tells something about buying and selling. */
 export function RampsInfoSheet({ testIDs, title, description, actions }: RampsInfoSheetProps) {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -27,7 +27,7 @@ const openRegions = () => {
   if (navigation) openInMain(navigation, { screen: RAMP.TOKEN_SELECTION, params: target });
 };
 
-/** Nothing is bought or sold where the user is. */
+/** Says that buying and selling are not available in the user's region. */
 export const RampUnsupportedModal = () => (
   <RampsInfoSheet
     testIDs={RAMP_UNSUPPORTED_MODAL_TEST_IDS}
@@ -37,7 +37,7 @@ export const RampUnsupportedModal = () => (
   />
 );
 
-/** Nobody could tell where the user is. */
+/** Says that the user's region could not be determined. */
 export const EligibilityFailedModal = () => (
   <RampsInfoSheet
     testIDs={ELIGIBILITY_FAILED_MODAL_TEST_IDS}

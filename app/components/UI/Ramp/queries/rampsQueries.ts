@@ -16,7 +16,7 @@ export const rampsPaymentMethodsKeys = {
     [...rampsPaymentMethodsKeys.all(), keyOfRegion(regionCode), providerId] as const,
 };
 
-/** The asset is not in the key: whoever changes it asks again. */
+/** The asset is not part of the key, so a caller that changes it must load the data again. */
 export const rampsPaymentMethodsOptions = (params: PaymentMethodsParams) =>
   queryOptions({
     queryKey: rampsPaymentMethodsKeys.detail(params),
@@ -52,7 +52,7 @@ export const rampsQuotesOptions = (request: RampsQuotesRequest) =>
     staleTime: RAMPS_QUOTES_STALE_TIME_MS,
   });
 
-/** Everything that is fetched for buying and selling. A change of region forgets all of it. */
+/** All queries for buying and selling. A change of region clears them. */
 export const rampsQueries = {
   paymentMethods: { keys: rampsPaymentMethodsKeys, options: rampsPaymentMethodsOptions },
   providers: { keys: rampsProvidersKeys, options: rampsProvidersOptions },

@@ -25,7 +25,7 @@ import { getRegionCode } from './getRegionCode';
 
 type Row = { country: RampsCountry; state?: RampsCountryState };
 
-/** Asks where the user lives. What can be bought, and from whom, depends on it. */
+/** Selects the user's region, on which the available tokens and providers depend. */
 export function RegionSelector() {
   const tw = useTailwind();
   const { goBack } = useRampNavigation();
@@ -109,7 +109,7 @@ export function RegionSelector() {
             isSelected={isSelected(item)}
             startAccessory={
               item.state ? (
-                // Of a search, where states stand below their country.
+                // Aligns the rows of a search result, in which states are listed below their country.
                 opened ? undefined : (
                   <View style={tw('w-6')} />
                 )

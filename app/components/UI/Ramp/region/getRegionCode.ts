@@ -1,6 +1,6 @@
 import type { RampsCountry, RampsCountryState } from '@nembra/ramps-controller';
 
-/** Such as "de" or "us-ca". A state's id may hold its country's code or not. */
+/** Returns a code such as "de" or "us-ca". A state's id may or may not contain its country's code. */
 export function getRegionCode(
   { isoCode, id }: RampsCountry,
   state?: Pick<RampsCountryState, 'stateId'>,

@@ -8,9 +8,12 @@ import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
 import type { ActivationKey } from '~/reducers/fiatOrders/types';
 
-type ActivationKeySheetProps = { /** Nothing for a new one. */ edited: ActivationKey | undefined; onClose(): void };
+type ActivationKeySheetProps = {
+  /** The key to edit; undefined for a new one. */ edited: ActivationKey | undefined;
+  onClose(): void;
+};
 
-/** Adds a key, or changes one. It fills its parent. */
+/** Adds or edits an activation key. The sheet fills its parent. */
 export function ActivationKeySheet({ edited, onClose }: ActivationKeySheetProps) {
   const tw = useTailwind();
   const dispatch = useThunkDispatch();

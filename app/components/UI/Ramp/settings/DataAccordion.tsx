@@ -14,7 +14,7 @@ type DataAccordionProps<Item> = {
   children(item: Item, index: number): ReactNode;
 };
 
-/** One set of data, closed until a developer wants to see it. */
+/** A collapsible list of data, for developers. */
 export function DataAccordion<Item>({ title, items, isLoading, error, children }: DataAccordionProps<Item>) {
   const tw = useTailwind();
   const status = isLoading
@@ -37,7 +37,6 @@ export function DataAccordion<Item>({ title, items, isLoading, error, children }
   );
 }
 
-/** A row of a set that can be chosen. */
 export const DataRow = (row: { testID: string; title: string; isSelected: boolean; onPress(): void }) => (
   <ListItem variant="one-line" {...row} />
 );

@@ -17,7 +17,10 @@ import { formatFees, readQuoteProvider, readQuoteReliability, readQuoteTags } fr
 
 type Fetched = { status?: 'loading' | 'success' | 'error'; answer?: RampsQuotesResponse; error?: string };
 
-/** For developers: drives the services by hand, buys as another feature would, and shows what that feature hears. */
+/**
+ * A developer screen that calls the services by hand, starts a purchase like another feature would, and shows the
+ * callbacks.
+ */
 export function HeadlessPlayground() {
   const tw = useTailwind();
   const { goBack } = useRampNavigation();

@@ -26,7 +26,7 @@ import { ActivationKeySheet } from './ActivationKeySheet';
 
 const { RAMP } = RouteNames;
 
-/** Where the user buys and sells, and the keys with which some providers show themselves. */
+/** The user's region, and the activation keys that some providers require. */
 export function RampSettings() {
   const tw = useTailwind();
   const { navigate, goBack } = useRampNavigation();

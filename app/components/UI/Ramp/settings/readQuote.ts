@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 
 type Fee = number | string | undefined;
 
-/** An answer may hold quotes of any form; this is what the playground can tell of one. */
+/** The playground gets quotes of unknown form, so their fields are read with care. */
 export function readQuoteProvider(quote: unknown): string {
   const provider = isObject(quote) ? quote.provider : undefined;
   if (typeof provider === 'string') return provider;

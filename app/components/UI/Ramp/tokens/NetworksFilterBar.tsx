@@ -4,14 +4,13 @@ import { strings } from '~/locales/i18n';
 import { useDepositCryptoCurrencyNetworkName, useTokenNetworkInfo } from '../hooks/useTokenNetworkInfo';
 
 type NetworksFilterBarProps = {
-  /** CAIP-2. */
+  /** CAIP-2 ids. */
   chainIds: readonly string[];
-  /** Nothing for all networks. */
+  /** Undefined for all networks. */
   selectedChainId: string | undefined;
   onSelect(chainId: string | undefined): void;
 };
 
-/** The networks of the tokens on offer, beside each other. */
 export function NetworksFilterBar({ chainIds, selectedChainId, onSelect }: NetworksFilterBarProps) {
   const tw = useTailwind();
   const getNetworkName = useDepositCryptoCurrencyNetworkName();

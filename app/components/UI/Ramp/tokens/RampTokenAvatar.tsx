@@ -6,7 +6,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 type RampTokenAvatarProps = {
   token: Pick<RampsToken, 'assetId' | 'name' | 'symbol' | 'iconUrl'>;
   size?: AvatarBaseSize;
-  /** Off where the network is named beside it. */
+  /** False if the network's name is shown beside the icon. */
   hasBadge?: boolean;
 };
 

@@ -31,10 +31,9 @@ import { RampTokenAvatar } from './RampTokenAvatar';
 const SEARCH_PAUSE_MS = 500;
 const LOCATION = 'Token Selection';
 
-/** A token that was asked for elsewhere, on a network that the wallet may lack. */
+/** The token requested by a link or another screen, whose network may be missing in the wallet. */
 type TokenSelectionParams = NonNullable<RouteParams[typeof RouteNames.RAMP.TOKEN_LIST]>;
 
-/** Asks what is bought. */
 export function TokenSelection() {
   const tw = useTailwind();
   const { navigate, goBack } = useRampNavigation();
@@ -45,13 +44,13 @@ export function TokenSelection() {
   const [query, setQuery] = useState('');
   const [chainId, setChainId] = useState<string>();
   const [failure, setFailure] = useState<string>();
-  /** The wallet would not show what arrives there. */
+  /** Set if the wallet lacks the token's network, and would not show the purchase. */
   const [missing, setMissing] = useState<{ network: NetworkToApprove; token: RampsToken }>();
   const store = useStore<RootState>();
 
   const findAccount = useSelector(selectSelectedInternalAccountByScope);
   const offered = useMemo(
-    // What the selected account cannot receive is nothing to buy for it.
+    // Leaves out tokens that the selected account cannot receive.
     () => listOffered(tokens).filter(({ chainId: chain }) => isCaipChainId(chain) && findAccount(chain)),
     [tokens, findAccount],
   );
@@ -98,7 +97,7 @@ export function TokenSelection() {
   const reload = () => {
     setFailure(undefined);
     const { RampsController } = EngineHolder.context;
-    // A failure stands in the state, from which this screen takes it.
+    // The error is ignored here, because this screen reads it from the state.
     RampsController.getTokens(undefined, 'buy', { forceRefresh: true }).catch(() => undefined);
   };
   const support = userRegion?.state?.supported ?? userRegion?.country.supported;
@@ -177,7 +176,7 @@ export function TokenSelection() {
   );
 }
 
-/** The most wanted first. */
+/** The most popular tokens first. */
 function listOffered(tokens: { topTokens: RampsToken[]; allTokens: RampsToken[] } | null): RampsToken[] {
   const byId = new Map<string, RampsToken>();
   for (const token of [...(tokens?.topTokens ?? []), ...(tokens?.allTokens ?? [])]) {

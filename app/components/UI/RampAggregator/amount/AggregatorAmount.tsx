@@ -41,7 +41,7 @@ import { findSaleObstacle, fitAmount, getShare } from './readSaleAmount';
 import { useIntentAmount } from './useIntentAmount';
 import { useSaleFunds } from './useSaleFunds';
 
-/** Asks how much is bought or sold, of what, and how it is paid. */
+/** Asks for the amount to buy or sell, the token and the payment method. */
 export function AggregatorAmount() {
   const tw = useTailwind();
   const mask = useMask();
@@ -96,7 +96,7 @@ export function AggregatorAmount() {
   const getQuotes = () => {
     if (!selectedAddress) return navigate(...createIncompatibleAccountTokenModalNavigationDetails());
     if (!selectedAsset || !fiatCurrency) return;
-    // As text, so that no digit of a token's amount is lost.
+    // Passed as text, so that no digit of a token amount is lost.
     const value = isBuy ? amount : text.replace(/\.$/, '');
     navigate(
       ...createQuotesNavDetails({ amount: value, asset: selectedAsset, fiatCurrency, walletAddress: selectedAddress }),
@@ -122,7 +122,7 @@ export function AggregatorAmount() {
 
   const direction = isBuy ? 'buy' : 'sell';
   const symbol = selectedAsset?.symbol;
-  // In many languages the token comes first, and what is left without it is no title.
+  // In many languages the token comes first in this title, so without a token a different text is needed.
   const title = symbol
     ? strings(`fiat_on_ramp_aggregator.${direction}_symbol`, { symbol })
     : strings(`homepage.actions.${direction}`);

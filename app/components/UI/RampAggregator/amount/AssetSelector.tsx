@@ -16,7 +16,7 @@ import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { getAssetId } from './getAssetId';
 
-/** Everything that the region's providers trade; for a sale what the account has of it. */
+/** Lists all tokens traded in the region; for a sale, those that the account holds. */
 export function AssetSelector() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -1,6 +1,6 @@
 export type SaleObstacle = 'no_fee' | 'too_much' | 'too_much_with_fee';
 
-/** Why an amount cannot be sold. All in smallest units. */
+/** Returns why an amount cannot be sold. All amounts are in the smallest unit. */
 export function findSaleObstacle({
   units,
   balance,
@@ -20,7 +20,7 @@ export function findSaleObstacle({
   return hasCoinsForFee ? undefined : 'no_fee';
 }
 
-/** A share of the balance. All of a coin leaves what the network asks for sending it. */
+/** A share of the balance. For a native coin, 100% leaves enough for the network fee. */
 export function getShare(
   percent: number,
   { balance = 0n, feeWei, isCoin }: { balance?: bigint; feeWei: bigint; isCoin: boolean },
@@ -29,7 +29,7 @@ export function getShare(
   return (balance * BigInt(percent)) / 100n;
 }
 
-/** What was typed for one token may have more digits than the next one has. */
+/** Shortens a typed amount to the decimals of the token, because it may have been typed for another one. */
 export function fitAmount(text: string, decimals: number): string {
   const [whole = '', fraction] = text.split('.');
   if (fraction === undefined || fraction.length <= decimals) return text;

@@ -3,7 +3,7 @@ import { parseAmount } from '@nembra/primitives';
 import { useEffect } from 'react';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 
-/** Takes the amount of a link over into the screen, once: as soon as it is known what it counts. */
+/** Fills in the amount from a link once, as soon as the currency and the token are known. */
 export function useIntentAmount(
   setAmount: (text: string) => void,
   currentFiatCurrency: FiatCurrency | undefined,

@@ -7,7 +7,10 @@ import { useUsualFees } from '~/screens/Send';
 import { findNetworkClientId } from '~/util/networks';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 
-/** What there is to sell, and what the network will ask to send it. In smallest units; unknown until the chain has told. */
+/**
+ * The balance that can be sold, and the network fee for sending it, in the smallest unit. Undefined until read from the
+ * chain.
+ */
 export function useSaleFunds(): { balance?: bigint; feeWei: bigint; hasCoinsForFee: boolean; isCoin: boolean } {
   const { isSell, selectedAsset, selectedChainId } = useRampSDK();
   const chainId = (isSell && selectedChainId && getHexEvmChainId(selectedChainId)) || undefined;

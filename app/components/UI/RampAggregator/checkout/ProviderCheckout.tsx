@@ -16,12 +16,12 @@ import { takeReturnedOrder } from './takeReturnedOrder';
 type CheckoutParams = {
   url: string;
   provider: { id: string; name?: string };
-  /** For which the quote was made. */
+  /** The address for which the quote was made. */
   walletAddress?: string;
   customOrderId?: string;
 };
 
-/** The page of a provider, until it leads back with an order. It has no way to speak to the wallet. */
+/** Shows a provider's page until it returns with an order. The page has no access to the wallet. */
 export function ProviderCheckout() {
   const tw = useTailwind();
   const isDark = useTheme().themeAppearance === 'dark';
@@ -55,7 +55,7 @@ export function ProviderCheckout() {
   async function takeCallback(url: string): Promise<void> {
     if (isHandled.current) return;
     isHandled.current = true;
-    // The provider may have let the user go without an order.
+    // The provider may have returned the user without an order.
     if (new URL(url).search) await readOrder(url);
     else leaveFlow(navigation, StackActions.pop());
   }
@@ -64,7 +64,7 @@ export function ProviderCheckout() {
     if (isProviderReturn(getCallbackBaseUrl(), url)) void takeCallback(url);
   };
   const retry = () => {
-    // Who has agreed on a sale is not sent through it again because a network failed.
+    // A user who has confirmed a sale must not repeat it because of a network error.
     if (callbackUrl) {
       void readOrder(callbackUrl);
       return;
@@ -97,7 +97,7 @@ export function ProviderCheckout() {
           }}
           onNavigate={handleNavigationStateChange}
           onHttpError={({ url, statusCode }) => {
-            // A phone tells the status before it says where the page has gone.
+            // The phone reports the status before the page's new address.
             handleNavigationStateChange({ url });
             const isPage = url === pageUrl && !isHandled.current;
             if (isPage) setError(strings('fiat_on_ramp_aggregator.webview_received_error', { code: statusCode }));

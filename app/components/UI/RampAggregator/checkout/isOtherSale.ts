@@ -3,10 +3,10 @@ import { BigNumber } from 'bignumber.js';
 
 export type AskedSale = Pick<Quote, 'amountIn' | 'cryptoId'>;
 
-/** Providers round what is sold to the digits in which they trade. */
+/** Providers round the sold amount, so a small difference is allowed. */
 const MOST_ROUNDED = 0.001;
 
-/** Whether an order sells something else than was asked for. Some quotes name no amount. */
+/** Whether an order sells something other than requested. Some quotes name no amount. */
 export function isOtherSale(
   { cryptoAmount, cryptoCurrency }: Pick<Order, 'cryptoAmount' | 'cryptoCurrency'>,
   { amountIn, cryptoId }: AskedSale,

@@ -13,14 +13,20 @@ export type ProviderReturn = {
   callbackUrl: string;
   providerId: string;
   isBuy: boolean;
-  /** For which the quote was made. */
+  /** The address for which the quote was made. */
   walletAddress?: string;
   customOrderId?: string;
-  /** What was to be sold, where the way back leads through the phone: any page and app can send it. */
+  /**
+   * The requested sale. Needed if the user returns through the phone's browser, because any page or app can open the
+   * return link.
+   */
   askedSale?: AskedSale;
 };
 
-/** Keeps the order to which a provider has led back, and gives its id. Fails with a text for the user. */
+/**
+ * Stores the order with which a provider has returned the user, and resolves to its id. Rejects with a text for the
+ * user.
+ */
 export async function takeReturnedOrder({
   askedSale,
   callbackUrl,
@@ -39,9 +45,10 @@ export async function takeReturnedOrder({
       ? orders.getOrderFromCallback(providerId, callbackUrl, walletAddress)
       : orders.getSellOrderFromCallback(providerId, callbackUrl, walletAddress),
   );
-  // A stranger's sale would take the crypto from here, and bring the money to the stranger.
+  // A forged return link could name somebody else's sale: the user would send the crypto, and the other person would
+  // get the money.
   const isMeant = isBuy || !order || !customOrderId || (await isSameSale(order, { customOrderId, walletAddress }));
-  // The wallet may have been erased while nobody answered.
+  // The wallet may have been erased while the service did not answer.
   const isOurs = EngineHolder.context.AccountsController.getAccountByAddress(walletAddress) !== undefined;
   if (!order || !isOurs || !isMeant) {
     AppLogger.error(new Error(`Order could not be retrieved. Callback was ${redactUrlForAnalytics(callbackUrl)}`));
@@ -52,12 +59,12 @@ export async function takeReturnedOrder({
   }
   const { dispatch } = ReduxService.store;
   dispatch(addFiatOrder({ ...aggregatorOrderToFiatOrder(order), account: walletAddress }));
-  // Of another one the checkout is still to be heard.
+  // The result of any other checkout is still open, so its id is kept.
   if (customOrderId === order.id) dispatch(removeFiatCustomIdData({ id: customOrderId }));
   return order.id;
 }
 
-/** Whether an order is the one for which its checkout was opened. Its provider may have given it an id of its own since. */
+/** Whether the order belongs to this checkout. Its provider may have given it a new id since. */
 async function isSameSale(
   order: Order,
   { customOrderId, walletAddress }: { customOrderId: string; walletAddress: string },

@@ -10,7 +10,7 @@ type Choice = {
   description?: string;
   avatar?: ReactNode;
   isSelected?: boolean;
-  /** Leads on within the sheet. */
+  /** Whether the row opens another list in the same sheet. */
   isOpener?: boolean;
   onPress(): void;
 };
@@ -18,14 +18,14 @@ type Choice = {
 type ChoiceModalProps = {
   title: string;
   choices: readonly Choice[];
-  /** At the end, in quiet words. */
+  /** A note in small text at the end. */
   disclaimer?: string;
   top?: ReactNode;
   isTall?: boolean;
   onBack?(): void;
 };
 
-/** A sheet from which one thing is chosen. It closes first. */
+/** A sheet for choosing one option. It closes before the choice takes effect. */
 export function ChoiceModal({ title, choices, disclaimer, ...sheetProps }: ChoiceModalProps) {
   const navigation = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);

@@ -12,13 +12,12 @@ import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 
 export type FundActionMenuParams = {
-  /** In the place of the usual purchase. */
+  /** Replaces the usual purchase. */
   onBuy?(): void;
-  /** Of which the user wants more, or less. */
+  /** The asset to buy or sell. */
   asset?: { address: string; chainId?: string };
 };
 
-/** The ways to money: buy, sell, receive. */
 export function FundActionMenu() {
   const navigation = useNavigation();
   const { onBuy, asset } = useParams<FundActionMenuParams>();

@@ -6,7 +6,6 @@ import { strings } from '~/locales/i18n';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { ChoiceModal } from './ChoiceModal';
 
-/** Where the user lives: a country, or one of its states. */
 export function RegionSelectorModal() {
   const { countries, isBuy, selectedRegion, setSelectedRegion } = useRampSDK();
   const [opened, setOpened] = useState<Country>();

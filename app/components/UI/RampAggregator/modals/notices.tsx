@@ -55,7 +55,7 @@ function Notice({ title, description, heading, offersSupport = false, action, on
   );
 }
 
-/** Nobody buys or sells in the chosen region. */
+/** Says that nothing can be bought or sold in the selected region. */
 export function UnsupportedRegionModal() {
   const { navigate } = useNavigation<NavigationReference>();
   const { selectedRegion } = useRampSDK();
@@ -71,7 +71,7 @@ export function UnsupportedRegionModal() {
   );
 }
 
-/** The selected account has no address on the token's network. */
+/** Says that the selected account has no address on the token's network. */
 export function IncompatibleAccountTokenModal() {
   const { navigate } = useNavigation<NavigationReference>();
   return (

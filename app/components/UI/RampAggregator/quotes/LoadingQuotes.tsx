@@ -1,6 +1,5 @@
 import { Box, Skeleton } from '@nembra/design-system';
 
-/** Stands where quotes will stand. */
 export function LoadingQuotes({ count = 3 }: { count?: number }) {
   return (
     <Box>

@@ -13,7 +13,7 @@ const FADE_DELAY_MS = 10;
 
 type QuoteRowProps = {
   quote: Quote;
-  /** Of what arrives: money for a sale. */
+  /** The unit of the received amount: a currency for a sale. */
   isBuy: boolean;
   symbol: string;
   currency: string;
@@ -23,7 +23,7 @@ type QuoteRowProps = {
   onPress(): void;
 };
 
-/** What one provider gives. The chosen one tells its fees. */
+/** One provider's quote. The selected one also shows its fees. */
 export function QuoteRow({ quote, isBuy, symbol, currency, isHighlighted, onPress, ...marks }: QuoteRowProps) {
   const { amountOut, amountOutInFiat, extraFee, isCustomAction, networkFee, provider, providerFee } = quote;
   const name = provider.name ?? provider.id;
@@ -66,7 +66,7 @@ export function QuoteRow({ quote, isBuy, symbol, currency, isHighlighted, onPres
 
 const ZERO = new BigNumber(0);
 
-/** Opens to the height of its content, once that is measured. */
+/** Expands to the height of its content, once that has been measured. */
 export function Details({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const tw = useTailwind();
   const height = useSharedValue(0);

@@ -36,11 +36,11 @@ export type QuotesParams = {
   amount: number | string;
   asset: CryptoCurrency;
   fiatCurrency: FiatCurrency;
-  /** Trades, also when another account has been selected since. */
+  /** The account that trades, even if another one has been selected since. */
   walletAddress: string;
 };
 
-/** What the providers offer. The recommended one stands alone until the user asks for the others. */
+/** The providers' quotes. Only the recommended one is shown until the user asks for the others. */
 export function Quotes() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -98,7 +98,7 @@ export function Quotes() {
 
   const keyOf = ({ provider, paymentMethod }: Quote) => `${provider.id} ${paymentMethod}`;
   const customId = recommendedCustomAction?.buy.providerId;
-  // What has a price is chosen first.
+  // A quote with a price is preselected before an offer without one.
   const recommended = [recommendedQuote, customOffers.find(({ provider }) => provider.id === customId)].filter(
     (quote) => quote !== undefined,
   );
@@ -157,7 +157,7 @@ export function Quotes() {
         ) : undefined
       }
     >
-      {/* The chosen row reaches beyond the gutter. */}
+      {/* The selected row extends into the side margins. */}
       <Animated.ScrollView
         style={tw('-mx-6')}
         contentContainerStyle={tw('px-6 pb-4')}

@@ -3,7 +3,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 
 const SHOWN_AT = 50;
 
-/** A bar whose title comes as the same words below it scroll away. */
+/** A top bar whose title appears when the same heading in the content has scrolled away. */
 export function RevealedHeader({
   title,
   scrollY,
@@ -12,7 +12,7 @@ export function RevealedHeader({
   const revealed = useAnimatedStyle(() => ({ opacity: scrollY.value / SHOWN_AT }), []);
   return (
     <HeaderStandard {...props}>
-      {/* Screen readers find the words in the content. */}
+      {/* Hidden from screen readers, which find the heading in the content. */}
       <Animated.View aria-hidden style={[{ flex: 1 }, revealed]}>
         <HeaderStandardCenterColumn title={title} titleProps={{ numberOfLines: 1 }} />
       </Animated.View>

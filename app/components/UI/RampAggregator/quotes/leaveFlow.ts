@@ -7,12 +7,12 @@ type Parent = {
 };
 
 /**
- * Lets the stack that holds the whole flow act, so that nobody comes back into it. Who has left the flow meanwhile stays
- * where they are.
+ * Applies a navigation action to the whole purchase or sale, so that Back cannot return into it. Does nothing if the
+ * user has already left it.
  */
 export function leaveFlow(navigation: unknown, action: NavigationAction): void {
   const flow = (navigation as Parent).getParent();
   const around = flow?.getParent() ?? flow;
-  // With its stack for a target the action concerns the flow, and not whatever lies on top by now.
+  // With its own stack as the target, the action affects this flow, and not another screen on top of it.
   around?.dispatch({ ...action, target: around.getState().key });
 }

@@ -1,6 +1,6 @@
 import type { CustomAction, Quote, QuoteError, SortedQuotes } from '@nembra/on-ramp-sdk';
 
-/** The keys of the service's orders, without its code. */
+/** The service's keys for its sort orders. */
 const BY = { reliability: '1', price: '2' } as const;
 
 export type QuoteOrders = {
@@ -10,7 +10,7 @@ export type QuoteOrders = {
 };
 
 /**
- * Brings quotes into the service's orders. A provider that the user has bought from before is recommended, else the most
+ * Sorts the quotes as the service specifies. Recommends a provider from which the user has bought before, else the most
  * reliable one.
  */
 export function sortQuotes(
@@ -34,7 +34,7 @@ export function sortQuotes(
   };
 }
 
-/** The ways of those who tell their price only on their own page. */
+/** Offers of providers that only show their price on their own page. */
 export function listCustomOffers(
   quotes: readonly (Quote | QuoteError)[] = [],
   customActions: readonly CustomAction[] = [],
@@ -43,7 +43,7 @@ export function listCustomOffers(
   return quotes.filter((quote): quote is Quote => !quote.error && ids.includes(quote.provider.id));
 }
 
-/** Who has bought from the recommended provider before is not led elsewhere. */
+/** Recommends an offer without a price, unless the user has already bought from the recommended provider. */
 export function recommendCustomAction(
   customActions: readonly CustomAction[] | undefined,
   recommendedQuote: { provider: { id: string } } | undefined,

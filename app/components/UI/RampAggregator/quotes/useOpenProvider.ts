@@ -17,7 +17,7 @@ import { leaveFlow } from './leaveFlow';
 
 const IN_BROWSER = 'IN_APP_OS_BROWSER';
 
-/** Leads to the page of the provider whose quote was chosen. `walletAddress` is the one that was quoted for. */
+/** Opens the page of the selected quote's provider. `walletAddress` is the one for which the quote was made. */
 export function useOpenProvider(walletAddress: string) {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useThunkDispatch();
@@ -37,12 +37,12 @@ export function useOpenProvider(walletAddress: string) {
     };
     const isForBrowser = action?.browser === IN_BROWSER;
     let widget = await findWidget(isForBrowser);
-    // Its page would lead back to an address that no browser can follow.
+    // This page returns to an address that a web view cannot open, so use the phone's browser.
     if (widget.opensInBrowser && !isForBrowser) widget = await findWidget(true);
 
     const customOrderId = widget.orderId?.startsWith('/providers/') ? widget.orderId : undefined;
     if (customOrderId) {
-      // Whoever pays and never comes back still finds the order.
+      // Store the order's id now, so that the order is found even if the user pays and never returns.
       const orderType = isBuy ? 'BUY' : 'SELL';
       const account = walletAddress;
       dispatch(addFiatCustomIdData({ id: customOrderId, account, orderType, createdAt: Date.now(), expired: false }));
@@ -56,7 +56,7 @@ export function useOpenProvider(walletAddress: string) {
       return;
     }
     const result = await visitInBrowser(widget.url, browserReturnUrl);
-    // Who has closed the page may want another provider, and finds the quotes as they were.
+    // A user who has closed the page may want another provider, so the quotes stay.
     if (result.type !== 'returned' || !new URL(result.url).search) return;
     const orderId = await takeReturnedOrder({
       ...checkout,

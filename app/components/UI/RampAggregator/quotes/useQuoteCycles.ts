@@ -4,8 +4,8 @@ import { POLLING_CYCLES, POLLING_INTERVAL } from '../config';
 type Cycles = { left: number; expiresAt: number };
 
 /**
- * Keeps quotes fresh for some cycles. Afterwards they are old and cannot be taken: whoever has gone would ask the providers
- * for ever.
+ * Updates the quotes a limited number of times. After that they expire, or they would be requested for ever while the
+ * user is away.
  */
 export function useQuoteCycles(query: () => Promise<void>) {
   const [{ left, expiresAt }, setCycles] = useState<Cycles>(() => ({

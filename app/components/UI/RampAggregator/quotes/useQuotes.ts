@@ -5,7 +5,6 @@ import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
 import { listCustomOffers, recommendCustomAction, sortQuotes } from './sortQuotes';
 
-/** What all providers offer an account for an amount. */
 export function useQuotes(amount: number | string, walletAddress: string) {
   const { isBuy, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } = useRampSDK();
   const paymentMethodIds = useMemo(
@@ -37,7 +36,7 @@ function useSortedQuotes(amount: number | string, walletAddress: string) {
   );
 }
 
-/** With the action of a provider that is offered in the place of a quote. */
+/** Adds the custom action of a provider that has no price. */
 export function useQuotesAndCustomActions(amount: number | string, walletAddress: string) {
   const sorted = useSortedQuotes(amount, walletAddress);
   const { customActions, pastProviderIds, quotes, recommendedQuote } = sorted;

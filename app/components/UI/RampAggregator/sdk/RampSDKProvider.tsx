@@ -16,7 +16,7 @@ import {
 } from '~/util/ramps';
 import { useRampSdkMethod } from './useRampSdkMethod';
 
-/** What one flow of the aggregator has chosen, and what it can choose from. */
+/** The user's choices in a purchase or a sale, with the available options. */
 export type RampSDK = {
   rampType: RampType;
   isBuy: boolean;
@@ -34,7 +34,7 @@ export type RampSDK = {
   fiatCurrencies: readonly FiatCurrency[];
   selectedFiatCurrencyId: string | null;
   setSelectedFiatCurrencyId(id: string): void;
-  /** Sends what is sold, or receives what is bought. */
+  /** The account that sends what is sold, or receives what is bought. */
   selectedAddress: string | null;
   selectedChainId: CaipChainId | null;
   intent: RampIntent | undefined;
@@ -52,7 +52,10 @@ export function useRampSDK(): RampSDK {
   return sdk;
 }
 
-/** Keeps the choices of one flow. The payment method outlasts it, and the region is that of the whole wallet. */
+/**
+ * Holds the choices of one purchase or sale. The payment method is kept after it, and the region applies to the whole
+ * wallet.
+ */
 export function RampSDKProvider({ rampType, children }: { rampType: RampType; children: ReactNode }) {
   const dispatch = useThunkDispatch();
   const isBuy = rampType === RampType.BUY;
@@ -81,7 +84,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
   const fiatCurrencies = useMemo(() => [...(offer?.cachedFiatCurrencies.values() ?? [])], [offer]);
   const cryptoCurrencies = useMemo(() => {
     const offered = [...(offer?.cachedCryptoCurrencies.values() ?? [])];
-    // Nobody should agree on a sale whose crypto cannot be sent from here.
+    // Only EVM tokens can be sold, because this feature cannot send any others.
     return isBuy ? offered : offered.filter(({ network }) => getEvmHexChainId(network.chainId));
   }, [offer, isBuy]);
 
@@ -103,7 +106,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
 
   const setSelectedRegion = useCallback(
     ({ id }: Country) => {
-      // Where the user lives is one fact, whoever sells there.
+      // The region is shared by all providers, so store it for the whole wallet.
       setUserRegion(id.slice(id.lastIndexOf('/') + 1)).catch((failure) =>
         AppLogger.error(failure, 'The region could not be changed'),
       );
@@ -149,7 +152,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
 
 const NONE: string[] = [];
 
-/** A country, or one of its states, which is then called after it. */
+/** Finds a country, or one of its states, which then includes the country's name. */
 function findRegion(countries: readonly Country[], id: string | undefined): Country | null {
   const country = countries.find((one) => one.id === id);
   if (country) return country;

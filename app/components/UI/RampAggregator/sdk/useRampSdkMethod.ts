@@ -12,15 +12,15 @@ type MaybeUnknown<Given extends unknown[]> = { [Index in keyof Given]: Given[Ind
 
 type Options<Name extends Methods> = {
   method: Name;
-  /** Off where only `query` asks. */
+  /** False if only `query` sends requests. */
   onMount?: boolean;
 };
 
 export type SdkAnswer<Data> = { data: Data | null; isFetching: boolean; error: string | null };
 
 /**
- * Asks the aggregator's regions service, and again when the arguments change or `query` is called. An undefined argument is
- * not known yet: until then nobody is asked. Only the newest question is answered.
+ * Calls a method of the aggregator's regions service, and again when the arguments change or `query` is called. It
+ * waits while an argument is undefined. Only the latest call sets the result.
  */
 export function useRampSdkMethod<Name extends Methods>(
   given: Name | Options<Name>,

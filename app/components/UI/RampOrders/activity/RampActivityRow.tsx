@@ -14,7 +14,7 @@ import { openOrder } from '../list/OrdersList';
 import { OrderTokenAvatar } from '../OrderTokenAvatar';
 import type { RampActivityRecord } from './useRampActivityItems';
 
-/** An order in the activity. It opens the screen of its order. */
+/** An order in the activity list. It opens the order's details. */
 export function RampActivityRow({ item, index }: ActivityRowProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -23,7 +23,7 @@ export function RampActivityRow({ item, index }: ActivityRowProps) {
   const open = useCallback(() => openOrder(entry, getOrders(store.getState()), navigate), [entry, navigate, store]);
   const words = order.isSale ? 'sell' : 'buy';
   const [, status] = getStatusColorAndText(order.status, words);
-  // Until then it is the user's turn, and nothing is under way.
+  // An unpaid order is not in progress: the user has to pay first.
   const isUnpaid = order.status === 'CREATED' || order.status === 'PRECREATED';
   const paid = writeMoney(order.fiatAmount, order);
   return (

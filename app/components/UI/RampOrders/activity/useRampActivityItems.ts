@@ -11,7 +11,6 @@ import type { RootState } from '~/store/types';
 import { type DisplayOrder, extractOrderCode, mergeDisplayOrders } from '~/util/ramps';
 import { type OrderFacts, readFiatOrder, readRampsOrder } from '../orderFacts';
 
-/** An order, and the books in which it stands. */
 export type RampActivityRecord = { entry: DisplayOrder; order: OrderFacts };
 
 const STATUSES: Readonly<Record<string, ActivityStatus>> = {
@@ -21,7 +20,7 @@ const STATUSES: Readonly<Record<string, ActivityStatus>> = {
   ID_EXPIRED: 'cancelled',
 };
 
-/** Purchases that were only a step of a payment, which tells of them itself. */
+/** Ids of purchases that were a step of a payment. The payment's own item covers them. */
 const selectStepCodes = createSelector(
   [selectTransactions],
   (transactions) =>
@@ -34,7 +33,7 @@ const selectStepCodes = createSelector(
 const selectItems = createSelector(
   [getOrders, selectRampsOrders, selectSelectedAccountGroupInternalAccounts, selectStepCodes],
   (legacyOrders, rampsOrders, accounts, stepCodes): readonly ActivityItem[] => {
-    // Some checkouts that nobody has paid are kept as orders too.
+    // Some unpaid checkouts are also stored as orders, and are left out.
     const placed = legacyOrders.filter(({ excludeFromPurchases }) => !excludeFromPurchases);
     const legacy = new Map(placed.map((order) => [order.id, order]));
     const v2 = new Map(rampsOrders.map((order) => [order.providerOrderId, order]));
@@ -49,12 +48,12 @@ const selectItems = createSelector(
   },
 );
 
-/** What the accounts of the selected group have bought and sold for money. */
+/** The purchases and sales of the selected account group. */
 export function useRampActivityItems(): ActivitySource {
   return { items: useSelector((state: RootState) => selectItems(state)) };
 }
 
-/** Nothing for an order of which nobody knows the chain. */
+/** Undefined for an order whose chain is not known. */
 export function mapRampOrder(record: RampActivityRecord): ActivityItem | undefined {
   const { entry, order } = record;
   const { account, assetId, createdAt, cryptoAmount = '', cryptoSymbol, isSale, status, txHash } = order;
@@ -66,7 +65,7 @@ export function mapRampOrder(record: RampActivityRecord): ActivityItem | undefin
     status: STATUSES[status] ?? 'pending',
     timestamp: createdAt,
     id: `order-${entry.source}-${entry.id}`,
-    // What the chain tells of it is the same once more.
+    // With the hash, this item replaces the incoming transfer of the same purchase.
     ...(txHash && { hash: txHash }),
     raw: { type: 'rampOrder', data: record },
     data: {

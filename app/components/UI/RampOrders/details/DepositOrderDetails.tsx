@@ -9,7 +9,7 @@ import { readFiatOrder } from '../orderFacts';
 import { OrderDetailsView } from './OrderDetailsView';
 import { leadBack } from './RampOrderDetailsScreen';
 
-/** A purchase of the native provider from before the ramps controller kept them. */
+/** An older purchase from the native provider, from before the ramps controller stored them. */
 export function DepositOrderDetails() {
   const { orderId } = useParams<{ orderId: string }>();
   const { goBack } = useNavigation();

@@ -41,15 +41,15 @@ type OrderDetailsViewProps = {
   order: OrderFacts;
   onBack?(): void;
   onClose?(): void;
-  /** The crypto of a sale has left. */
+  /** Whether the crypto of a sale has been sent. */
   hasSent?: boolean;
-  /** The way on, above the provider's support. */
+  /** The button for the next step, above the provider's support. */
   action?: ReactNode;
   onExplorerPress?(url: string): void;
   refreshControl?: ReactElement<RefreshControlProps>;
 };
 
-/** All that is known of one order, whoever keeps it. */
+/** All details of an order, whichever service it comes from. */
 export function OrderDetailsView({
   order,
   onBack,
@@ -167,7 +167,7 @@ function NetworkRow({ chainId }: { chainId: string }) {
   );
 }
 
-/** Leads to the order on the provider's own page, if there is one. */
+/** The provider's name, with a link to the order on its own page if there is one. */
 function ProviderValue({ name, url }: { name: string; url?: string }) {
   const tw = useTailwind();
   if (!url) return <Text fontWeight={FontWeight.Medium}>{name}</Text>;

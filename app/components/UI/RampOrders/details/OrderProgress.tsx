@@ -9,7 +9,7 @@ import { createProcessingInfoNavDetails } from './ProcessingInfoModal';
 const FAILURES = { FAILED: 'failed', CANCELLED: 'cancelled', ID_EXPIRED: 'expired' } as const;
 const STATIONS = { CREATED: 0, PRECREATED: 0, COMPLETED: 2 } as const;
 
-/** How far an order has come, or why it has ended. `hasSent`: the crypto of a sale has left. */
+/** The progress of an order, or why it has ended. `hasSent`: the crypto of a sale has been sent. */
 export function OrderProgress({ order, hasSent = false }: { order: OrderFacts; hasSent?: boolean }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { isSale, status, statusText, pendingText } = order;
@@ -48,7 +48,7 @@ export function OrderProgress({ order, hasSent = false }: { order: OrderFacts; h
         ) : null}
       </Box>
       <StationRuler
-        // Some languages have one long word for each end, which must not break.
+        // Some languages have a long word here, which must not break.
         endShare={0.64}
         accessibilityLabel={strings('ramps_order_details.progress')}
         stations={(['first', 'second', 'third'] as const).map((one) =>

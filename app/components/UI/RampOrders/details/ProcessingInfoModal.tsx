@@ -12,7 +12,7 @@ export const createProcessingInfoNavDetails = createNavigationDetails(
   RouteNames.SHEET.RAMPS_PROCESSING_INFO,
 );
 
-/** What happens while an order is under way, and for how long. */
+/** Explains what happens while an order is in progress, and how long it takes. */
 export function ProcessingInfoModal() {
   const { isSale, pendingText } = useParams<{ isSale?: boolean; pendingText?: string }>();
   const { goBack } = useNavigation();

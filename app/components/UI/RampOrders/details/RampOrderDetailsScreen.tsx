@@ -21,7 +21,7 @@ import { useSalePayment } from '../sale/useSalePayment';
 import { OrderDetailsView } from './OrderDetailsView';
 import { useAggregatorOrderNetworkName } from './useAggregatorOrderNetworkName';
 
-/** An order of the aggregator, or of an older provider. */
+/** An order from the aggregator, or from an older provider. */
 export function RampOrderDetailsScreen() {
   const { orderId } = useParams<{ orderId: string }>();
   const { goBack, navigate } = useNavigation<NavigationReference>();

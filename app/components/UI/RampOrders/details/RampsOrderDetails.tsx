@@ -26,7 +26,7 @@ import { OrderDetailsView } from './OrderDetailsView';
 import { leadBack } from './RampOrderDetailsScreen';
 import { type CallbackParams, useCallbackOrder } from './useCallbackOrder';
 
-/** An order of the unified purchase: a known one, or that behind a provider's return. */
+/** An order stored by the ramps controller, or the one with which a provider has just returned the user. */
 export function RampsOrderDetails() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -69,11 +69,11 @@ export function RampsOrderDetails() {
     );
   }
   if (!callbackUrl) {
-    // It has ended before the ramps controller kept the orders.
+    // An order that ended before the ramps controller stored them.
     if (older) return <OrderDetailsView order={readFiatOrder(older)} {...wayOut} />;
     return <ErrorView asScreen description={strings('ramps_order_details.not_found')} {...leadBack(goBack)} />;
   }
-  // Without a network the look-up takes half a minute, and the order is found without this screen too.
+  // Offline, the lookup takes half a minute. The user can leave, because the order is also found without this screen.
   return (
     <Screen title={strings('ramps_order_details.title.buy.under_way')} isScrollable={false} {...wayOut}>
       {error ? (
@@ -87,7 +87,7 @@ export function RampsOrderDetails() {
   );
 }
 
-/** An order itself may name no links. */
+/** An order may lack its provider's links, so they are taken from the list of providers. */
 function findSupportUrl({ provider }: RampsOrder, providers: readonly RampsProvider[]): string | undefined {
   const codeOf = (id = '') => id.slice(id.lastIndexOf('/') + 1).toLowerCase();
   return getProviderSupportUrl(providers.find(({ id }) => codeOf(id) === codeOf(provider?.id)));
@@ -96,6 +96,6 @@ function findSupportUrl({ provider }: RampsOrder, providers: readonly RampsProvi
 async function readAgain({ provider, providerOrderId, status, walletAddress }: RampsOrder): Promise<void> {
   if (!provider || isTerminalOrderStatus(status)) return;
   const { RampsController } = EngineHolder.context;
-  // Whoever asks directly keeps the polling from telling of the end.
+  // After this direct request, the polling no longer reports the order's end, so track it here.
   emitTerminalOrderAnalyticsFromCallback(await RampsController.getOrder(provider.id, providerOrderId, walletAddress));
 }

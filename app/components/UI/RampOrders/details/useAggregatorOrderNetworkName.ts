@@ -5,7 +5,6 @@ import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 
 type AggregatorOrder = { cryptoCurrency?: { network?: { shortName?: string; chainId?: string } } };
 
-/** Gives what the network of an order is called. */
 export function useAggregatorOrderNetworkName() {
   const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
   return useCallback(

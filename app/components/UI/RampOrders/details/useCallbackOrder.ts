@@ -32,7 +32,7 @@ export type CallbackParams = {
   cryptocurrency?: string;
 };
 
-/** Makes an order of a provider's return, once. From then on the screen knows it by its id. */
+/** Reads the order behind a provider's return link once. After that, the screen uses the order's id. */
 export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cryptocurrency = '' }: CallbackParams) {
   const navigation = useNavigation<NavigationReference & { setParams(params: object): void }>();
   const [error, setError] = useState<string>();
@@ -55,10 +55,10 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
         RampsController.getOrderFromCallback(providerCode, callbackUrl, walletAddress),
       );
       if (!order || isBailedOrderStatus(order.status)) {
-        // The provider may still say that it was paid: whoever follows the orders hears of it.
+        // The provider may still report a payment later, so keep polling this order.
         if (order?.status === RampsOrderStatus.Precreated) RampsController.addOrder(order);
         endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.BAILED });
-        // Nothing was paid: back to the amount. Who has left the screen stays where they are.
+        // Nothing was paid, so return to the amount, unless the user has already left the screen.
         if (!isThere.current) return;
         const amount = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.AMOUNT_INPUT } };
         openInMain(navigation, { screen: RAMP.TOKEN_SELECTION, params: amount });

@@ -25,7 +25,7 @@ import { getStatusColorAndText } from './getStatusColorAndText';
 
 type Row = DisplayOrder & { order: OrderFacts };
 
-/** Everything that was bought or sold for money, the newest first. */
+/** All purchases and sales for cash, the newest first. */
 export function OrdersList() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
@@ -86,13 +86,13 @@ function OrderRow({ source, id, order, onPress }: Row & { onPress(): void }) {
   );
 }
 
-/** Nothing is bought or sold before its end. */
+/** Says "bought" or "sold" only for a completed order. */
 function describeOrder({ cryptoSymbol: symbol, isSale, status }: OrderFacts): string {
   if (status !== 'COMPLETED') return strings(`fiat_on_ramp_aggregator.${isSale ? 'sell' : 'buy'}_symbol`, { symbol });
   return strings(`ramps_order_details.list.${isSale ? 'sold' : 'bought'}`, { symbol });
 }
 
-/** Opens the screen that knows the order. */
+/** Opens the details screen that fits the order's source. */
 export function openOrder(
   { source, id }: DisplayOrder,
   legacyOrders: readonly FiatOrder[],
@@ -104,7 +104,7 @@ export function openOrder(
   }
   const order = legacyOrders.find((one) => one.id === id);
   if (order?.provider === 'DEPOSIT' && order.state === 'CREATED') {
-    // It was begun and never placed.
+    // This order was started but never placed, so begin a new purchase.
     void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ORDERS_LIST });
   } else if (order?.provider === 'DEPOSIT') navigate(...createDepositOrderDetailsNavDetails({ orderId: id }));
   else if (order?.provider === 'RAMPS_V2') navigate(...createRampsOrderDetailsNavDetails({ orderId: id }));

@@ -4,13 +4,12 @@ import { isSale } from '../orderFacts';
 
 const ENDS: Readonly<Record<string, readonly [color: TextColor, key: TextKey]>> = {
   CANCELLED: [TextColor.ErrorDefault, 'fiat_on_ramp_aggregator.order_status_cancelled'],
-  // Nobody has paid in time.
+  // The order was not paid in time.
   ID_EXPIRED: [TextColor.ErrorDefault, 'fiat_on_ramp_aggregator.order_status_cancelled'],
   FAILED: [TextColor.ErrorDefault, 'fiat_on_ramp_aggregator.order_status_failed'],
   COMPLETED: [TextColor.SuccessDefault, 'fiat_on_ramp_aggregator.order_status_completed'],
 };
 
-/** How an order stands, in a word and its colour. */
 export function getStatusColorAndText(status: string, orderType: string | undefined): [color: TextColor, text: string] {
   const state = status.toUpperCase();
   const end = ENDS[state];

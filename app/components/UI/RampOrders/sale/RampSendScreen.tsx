@@ -18,7 +18,6 @@ import { readFiatOrder } from '../orderFacts';
 import { RampSendSelectorsIDs as IDs } from '../testIds';
 import { useSalePayment } from './useSalePayment';
 
-/** Sends what has been sold to whoever buys it. */
 export function RampSendScreen() {
   const { orderId } = useParams<{ orderId: string }>();
   const { goBack } = useNavigation();
@@ -38,7 +37,7 @@ function Sale({ order }: { order: AggregatorFiatOrder }) {
   const hasLeft = status === 'asked' || status === 'sent';
   const method = order.data.paymentMethod;
 
-  // The confirmation may still lie on top.
+  // The confirmation may still be on top of this screen.
   const hasEnded = useIsFocused() && isDone;
   useEffect(() => {
     if (hasEnded) navigation.goBack();

@@ -6,7 +6,7 @@ import { selectTransactions } from '~/selectors/transactionController';
 
 const NOTHING: SalePayment = { status: 'open' };
 
-/** Whether the crypto of a sale has left. */
+/** Whether the crypto of a sale has been sent. */
 export function useSalePayment(order: FiatOrder | undefined): SalePayment {
   const transactions = useSelector(selectTransactions);
   return useMemo(() => (order ? getSalePayment(order, transactions) : NOTHING), [order, transactions]);

@@ -19,10 +19,10 @@ import { changeWord, type PhraseEdit, removeEmptyWord } from './editPhrase';
 import { SrpWordSuggestions } from './SrpWordSuggestions';
 
 const NUM_COLUMNS = 3;
-/** Of a window in which the longest recovery words fit into that many columns. */
+/** Minimum window width in which the longest recovery words fit into all columns. */
 const MIN_WIDTH = 400;
 
-/** No keyboard may learn, correct or fill in what is typed here. */
+/** The keyboard must not learn, correct or autofill secret words. */
 export const SECRET_FIELD = {
   autoCapitalize: 'none',
   autoComplete: 'off',
@@ -36,14 +36,17 @@ export type SrpInputGridProps = {
   /** One entry for each field. */
   seedPhrase: readonly string[];
   onSeedPhraseChange: (words: string[]) => void;
-  /** What is wrong with the phrase as a whole. */
+  /** Error that concerns the phrase as a whole. */
   error?: string;
   isDisabled?: boolean;
   testID?: string;
   testIDs?: Record<keyof typeof SrpInputGridSelectorsIDs, string>;
 };
 
-/** Takes a recovery phrase word by word or all at once, marks what is no recovery word and offers what may be meant. */
+/**
+ * Input for a recovery phrase, word by word or pasted at once. It marks words that are not in the word list, and
+ * suggests similar ones.
+ */
 export function SrpInputGrid({
   seedPhrase,
   onSeedPhraseChange,
@@ -53,15 +56,15 @@ export function SrpInputGrid({
   testIDs = SrpInputGridSelectorsIDs,
 }: SrpInputGridProps) {
   const words = seedPhrase.length > 0 ? seedPhrase : [''];
-  // A word has to be seen whole.
+  // Each word must be fully visible.
   const isNarrow = useWindowDimensions().width < MIN_WIDTH * useTextScale();
   const columns = useIsTextEnlarged() || isNarrow ? NUM_COLUMNS - 1 : NUM_COLUMNS;
   const inputs = useRef<(TextInput | null)[]>([]);
   const nextFocus = useRef<number>(undefined);
-  // Outlasts the focus, which a press on a suggestion may take away.
+  // Stays set when the field loses focus, because pressing a suggestion may remove it.
   const [typingIndex, setTypingIndex] = useState<number>();
 
-  // Before the next key arrives, or it would land in the field that was just left.
+  // Move the focus before the next key press, which would otherwise go into the previous field.
   useLayoutEffect(() => {
     if (nextFocus.current !== undefined) inputs.current[nextFocus.current]?.focus();
     nextFocus.current = undefined;

@@ -32,11 +32,11 @@ it.each([
   },
   { what: 'the last field', words: many(24), index: 23, text: 'zoo ', after: { words: many(24), focus: 23 } },
   { what: 'a word too many', words: [''], index: 0, text: many(25).join(' '), after: { words: many(25), focus: 24 } },
-])('takes $what', ({ words, index, text, after }) => {
+])('handles $what', ({ words, index, text, after }) => {
   expect(changeWord(words, index, text)).toEqual(after);
 });
 
-it('removes an empty field, but neither a filled nor the only one', () => {
+it('removes an empty field, but not a filled one or the only one', () => {
   expect(removeEmptyWord(['able', ''], 1)).toEqual({ words: ['able'], focus: 0 });
   expect(removeEmptyWord(['able', 'z'], 1)).toBeUndefined();
   expect(removeEmptyWord([''], 0)).toBeUndefined();

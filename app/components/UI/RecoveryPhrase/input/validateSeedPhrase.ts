@@ -2,7 +2,7 @@ import { ToastSeverity, toast } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { isSRPLengthValid, isValidMnemonic, toPhraseText } from '~/util/mnemonic';
 
-/** Tells whether the words are a recovery phrase, and the user why not. */
+/** Whether the words are a valid recovery phrase. Otherwise `onError` receives the reason. */
 export function validateSeedPhrase(words: readonly string[], onError: (message: string) => void): boolean {
   if (!isSRPLengthValid(words)) {
     toast({ title: strings('import_from_seed.seed_phrase_length_error'), severity: ToastSeverity.Danger });

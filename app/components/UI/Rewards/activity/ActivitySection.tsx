@@ -10,7 +10,7 @@ import { usePointsEvents } from './usePointsEvents';
 
 const SHOWN = 3;
 
-/** What has brought points last. */
+/** Shows the latest events that have earned points. */
 export function ActivitySection({ seasonId }: { seasonId: string }) {
   const { navigate } = useNavigation<NavigationReference>();
   const activityTypes = useSelector(({ rewards }: RootState) => rewards.seasonActivityTypes);

@@ -7,7 +7,7 @@ import { getIconName } from '../utils/getIconName';
 
 type PointsEventRowProps = { event: PointsEvent; activityTypes: readonly SeasonActivityType[] };
 
-/** What has brought points, and how many. */
+/** Shows an event that has earned points. */
 export function PointsEventRow({ event, activityTypes }: PointsEventRowProps) {
   const { type, value, bonusBips, description, timestamp } = event;
   const known = activityTypes.find((activity) => activity.type === type);

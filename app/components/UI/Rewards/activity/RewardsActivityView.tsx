@@ -11,7 +11,7 @@ import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { PointsEventRow } from './PointsEventRow';
 import { usePointsEvents } from './usePointsEvents';
 
-/** Everything that has brought points in the running season. */
+/** Shows all events that have earned points in the current season. */
 export function RewardsActivityView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -5,7 +5,7 @@ import { usePagedRewards } from '../hooks/usePagedRewards';
 
 const EVENTS: readonly RewardsEventName[] = ['RewardsController:balanceUpdated', 'RewardsController:accountLinked'];
 
-/** What has brought points in a season, the newest first. */
+/** Returns the events that have earned points in a season, the newest first. */
 export function usePointsEvents(seasonId: string) {
   const fetchPage = useCallback(
     (subscriptionId: string, cursor: string | null) =>

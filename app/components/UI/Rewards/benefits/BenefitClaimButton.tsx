@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { openPartnerLink } from '../utils/openPartnerLink';
 import { trackRewardsEvent } from '../utils/trackRewardsButton';
 
-/** Leads to the partner who gives the benefit. */
+/** Opens the page of the partner who offers the benefit. */
 export function BenefitClaimButton({ benefit: { id, longTitle, type, url } }: { benefit: Benefit }) {
   const claim = () => {
     trackRewardsEvent('REWARDS_BENEFIT_BUTTON_CLICKED', {

@@ -8,7 +8,7 @@ import { useBenefits } from './useBenefits';
 
 const SHOWN = 2;
 
-/** Some of what partners give to members. */
+/** Shows some of the partners' benefits for members. */
 export function BenefitsSection() {
   const { navigate } = useNavigation<NavigationReference>();
   const { benefits = [] } = useBenefits();

@@ -16,7 +16,7 @@ import { BenefitClaimButton } from './BenefitClaimButton';
 import { TheMiracleFooter } from './TheMiracleFooter';
 import { useBenefits } from './useBenefits';
 
-/** All that partners give to members. */
+/** Shows all of the partners' benefits for members. */
 export function RewardsBenefitsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -52,7 +52,7 @@ export function RewardsBenefitsView() {
   );
 }
 
-/** Tells the programme once which benefits were seen. */
+/** Reports once to the programme which benefits were seen. */
 function useImpressions(benefits: readonly Benefit[] | undefined): void {
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
@@ -63,7 +63,7 @@ function useImpressions(benefits: readonly Benefit[] | undefined): void {
       if (seen.current.has(id)) continue;
       seen.current.add(id);
       const messenger = EngineHolder.controllerMessenger;
-      // Nobody misses it.
+      // A failed report does not matter to the user.
       messenger
         .call('RewardsController:postBenefitImpression', subscriptionId, id, type.name ?? '', address)
         .catch(() => undefined);

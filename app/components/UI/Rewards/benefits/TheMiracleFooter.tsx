@@ -2,7 +2,7 @@ import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/d
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 
-/** Names the partner who gathers the benefits. */
+/** Names the partner who provides the benefits. */
 export function TheMiracleFooter() {
   const tw = useTailwind();
   return (

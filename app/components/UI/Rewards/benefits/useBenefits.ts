@@ -7,7 +7,7 @@ const MOST = 50;
 const load = (subscriptionId: string) =>
   EngineHolder.controllerMessenger.call('RewardsController:getBenefits', subscriptionId, MOST);
 
-/** What partners give to members. */
+/** Returns the partners' benefits for members. */
 export function useBenefits() {
   const { data, ...resource } = useRewardsResource<BenefitsRecord>(load);
   const benefits = data?.benefits.filter(({ endDate }) => !endDate || Date.parse(endDate) > correctedNow());

@@ -7,7 +7,7 @@ import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { MechanicsText } from './MechanicsText';
 import { useCampaigns } from './useCampaigns';
 
-/** How a campaign works. */
+/** Explains how a campaign works. */
 export function CampaignMechanicsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -19,20 +19,20 @@ const CAMPAIGN_ROUTES: readonly (string | undefined)[] = [
 ];
 const NUDGE = RouteNames.SHEET.PUSH_NOTIFICATION_NUDGE;
 
-// Once for each run of the app.
+// The sheet is shown once for each run of the app.
 let hasBeenShown = false;
 
 type NudgeInputs = {
   canPromptToEnableNotifications: boolean;
   areNotificationsEnabled: boolean;
-  /** The page of the rewards that is shown, whatever sheet lies over it. */
+  /** The rewards page that is shown, even if a sheet covers it. */
   routeName: string | undefined;
-  /** Gives whether the sheet has opened. */
+  /** Returns whether the sheet has opened. */
   showEnableNotificationsNudge(): boolean;
   closeEnableNotificationsNudge(): void;
 };
 
-/** Offers to switch notifications on to whoever looks at a campaign without them. */
+/** Offers to switch notifications on when the user looks at a campaign without them. */
 export function useCampaignNotificationsNudge({
   canPromptToEnableNotifications,
   areNotificationsEnabled,
@@ -54,7 +54,7 @@ export function useCampaignNotificationsNudge({
   }, [canPromptToEnableNotifications, areNotificationsEnabled, routeName]);
 }
 
-/** Stands beside the stack of a member's pages. */
+/** Mounted beside the stack of a member's pages. */
 export function CampaignNotificationsNudge() {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -71,7 +71,7 @@ export function CampaignNotificationsNudge() {
       return true;
     },
     closeEnableNotificationsNudge: () => {
-      // Once they are on, the sheet closes by itself, after a word about the phone's own settings.
+      // Once notifications are on, the sheet closes by itself, after a hint about the phone's own settings.
       if (!selectIsNembraNotificationsEnabled(store.getState())) closeSheet(NUDGE);
     },
   });

@@ -19,17 +19,17 @@ type LoadProps = {
   isLoading: boolean;
   hasError: boolean;
   refetch(): Promise<unknown>;
-  /** Below the figure: for whom the prize is, and until when. */
+  /** Shown below the figure: who can win the prize, and until when. */
   caption?: string;
 };
 
 type CampaignPrizePoolProps = LoadProps & {
   milestones: readonly PrizePoolMilestone[];
-  /** In dollars; null while it is not known. */
+  /** In dollars; null while unknown. */
   currentVolume: number | null;
 };
 
-/** What can be won by now, and how far it is to more. */
+/** Shows the present prize, and how much is missing for the next one. */
 export function CampaignPrizePool({
   milestones,
   currentVolume,
@@ -71,7 +71,7 @@ export function CampaignPrizePool({
           <StationRuler
             stations={milestones.map(({ prize }) => formatCompactUsd(prize))}
             position={isMaxTier ? milestones.length - 1 : Math.max(0, reached + pool.progress)}
-            // The last prize is the longest, and breaks in its half of the way.
+            // The last prize has the longest label, which may wrap within its share of the width.
             endShare={2 / 3}
             accessibilityLabel={strings('rewards.prize_pool.ruler')}
             testID={RULER}
@@ -88,7 +88,7 @@ export function CampaignPrizePool({
   );
 }
 
-/** The holding campaign's: it grows with what all have put in. */
+/** The prize pool of the holding campaign, which grows with the deposits of all participants. */
 export function OndoPrizePool({
   totalUsdDeposited,
   ...props
@@ -99,7 +99,7 @@ export function OndoPrizePool({
 
 type Pool = Pick<PitchPrizePool, 'totalVolumeUsd' | 'unlockedPoolUsd' | 'thresholdsUsd' | 'poolScheduleUsd'>;
 
-/** One whose steps the programme tells. */
+/** The prize pool of the predictions campaign, whose steps come from the programme. */
 export function PredictThePitchPrizePool({ prizePool, ...props }: LoadProps & { prizePool: Pool | null | undefined }) {
   return (
     <CampaignPrizePool

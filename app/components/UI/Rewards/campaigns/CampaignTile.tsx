@@ -19,7 +19,7 @@ const ICONS = {
   SEASON_1: 'Star',
 } as const;
 
-/** Campaigns of one kind of time. */
+/** Shows the running, coming or ended campaigns under one title. */
 export function CampaignsGroup({
   title,
   campaigns,
@@ -40,7 +40,10 @@ export function CampaignsGroup({
   );
 }
 
-/** A campaign, and whether the member takes part. Opens its details; before the first joining, its tour. */
+/**
+ * Shows a campaign, and whether the member takes part. A press opens its details or, before the first joining, its
+ * tour.
+ */
 export function CampaignTile({ campaign, onPress }: { campaign: Campaign; onPress?: () => void }) {
   const navigation = useNavigation();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);

@@ -21,7 +21,7 @@ import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
 import { findCampaignKind } from './campaignKinds';
 import { useCampaigns } from './useCampaigns';
 
-/** Opens a campaign in the place of the present screen: no way back leads there. */
+/** Replaces the present screen with a campaign's details, so that "back" skips it. */
 export function replaceWithCampaignDetails(
   navigation: Pick<NavigationReference, 'dispatch'>,
   { id, type }: Pick<Campaign, 'id' | 'type'>,
@@ -30,7 +30,7 @@ export function replaceWithCampaignDetails(
   navigation.dispatch(StackActions.replace(route, { campaignId: id }));
 }
 
-/** Explains a campaign step by step to whoever has not joined yet. */
+/** Explains a campaign step by step to members who have not joined yet. */
 export function CampaignTourStep() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();

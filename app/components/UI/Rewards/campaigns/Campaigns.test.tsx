@@ -40,9 +40,9 @@ async function openAsMember(route: RouteName, params?: object, prepare?: (subscr
   return rendered;
 }
 
-it('explains a campaign, lets a member join, and ranks what they do', async () => {
+it("explains a campaign, lets a member join, and shows the member's rank", async () => {
   await openAsMember(RouteNames.REWARDS_CAMPAIGNS_VIEW);
-  // Offered once in a run of the app.
+  // The sheet appears once for each run of the app.
   await expect.element(page.getByTestId('push-notification-nudge-sheet'), SOON).toBeVisible();
   await button('Close').click();
   await page.getByTestId(ids.CAMPAIGNS_ACTIVE_SECTION).getByTestId('campaign-tile-perps-trading-running').click();
@@ -80,8 +80,8 @@ const { OndoCampaign, Perps, Pitch, Draw } = {
   Draw: RouteNames.REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_DETAILS_VIEW,
 };
 
-// Before those that end the campaigns of this world.
-it("enters a participant's money account in the draw, and tells when it is in there for somebody else", async () => {
+// This test comes before those that end the campaigns of the local back ends.
+it("enters a participant's money account in the draw, and says when another subscription has done so", async () => {
   const campaignId = 'money-account-sweepstakes-running';
   let address: string | undefined;
   await openAsMember(Draw, { campaignId }, async (subscriptionId) => {
@@ -100,7 +100,7 @@ it.each([
   { campaign: 'perps-trading-running', route: Perps },
   { campaign: 'predict-the-pitch-running', route: Pitch },
   { campaign: 'money-account-sweepstakes-running', route: Draw },
-])('tells the winner of $campaign once, and how to get the prize', async ({ campaign, route }) => {
+])('notifies the winner of $campaign once, and explains how to get the prize', async ({ campaign, route }) => {
   const { store } = await openAsMember(route, { campaignId: campaign }, async (subscriptionId) => {
     await Engine.context.RewardsController.optInToCampaign(campaign, subscriptionId);
     await control.run('rewards', 'endCampaign', { campaign });

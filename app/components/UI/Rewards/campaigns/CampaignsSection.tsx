@@ -11,7 +11,7 @@ import { useCampaigns, useParticipations } from './useCampaigns';
 
 const SHORT = 3;
 
-/** The dashboard's: what can be won now. Nothing while the programme has no campaigns. */
+/** Shows the current campaigns on the dashboard. Hidden while the programme has none. */
 export function CampaignsSection() {
   const navigation = useNavigation();
   const { campaigns } = useCampaigns();

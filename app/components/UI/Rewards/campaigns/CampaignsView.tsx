@@ -11,7 +11,7 @@ import { CampaignsGroup } from './CampaignTile';
 import { type CampaignStatus, getCampaignStatus } from './campaignKinds';
 import { useCampaigns } from './useCampaigns';
 
-/** All campaigns: those that run, those to come and those before. */
+/** Shows all campaigns: current, coming and ended ones. */
 export function CampaignsView() {
   const { goBack } = useNavigation();
   const { campaigns, isLoading, hasError, refetch } = useCampaigns();

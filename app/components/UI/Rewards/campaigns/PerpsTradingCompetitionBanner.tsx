@@ -11,7 +11,7 @@ import { loadCampaigns } from './useCampaigns';
 
 const { PERPS_TRADING } = CampaignType;
 
-/** Tells a member on the home of perps that trading there can win something now. */
+/** Tells members on the home of perps that a trading competition is running. */
 export function PerpsTradingCompetitionBanner() {
   const subscriptionId = useSelector(selectKnownSubscriptionId);
   const { value: campaigns = [] } = useAsyncResult(

@@ -7,14 +7,14 @@ type StatCellProps = {
   value: string;
   isLoading?: boolean;
   valueColor?: TextColor;
-  /** Right of the label. */
+  /** Shown to the right of the label. */
   suffix?: ReactNode;
-  /** Right of the value. */
+  /** Shown to the right of the value. */
   valueSuffix?: ReactNode;
   testID?: string;
 };
 
-/** One of the figures that tell how the member stands. */
+/** One figure about the member's standing. */
 export function StatCell({
   label,
   value,
@@ -47,7 +47,7 @@ export function StatCell({
   );
 }
 
-/** The figures of a member beside each other, in as many lines as they need. */
+/** Shows a member's figures side by side, in as many rows as they need. */
 export function StatRow({ children }: { children: ReactNode }) {
   const tw = useTailwind();
   return <View style={tw('flex-row flex-wrap justify-between gap-x-5 gap-y-3')}>{children}</View>;

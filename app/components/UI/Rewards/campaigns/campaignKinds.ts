@@ -11,7 +11,7 @@ export function getCampaignStatus({ startDate, endDate }: Pick<Campaign, 'startD
 
 type CampaignKind = {
   details: RouteName;
-  /** A tour stands before the details until the member has joined. */
+  /** Whether a tour comes before the details until the member has joined. */
   hasTour: boolean;
 };
 
@@ -29,13 +29,13 @@ export const CAMPAIGN_KINDS: Readonly<Record<CampaignType, CampaignKind>> = {
   [CampaignType.SEASON_1]: { details: RouteNames.REWARDS_SEASON_ONE_CAMPAIGN_DETAILS_VIEW, hasTour: false },
 };
 
-/** Nothing for a kind that this version does not know. */
+/** Returns undefined for a kind that this version does not know. */
 export const findCampaignKind = (type: string): CampaignKind | undefined =>
   Object.hasOwn(CAMPAIGN_KINDS, type) ? CAMPAIGN_KINDS[type as CampaignType] : undefined;
 
 export type SweepstakesSeries = { id: string; weeks: Campaign[] };
 
-/** The weekly draws that belong together, each series in the order of its weeks. */
+/** Groups the weekly draws by series, each in the order of its weeks. */
 export function getMoneyAccountSweepstakesSeries(campaigns: readonly Campaign[]): SweepstakesSeries[] {
   const series = new Map<string, Campaign[]>();
   for (const campaign of campaigns) {

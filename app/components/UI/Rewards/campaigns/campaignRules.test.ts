@@ -26,7 +26,7 @@ it.each([
   expect(asked).toEqual({ isGeoRestricted: true, isGeoLoading: true });
 });
 
-it('tells how far the prizes are', () => {
+it('computes the progress to the next prize', () => {
   const read = (volume: number) => computePrizePoolProgress(BREAKPOINTS, volume, ({ threshold }) => threshold);
   expect(read(2_000_000)).toEqual({
     progress: 0.25,
@@ -48,7 +48,7 @@ it('tells how far the prizes are', () => {
   ]);
 });
 
-it('shows the best, a gap, and the member among the nearest, also where the list is older than the place', () => {
+it("shows the top, a gap, and the member among the neighbours, even if the list is older than the member's rank", () => {
   const entry = (rank: number, referralCode = `C${rank}`) => ({ rank, referralCode, value: 1, isQualified: true });
   const entries = [1, 2, 3, 4, 5].map((rank) => entry(rank));
   const read = (rank: number, topCount = 3) =>
@@ -64,7 +64,7 @@ it('shows the best, a gap, and the member among the nearest, also where the list
   expect(read(2)).toEqual(['1 C1', '2 me!', '3 C2']);
 });
 
-it('gives each run of a day its header', () => {
+it('adds a header to each run of entries of one day', () => {
   const days = ['2025-05-01T23:30:00-08:00', '2025-05-01T01:00:00Z', '2025-05-02T00:00:00Z', '2025-05-01T00:00:00Z'];
   const items = groupPositionsByDate(days.map((fillDate) => ({ fillDate }) as PitchPosition));
   expect(items.map((item) => (item.kind === 'position' ? item.index : item.label))).toEqual([
@@ -78,7 +78,7 @@ it('gives each run of a day its header', () => {
   ]);
 });
 
-it('counts the days that are left to hold', () => {
+it('counts the remaining days for holding', () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T15:00:00Z') });
   const until = (endDate: string) => ({ startDate: '2026-02-01T00:00:00Z', endDate }) as Campaign;
   expect(isCampaignIneligible(until('2026-03-10T12:00:00Z'), false)).toBe(false);
@@ -88,7 +88,7 @@ it('counts the days that are left to hold', () => {
   vi.useRealTimers();
 });
 
-it('finds who holds an asset, and how much', () => {
+it('finds the holders of an asset, and how much they have', () => {
   const token = '0x00000000000000000000000000000000000000Aa';
   const [first, second, third] = ['11', '22', '33'].map((pair) => `0x${pair.repeat(20)}`) as [string, string, string];
   const balances: TokenBalances = {
@@ -102,7 +102,7 @@ it('finds who holds an asset, and how much', () => {
   expect(sumBalances({ tokenAsset, addresses: [first, second], balances })).toBe('1.500000');
 });
 
-it('writes to the winners’ desk, and fills only what is open', () => {
+it("composes the winner's mail, and fills only the first placeholder", () => {
   const mail = { campaignName: 'Cup & Co', prizeEmail: 'prizes@example.com' };
   const read = (url: string) => Object.fromEntries(new URL(url).searchParams);
   expect(read(composeWinningMail({ ...mail, winningCode: 'WIN-1' })).subject).toMatch(/Cup & Co - WIN-1$/);

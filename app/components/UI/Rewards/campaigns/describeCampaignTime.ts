@@ -2,7 +2,7 @@ import type { Campaign } from '@nembra/rewards-controller';
 import { strings } from '~/locales/i18n';
 import { formatDateRemaining } from '../utils/formatUtils';
 
-/** When a campaign begins, or ends: "Ends in 12d 4h". */
+/** Returns when a campaign begins or ends, for example "Ends in 12d 4h". */
 export function describeCampaignTime({ startDate, endDate }: Campaign): string {
   const untilStart = formatDateRemaining(startDate);
   if (untilStart) return endOnce(strings('rewards.campaign.starts_in', { time: untilStart }));
@@ -12,5 +12,5 @@ export function describeCampaignTime({ startDate, endDate }: Campaign): string {
     : strings('rewards.campaign.ended');
 }
 
-/** Some languages shorten the hours with a point, which then is the sentence's own. */
+/** Some languages abbreviate hours with a point, which would double the one at the end of the sentence. */
 const endOnce = (sentence: string) => sentence.replace(/\.\.$/, '.');

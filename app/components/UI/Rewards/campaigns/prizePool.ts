@@ -4,7 +4,7 @@ import type { PitchPrizePool } from '@nembra/rewards-controller';
 export type PrizePoolMilestone = { threshold: number; prize: number };
 
 export type PrizePoolProgress = {
-  /** From the present milestone to the next, up to 1. */
+  /** The progress from the present milestone to the next, from 0 to 1. */
   progress: number;
   currentPrize: number;
   /** Null at the last milestone. */
@@ -13,7 +13,7 @@ export type PrizePoolProgress = {
   isMaxTier: boolean;
 };
 
-/** What the holding campaign's deposits unlock. */
+/** The prizes that the holding campaign's deposits unlock. */
 export const BREAKPOINTS: readonly PrizePoolMilestone[] = [
   { threshold: 0, prize: 25_000 },
   { threshold: 1_500_000, prize: 50_000 },
@@ -21,7 +21,7 @@ export const BREAKPOINTS: readonly PrizePoolMilestone[] = [
   { threshold: 6_000_000, prize: 100_000 },
 ];
 
-/** `milestones` rise, and there is at least one. */
+/** `milestones` must be sorted by threshold and not empty. */
 export function computePrizePoolProgress<Milestone extends { prize: number }>(
   milestones: readonly Milestone[],
   volume: number,

@@ -19,7 +19,7 @@ import {
 import { CampaignPortfolioView } from './portfolio/CampaignPortfolioView';
 import { CampaignDrawView } from './sweepstakes/CampaignDrawView';
 
-/** A line for each page of a campaign. They lie over the dashboard. */
+/** One entry for each page of a campaign. They open above the dashboard. */
 export const CAMPAIGN_SCREENS: ScreenTable = {
   [RouteNames.REWARDS_CAMPAIGNS_VIEW]: { getComponent: () => CampaignsView },
   [RouteNames.REWARDS_CAMPAIGN_TOUR_STEP]: { getComponent: () => CampaignTourStep },

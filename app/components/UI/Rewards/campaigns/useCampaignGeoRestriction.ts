@@ -6,7 +6,7 @@ import { getDetectedGeolocation, selectGeolocationStatus } from '~/selectors/geo
 
 type GeoRestriction = { isGeoRestricted: boolean; isGeoLoading: boolean };
 
-/** Whether the campaign may be joined where the phone is. */
+/** Whether the campaign may be joined in the phone's country. */
 export function useCampaignGeoRestriction(
   campaign: Pick<Campaign, 'excludedRegions'> | undefined,
   blockedCountries?: ReadonlySet<string>,
@@ -16,7 +16,7 @@ export function useCampaignGeoRestriction(
   const status = useSelector(selectGeolocationStatus);
   const [hasFailed, setHasFailed] = useState(false);
 
-  // Nobody looks the place up at the start, and whoever waited for it would wait for ever.
+  // The location is not looked up at the start, so this hook requests it.
   useEffect(() => {
     if (status !== 'idle') return;
     EngineHolder.controllerMessenger.call('GeolocationController:getGeolocation').catch(() => setHasFailed(true));

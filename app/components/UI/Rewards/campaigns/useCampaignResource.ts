@@ -45,15 +45,18 @@ const READS: {
 };
 
 export type LoadedCampaignResource<Data> = {
-  /** Null: there is none yet, or nothing has come. */
+  /** Null if there is none yet, or nothing was loaded. */
   data: Data | null;
-  /** Nothing can be shown yet. */
+  /** True while there is nothing to show yet. */
   isLoading: boolean;
   hasError: boolean;
   refetch(): Promise<void>;
 };
 
-/** One part of a campaign, read whenever the screen comes to the front. What was known stays when that fails. */
+/**
+ * Returns one part of a campaign, and loads it whenever the screen gets the focus. If that fails, the earlier data
+ * stay.
+ */
 export function useCampaignResource<Name extends CampaignResourceName>(
   name: Name,
   campaignId: string,

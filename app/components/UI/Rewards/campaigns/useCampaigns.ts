@@ -16,7 +16,7 @@ const JOINED: readonly RewardsEventName[] = ['RewardsController:campaignOptedIn'
 
 const underWay = new Map<string, Promise<Campaign[]>>();
 
-/** Several parts of a screen ask at the same moment: one request serves them all. */
+/** Several parts of a screen call this at the same moment, and share one request. */
 export function loadCampaigns(subscriptionId: string): Promise<Campaign[]> {
   const known = underWay.get(subscriptionId);
   if (known) return known;
@@ -27,7 +27,7 @@ export function loadCampaigns(subscriptionId: string): Promise<Campaign[]> {
   return request;
 }
 
-/** All campaigns that this version can show. Those last heard of stay while they are asked for again. */
+/** Returns all campaigns that this version can show. The earlier list stays while it is refreshed. */
 export function useCampaigns() {
   const { data, isLoading, hasError, refetch } = useRewardsResource(loadCampaigns);
   const known = useSelector(selectCampaigns);
@@ -41,11 +41,11 @@ export function useMoneyAccountSweepstakesSeries(): SweepstakesSeries[] {
   return useMemo(() => getMoneyAccountSweepstakesSeries(campaigns), [campaigns]);
 }
 
-/** Of whether a member takes part. */
+/** Orders the requests for whether a member takes part in a campaign. */
 export const startReadingParticipation = (campaignId: string, subscriptionId: string) =>
   startReading(`participation ${subscriptionId} ${campaignId}`);
 
-/** Whoever has just joined must not be asked to join again: an answer from before that is dropped. */
+/** An answer from before the member has joined is dropped, or the member would be asked to join again. */
 async function loadParticipation(
   store: Pick<AppStore, 'dispatch' | 'getState'>,
   campaignId: string,
@@ -58,7 +58,7 @@ async function loadParticipation(
   store.dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
 }
 
-/** Whether the member takes part. Not known before the first answer. */
+/** Returns whether the member takes part. Unknown before the first answer. */
 export function useCampaignParticipantStatus(campaignId: string) {
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
@@ -85,7 +85,7 @@ export function useCampaignParticipantStatus(campaignId: string) {
   return { status, hasError, refetch };
 }
 
-/** Finds out in which of these the member took part. */
+/** Loads for these campaigns whether the member takes part. */
 export function useParticipations(campaigns: readonly Campaign[]): void {
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
@@ -96,7 +96,7 @@ export function useParticipations(campaigns: readonly Campaign[]): void {
       const key = `${subscriptionId} ${campaignId}`;
       if (asked.has(key)) continue;
       asked.add(key);
-      // Asked again when the list of campaigns is next read.
+      // After a failure, it is requested again when the list of campaigns is next loaded.
       loadParticipation(store, campaignId, subscriptionId).catch(() => asked.delete(key));
     }
   }, [campaigns, subscriptionId, store, asked]);

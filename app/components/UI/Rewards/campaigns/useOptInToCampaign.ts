@@ -6,7 +6,7 @@ import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
 import { startReadingParticipation } from './useCampaigns';
 
-/** Lets the member take part in a campaign. A failure is kept in words, and handed on. */
+/** Lets the member join a campaign. A failure is returned as a text, and also thrown. */
 export function useOptInToCampaign() {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);

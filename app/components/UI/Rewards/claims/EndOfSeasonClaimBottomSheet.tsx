@@ -39,7 +39,7 @@ import { useTivraSeasonOneTokenReward } from './useTivraSeasonOneTokenReward';
 
 const TIVRA_DECIMALS = 18;
 
-/** Redeems what a season has brought: a card, tokens, or the offer of a partner. */
+/** Redeems the reward of a season: a card, tokens, or a partner's offer. */
 export function EndOfSeasonClaimBottomSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -24,7 +24,7 @@ import { useClaimReward } from './useClaimReward';
 
 type Params = RouteParams[typeof RouteNames.MODAL.REWARDS_CLAIM_BOTTOM_SHEET_MODAL];
 
-/** Tells what a reward is, and claims it. */
+/** Describes a reward, and claims it. */
 export function RewardsClaimBottomSheetModal() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -39,7 +39,7 @@ export function RewardsClaimBottomSheetModal() {
 
   const claim = async () => {
     if (!rewardId || isClaimingReward) return;
-    // What went wrong stands in the sheet.
+    // The sheet shows the error.
     const isClaimed = await claimReward(rewardId, showInput ? { data: { input: typed } } : {}).catch(() => false);
     if (!isClaimed) return;
     trackRewardsEvent('REWARDS_REWARD_CLAIMED', { reward_id: seasonRewardId, reward_name: title });

@@ -3,7 +3,7 @@ import { getClaimDetails, isEmailUsable } from './endOfSeasonClaim';
 
 const typed = { email: ' ada@example.com ', telegram: ' ', recipientAddress: undefined };
 
-it('sends what was typed without the blanks around it, and no tokens to nobody', () => {
+it('trims the typed text, and requests no tokens without an address', () => {
   expect(getClaimDetails('METAL_CARD', typed)).toEqual({ data: { email: 'ada@example.com' } });
   expect(getClaimDetails('METAL_CARD', { ...typed, telegram: '@ada' })).toEqual({
     data: { email: 'ada@example.com', telegramHandle: '@ada' },

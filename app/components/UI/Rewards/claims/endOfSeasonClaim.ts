@@ -10,7 +10,10 @@ import { validateEmail } from '../utils/formatUtils';
 
 export type EndOfSeasonClaimParams = RouteParams[typeof RouteNames.MODAL.REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET];
 
-/** What the sheet of an end-of-season reward shows and asks for. Nothing for a reward that is claimed elsewhere. */
+/**
+ * Returns what the sheet of an end-of-season reward shows and asks for. Undefined for a reward that is claimed
+ * elsewhere.
+ */
 export function getEndOfSeasonClaimParams(
   unlocked: UnlockedReward,
   { id, name, rewardType, longUnlockedDescription }: SeasonReward,
@@ -35,7 +38,7 @@ export function getEndOfSeasonClaimParams(
   }
 }
 
-/** Whether what was typed will do. */
+/** Whether the typed email address is acceptable. */
 export function isEmailUsable(email: string, showEmail: EndOfSeasonClaimParams['showEmail']): boolean {
   const typed = email.trim();
   if (!showEmail || (showEmail === 'optional' && !typed)) return true;
@@ -44,7 +47,7 @@ export function isEmailUsable(email: string, showEmail: EndOfSeasonClaimParams['
 
 type Typed = { email: string; telegram: string; recipientAddress: string | undefined };
 
-/** What goes to the programme. Nothing where an address is missing: tokens for nobody would be lost. */
+/** Returns the data for the claim. Undefined if an address is missing, because the tokens would be lost. */
 export function getClaimDetails(
   rewardType: string,
   { email, telegram, recipientAddress }: Typed,

@@ -7,7 +7,7 @@ import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
 
-/** `claimReward` tells whether the reward was claimed; it fails with what the programme has said. */
+/** `claimReward` resolves with whether the reward was claimed, and throws the programme's refusal. */
 export function useClaimReward() {
   const store = useStore<RootState>();
   const [isClaimingReward, setIsClaimingReward] = useState(false);

@@ -5,7 +5,7 @@ import { useRewardsResource } from '../hooks/useRewardsResource';
 const load = (subscriptionId: string) =>
   EngineHolder.controllerMessenger.call('RewardsController:getSeasonOneTivraRewardTokens', subscriptionId);
 
-/** How many Tivra tokens the first season has brought. */
+/** Returns the number of Tivra tokens from the first season. */
 export function useTivraSeasonOneTokenReward() {
   const { data, isLoading, hasError, refetch } = useRewardsResource<TivraTokenReward>(load);
   return { tivraTokenReward: data ?? null, isLoading, error: hasError, refetch };

@@ -16,7 +16,7 @@ import { useAccountGroupsOptIn } from '../settings/useAccountGroupsOptIn';
 const { MODAL } = RouteNames;
 const UNLINKED_PROMPT = 'unlinked-account-group';
 
-/** Says that the selected account, or others, do not take part yet. */
+/** Shows that the selected account, or other accounts, do not take part yet. */
 export function AccountBanners() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -1,7 +1,7 @@
 import { useThemeColors } from '@nembra/design-system';
 import Svg, { Path } from 'react-native-svg';
 
-/** Graduations, the last of which is still to come. */
+/** Draws tick marks, the last of which is still missing. */
 export function DontMissOutIconComponent() {
   const colors = useThemeColors();
   const line = { strokeWidth: 6, strokeLinecap: 'round' } as const;

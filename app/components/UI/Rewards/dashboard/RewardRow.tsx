@@ -29,13 +29,13 @@ const { MODAL } = RouteNames;
 
 export type RewardRowProps = {
   reward: SeasonReward;
-  /** Absent while the tier that brings it is not reached. */
+  /** Undefined until the member reaches the tier of this reward. */
   unlocked?: UnlockedReward;
-  /** Claims it elsewhere than in the common sheet. */
+  /** Replaces the usual sheet for claiming. */
   onPress?: (unlocked: UnlockedReward, reward: SeasonReward) => void;
 };
 
-/** A reward of a season, with the way to claim it. */
+/** Shows a reward of a season, with a button to claim it. */
 export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
   const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
@@ -106,7 +106,7 @@ export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
 
 type RewardStatusProps = { isExpired: boolean; timeLeft: string | null; description: string };
 
-/** Until when it can be claimed, or else what it is. */
+/** Shows until when a reward can be claimed, or else its description. */
 function RewardStatus({ isExpired, timeLeft, description }: RewardStatusProps) {
   const tw = useTailwind();
   const hasClock = isExpired || timeLeft !== null;

@@ -25,7 +25,7 @@ import { SeasonStatus } from './SeasonStatus';
 import { BoostsSection, UnlockedRewardsSection, WaysToEarnSection } from './sections';
 import { VipRow } from './VipRow';
 
-/** What a member has, can claim and can do. */
+/** The member's home of the rewards: points, claims and campaigns. */
 export function RewardsDashboard() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
@@ -35,7 +35,7 @@ export function RewardsDashboard() {
   const pressTitle = useVipAccessGesture({ isBlocked: isVip });
   useTrackRewardsPageView({ page_type: 'dashboard' });
 
-  // The sections read anew when they are built anew.
+  // The sections load their data when they are mounted, so a refresh mounts them again.
   const [round, setRound] = useState(0);
   const { refetch } = season;
   const { isRefreshing, refresh } = useRefresh(

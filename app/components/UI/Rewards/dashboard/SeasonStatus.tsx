@@ -19,7 +19,7 @@ import { formatPoints } from '../utils/formatUtils';
 
 type SeasonStatusProps = { hasNoSeason: boolean; refetch(): Promise<void> };
 
-/** The member's points, how far the next tier is, and when the season ends. */
+/** Shows the member's points, the distance to the next tier, and when the season ends. */
 export function SeasonStatus({ hasNoSeason, refetch }: SeasonStatusProps) {
   const tw = useTailwind();
   const { seasonStatusError, seasonName, seasonEndDate, balanceTotal, currentTier, nextTier, nextTierPointsNeeded } =

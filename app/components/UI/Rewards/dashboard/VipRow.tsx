@@ -9,7 +9,7 @@ import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewar
 import type { RootState } from '~/store/types';
 import { useVipDashboard } from '../vip/useVipDashboard';
 
-/** The way to the pages for VIPs, and for those whom one has brought. */
+/** Opens the pages for VIPs, and for members whom a VIP has referred. */
 export function VipRow() {
   const { navigate } = useNavigation<NavigationReference>();
   const isVip = useSelector(selectIsVip);

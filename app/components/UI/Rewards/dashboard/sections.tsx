@@ -49,7 +49,7 @@ export function DashboardSection({ title, onViewAll, children, testID }: Section
   );
 }
 
-/** Stands in the place of a section that could not be loaded. */
+/** Replaces a section that could not be loaded. */
 export function SectionFailure({ onRetry }: { onRetry(): void }) {
   return (
     <RewardsErrorBanner
@@ -61,7 +61,7 @@ export function SectionFailure({ onRetry }: { onRetry(): void }) {
   );
 }
 
-/** What the member's tier of the running season has unlocked; nothing before the first of it. */
+/** Shows the rewards that the member's tier has unlocked in the current season. Hidden before the first one. */
 export function UnlockedRewardsSection({ seasonId }: { seasonId: string }) {
   const tiers = useSelector(({ rewards }: RootState) => rewards.seasonTiers);
   const load = useCallback(
@@ -90,7 +90,7 @@ export function UnlockedRewardsSection({ seasonId }: { seasonId: string }) {
 
 const isClaimed = ({ claimStatus }: UnlockedReward) => claimStatus === RewardClaimStatus.CLAIMED;
 
-/** What adds to the member's points now. */
+/** Shows the boosts that currently raise the member's points. */
 export function BoostsSection({ seasonId }: { seasonId: string }) {
   const load = useCallback(
     (subscriptionId: string) =>
@@ -121,7 +121,7 @@ export function BoostsSection({ seasonId }: { seasonId: string }) {
   );
 }
 
-/** How points are earned. A row tells more. */
+/** Shows how points are earned. Each row opens an explanation. */
 export function WaysToEarnSection() {
   const { navigate } = useNavigation<NavigationReference>();
   const ways = useSelector(({ rewards }: RootState) => rewards.seasonWaysToEarn);

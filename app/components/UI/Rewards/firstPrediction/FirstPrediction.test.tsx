@@ -21,7 +21,7 @@ afterEach(async () => {
   if (id) await RewardsController.optOut(id);
 });
 
-it('places a first prediction that the programme pays, once, and none of the member’s own money', async () => {
+it("places a first prediction with the programme's stake, once, and without the member’s own money", async () => {
   const { store } = await renderFeature({ sheets: REWARDS_SHEETS }, testWallets.funded);
   const { AccountsController, PredictController, RemoteFeatureFlagController, RewardsController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -36,7 +36,7 @@ it('places a first prediction that the programme pays, once, and none of the mem
     .getByTestId(/^first-predict-on-us-choice-/)
     .first()
     .click();
-  // The payment is made, and its answer lost.
+  // The payment is made, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await press('first-predict-on-us-confirm');
   await expect.element(page.getByTestId('first-predict-on-us-error'), SOON).toBeVisible();
@@ -44,13 +44,13 @@ it('places a first prediction that the programme pays, once, and none of the mem
   await expect.element(back).toBeVisible();
   await control.setScenario('rewards', 'slow', { only: 'stake' });
   await press('first-predict-on-us-confirm');
-  // Another outcome, chosen meanwhile, would be paid by the member.
+  // Another outcome, chosen meanwhile, would be paid with the member's own money.
   await expect.element(back, { timeout: 1_000 }).not.toBeInTheDocument();
   await expect.element(page.getByText('Prediction placed'), SOON).toBeVisible();
 
   expect(store.getState().rewards.firstPredictionOnUsInteraction).toMatchObject({ orderStatus: 'executed' });
   expect(await PredictController.getPositions({})).toHaveLength(1);
-  // Whatever the stake did not buy stays with the member.
+  // The unspent part of the stake stays with the member.
   const after = await PredictController.getBalance();
   expect(after).toBeGreaterThanOrEqual(before);
   expect(after).toBeLessThan(before + 1);

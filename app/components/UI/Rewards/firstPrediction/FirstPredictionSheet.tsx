@@ -45,13 +45,16 @@ type SelectedOrder = { market: PredictMarketRecord; outcome: PredictOutcome; out
 
 const MOST_MARKETS = 5;
 
-/** Offers a first prediction that the programme pays: a market and its outcomes first, then the order. */
+/**
+ * Offers a first prediction that the programme pays for. The member first chooses a market and an outcome, then places
+ * the order.
+ */
 export function FirstPredictionSheet() {
   const { goBack } = useNavigation();
   const dispatch = useDispatch();
   const sheet = useRef<BottomSheetRef>(null);
   const { offer: current } = useFirstPredictOnUsOffer();
-  // Placing the order ends the offer, while its sheet is still there.
+  // The placed order ends the offer, but its sheet still needs the data.
   const [kept, setKept] = useState(current);
   if (current && !kept) setKept(current);
   const [selected, setSelected] = useState<SelectedOrder>();
@@ -60,7 +63,7 @@ export function FirstPredictionSheet() {
   const close = () => sheet.current?.onCloseBottomSheet();
   const store = useStore<RootState>();
   const leave = () => {
-    // However the sheet is left, an offer that nobody took up is answered.
+    // However the sheet is closed, an unused offer counts as skipped.
     const { marketId } = store.getState().rewards.firstPredictionOnUsInteraction;
     if (marketId === null) dispatch(markFirstPredictionOnUsSkipped());
     goBack();
@@ -74,7 +77,8 @@ export function FirstPredictionSheet() {
       ref={sheet}
       title={strings('rewards.first_prediction.title')}
       goBack={leave}
-      // The stake pays for one order: beside one that is under way, or may still be filled, another would cost the member.
+      // The stake pays for one order. While that is pending or may still be filled, a second one would cost the
+      // member.
       onBack={selected && orderStatus === null ? () => setSelected(undefined) : undefined}
       testID="first-predict-on-us"
     >
@@ -130,7 +134,7 @@ function SplashStep({
   );
 }
 
-/** Its first question that takes bets. */
+/** The market's first outcome that accepts orders. */
 function MarketChoice({ market, onSelect }: { market: PredictMarketRecord; onSelect(order: SelectedOrder): void }) {
   const tw = useTailwind();
   const outcome = market.outcomes.find(({ acceptingOrders, tokens }) => acceptingOrders && tokens.length > 1);
@@ -194,7 +198,7 @@ function OrderStep({
     const properties = { market_id: choice.marketId, outcome: choice.outcome, status: 'confirmed' };
     analytics.trackEvent(event.addProperties(properties).build());
     dispatch(markFirstPredictionOnUsOrderConfirmed(choice));
-    // The failure stands on the sheet.
+    // The sheet shows the failure.
     await submitOrder({
       ...selectedOrder,
       amountUsd: offer.amountUsd,
@@ -267,7 +271,7 @@ function OutcomeRow({
   );
 }
 
-/** The dashboard's way to the offer, for as long as it stands. */
+/** Opens the offer from the dashboard while it is valid. */
 export function FirstPredictionRow() {
   const { navigate } = useNavigation<NavigationReference>();
   const { offer } = useFirstPredictOnUsOffer();

@@ -35,7 +35,7 @@ it('spends the stake in the visit that it was paid for, and in no later one', as
 
   const [first, later, lying] = ['first', 'later', 'lying'].map((attemptId): FirstPredictionVisit => ({ attemptId }));
 
-  // The payment is made, and its answer lost.
+  // The payment is made, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await expect(place(first!)).rejects.toThrow();
   expect(readStatus()).toBeNull();
@@ -45,7 +45,7 @@ it('spends the stake in the visit that it was paid for, and in no later one', as
   expect(readStatus()).toBe('failed');
   await expect.poll(() => PredictController.getBalance()).toBe(amountUsd);
 
-  // With money of the member's own in the account, a payment that is only told of would have it spent.
+  // The account contains the member's own money, which would be spent if the payment were only claimed.
   const told = { attemptId: 'lying', amountUsd, transactionHash: `0x${'17'.repeat(32)}` as const };
   vi.spyOn(RewardsController, 'payFirstPredictionStake').mockResolvedValueOnce(told);
   await expect(place(lying!)).rejects.toThrow('has not arrived');

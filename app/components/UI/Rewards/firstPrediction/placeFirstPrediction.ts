@@ -17,7 +17,7 @@ const LOOK_PAUSE_MS = 1_000;
 const SMALLEST_USD = 0.000001;
 
 export type FirstPrediction = {
-  /** What the programme pays, in dollars. */
+  /** The programme's stake, in dollars. */
   amountUsd: number;
   market: Pick<PredictMarketRecord, 'id'>;
   outcome: Pick<PredictOutcome, 'id'>;
@@ -25,16 +25,16 @@ export type FirstPrediction = {
 };
 
 /**
- * One visit to the offer, for all its tries: a stake that was paid in an earlier visit may be spent, and the order would
- * be paid with the member's own money.
+ * One visit to the offer, with all its attempts. A stake from an earlier visit may already be spent, and the order
+ * would then use the member's own money.
  */
 export type FirstPredictionVisit = {
   attemptId: string;
-  /** What lay in an account before the programme was first asked to pay. */
+  /** The account's balance before the programme was first asked to pay. */
   before?: { owner: string; balanceUsd: number };
 };
 
-/** Has the programme pay the stake, and places a prediction that costs no more than it. */
+/** Lets the programme pay the stake, and places a prediction that costs no more than that. */
 export async function placeFirstPrediction(
   store: Pick<Store<RootState>, 'dispatch' | 'getState'>,
   visit: FirstPredictionVisit,
@@ -49,14 +49,14 @@ export async function placeFirstPrediction(
   });
   const result = await EngineHolder.context.PredictController.placeOrder({ preview });
   if (result.status !== 'success') {
-    // It may still be filled, and the stake does not pay for another one.
+    // The order may still be filled, and the stake does not pay for another one.
     dispatch(markFirstPredictionOnUsOrderFailed(choice));
     throw new Error(result.status === 'error' ? result.error : result.status);
   }
   dispatch(markFirstPredictionOnUsOrderExecuted({ ...choice, predictAccountAddress, transactionHash }));
 }
 
-/** Until here no order has been sent: whatever fails can be tried again. */
+/** No order is sent before this resolves, so a failure can be retried. */
 async function prepare(
   getState: () => RootState,
   visit: FirstPredictionVisit,
@@ -74,7 +74,7 @@ async function prepare(
   const paid = await RewardsController.payFirstPredictionStake(stake);
   if (paid.attemptId !== attemptId) throw new StakePaidBeforeError();
   await waitForMoney(readBalance, before.balanceUsd + paid.amountUsd);
-  // The venue's fees come out of the stake too: none of it is the member's own money.
+  // The venue's fees are paid out of the stake too, so that none of the member's own money is used.
   const preview = await PredictController.previewMaxBuyOrder({
     marketId: market.id,
     outcomeId: outcome.id,
@@ -87,7 +87,7 @@ async function prepare(
   return { preview, predictAccountAddress, transactionHash: paid.transactionHash };
 }
 
-/** The programme only says that it has paid. Were nothing there, the order would take the member's own money. */
+/** The programme only claims to have paid. If the stake had not arrived, the order would use the member's own money. */
 async function waitForMoney(readBalance: () => Promise<number>, leastUsd: number): Promise<void> {
   for (let tries = 0; tries < MOST_LOOKS; tries += 1) {
     if ((await readBalance()) >= leastUsd - SMALLEST_USD) return;

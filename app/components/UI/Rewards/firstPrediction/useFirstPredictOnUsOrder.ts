@@ -11,7 +11,7 @@ export type FirstPredictOnUsOrder = FirstPrediction & {
   tradePlacedLabel: string;
 };
 
-/** Places the first prediction, and says so. */
+/** Places the first prediction, and shows the result. */
 export function useFirstPredictOnUsOrder({ visit }: { visit: FirstPredictionVisit }) {
   const store = useStore<RootState>();
   const { showToast, RewardsToastOptions } = useRewardsToast();

@@ -32,7 +32,7 @@ const OnboardingStack = createStack({
   [RouteNames.REWARDS_ONBOARDING_FLOW]: { getComponent: () => OnboardingNavigator },
 });
 
-/** A line for each page of a member. */
+/** One entry for each of a member's pages. */
 const MemberStack = createStack({
   [RouteNames.REWARDS_DASHBOARD]: { getComponent: () => RewardsDashboard, options: slideFromRightNativeOptions },
   ...CAMPAIGN_SCREENS,
@@ -46,7 +46,7 @@ const MemberStack = createStack({
   [RouteNames.REWARDS_VIP_TRANSACTIONS_VIEW]: { getComponent: () => RewardsVipTransactionsView },
 });
 
-/** The rewards: a member's pages, or the way to become one. */
+/** The rewards: a member's pages, or the screen for joining. */
 export const RewardsHome = Object.assign(
   function RewardsHome() {
     const mayAsk = useSelector(selectBasicFunctionalityEnabled);
@@ -78,7 +78,7 @@ function RewardsContent() {
     candidateSubscriptionId,
   });
   if (variant === 'update_required') return <RewardsUpdateRequired />;
-  // A member would else see the way to become one for a moment.
+  // Otherwise members would briefly see the screen for joining.
   if (!contentReady || (variant === 'onboarding' && !hasBegun)) return <RewardsLoader />;
   if (variant === 'onboarding') return <OnboardingStack />;
   return (

@@ -7,14 +7,14 @@ import { RewardsHome } from './RewardsHome';
 
 const HomeStack = createStack({ [RouteNames.REWARDS_HOME]: { getComponent: () => RewardsHome } });
 
-/** The tab. Whoever becomes a member, or ceases to be one, gets a stack of their own. */
+/** The rewards tab. Its stack is replaced when the user becomes a member or stops being one. */
 export const RewardsTab = Object.assign(
   function RewardsTab() {
     const isMember = useSelector(selectRewardsSubscriptionId) !== null;
     return isMember ? (
       <HomeStack key="member" />
     ) : (
-      // What was typed to join does not wait behind other tabs.
+      // The input for joining is dropped when the user switches tabs.
       <UnmountOnTabBlur key="guest">
         <HomeStack />
       </UnmountOnTabBlur>

@@ -4,7 +4,7 @@ import { QX_PLAY_STORE_LINK } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 
-/** Stands in the place of the rewards while the programme no longer serves this version of the app. */
+/** Replaces the rewards if the programme no longer supports this version of the app. */
 export function RewardsUpdateRequired() {
   return (
     <NoticeScreen

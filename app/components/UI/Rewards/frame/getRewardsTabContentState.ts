@@ -3,7 +3,7 @@ export type RewardsTabContentState = {
   variant: 'update_required' | 'dashboard' | 'onboarding';
 };
 
-/** What the rewards tab shows. Not ready: nobody knows yet whether the user is a member. */
+/** Returns what the rewards tab shows. `contentReady` is false while it is unknown whether the user is a member. */
 export function getRewardsTabContentState({
   isVersionBlocked,
   subscriptionId,

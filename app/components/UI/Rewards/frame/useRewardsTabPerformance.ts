@@ -5,7 +5,7 @@ import type { RootState } from '~/store/types';
 import { endTrace, TraceName, trace } from '~/util/trace';
 import { getRewardsTabContentState } from './getRewardsTabContentState';
 
-/** Measures how long the tab takes until it shows what it is for. */
+/** Measures how long the tab takes to show its content. */
 export function useRewardsTabPerformance({ isVersionBlocked }: { isVersionBlocked: boolean }): void {
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const candidateSubscriptionId = useSelector(({ rewards }: RootState) => rewards.candidateSubscriptionId);
@@ -14,7 +14,7 @@ export function useRewardsTabPerformance({ isVersionBlocked }: { isVersionBlocke
     subscriptionId,
     candidateSubscriptionId,
   });
-  // Before the first look-up has begun, nothing is known.
+  // Before the first request has begun, the content is not final.
   const isReady = contentReady && (isVersionBlocked || candidateSubscriptionId !== null);
   const [startTime] = useState(() => Date.now());
   useEffect(() => {

@@ -7,7 +7,10 @@ import { selectActiveRewardsAccount } from '~/selectors/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
-/** Keeps the store's subscription that of the selected account: on each visit, and when the account or its part in the programme changes. */
+/**
+ * Keeps the store's subscription in step with the selected account: on each visit, and when the account or its
+ * membership changes.
+ */
 export function useCandidateSubscriptionId(): { hasBegun: boolean } {
   const dispatch = useDispatch();
   const store = useStore<RootState>();
@@ -21,7 +24,7 @@ export function useCandidateSubscriptionId(): { hasBegun: boolean } {
   const find = useCallback(async () => {
     if (!mayAsk) return;
     const { candidateSubscriptionId } = store.getState().rewards;
-    // Later look-ups are made quietly: the page below a sheet that closes would else be built anew, and lose what was typed.
+    // Later requests set no "pending" state: a page below a closing sheet would be mounted again and lose its input.
     if (newestRun.current === 0 || candidateSubscriptionId === 'retry') {
       if (!isSubscriptionId(candidateSubscriptionId)) dispatch(setCandidateSubscriptionId('pending'));
     }
@@ -32,7 +35,7 @@ export function useCandidateSubscriptionId(): { hasBegun: boolean } {
       const id = await EngineHolder.controllerMessenger.call('RewardsController:getCandidateSubscriptionId');
       if (run === newestRun.current) dispatch(setCandidateSubscriptionId(id));
     } catch {
-      // Whoever is known stays on the screen.
+      // A known member stays on the screen.
       const isKnown = isSubscriptionId(store.getState().rewards.candidateSubscriptionId);
       if (run === newestRun.current && !isKnown) dispatch(setCandidateSubscriptionId('error'));
     }

@@ -5,8 +5,8 @@ import type { RootState } from '~/store/types';
 import { startReading } from './startReading';
 
 /**
- * Tells which answers a hook may still use. Call the function that it returns before each request, with the subscription
- * that is asked about and, for data in the store, the place that several hooks write to.
+ * Tells which answers a hook may still use. Call the returned function before each request, with the subscription and,
+ * for data in the store, the place that several hooks write to.
  */
 export function useLatestRequest() {
   const store = useStore<RootState>();
@@ -16,12 +16,14 @@ export function useLatestRequest() {
       newestRun.current += 1;
       const run = newestRun.current;
       const reading = place === undefined ? undefined : startReading(place);
-      /** False once another subscription is shown, or a later request for the place was answered. */
+      /** Returns false once another subscription is shown, or a later request for the same place was answered. */
       const isWanted = () =>
         !reading?.isOvertaken() && selectRewardsSubscriptionId(store.getState()) === subscriptionId;
       return {
         isWanted,
-        /** False also while the hook's next request runs: it reports failures and the end of loading. */
+        /**
+         * Also returns false while the hook's next request runs, which then reports failures and the end of loading.
+         */
         isNewest: () => run === newestRun.current && isWanted(),
         noteAnswer: () => reading?.noteAnswer(),
       };

@@ -17,8 +17,8 @@ type Pages<Item> = {
 const NONE: readonly never[] = [];
 
 /**
- * A long list of the member's, page by page. Coming back to the screen, and `events`, begin it anew; what is shown stays
- * until then. `fetchPage` and `events` have to stay the same.
+ * Returns a long list of the member's, page by page. It is loaded again when the screen gets the focus and on
+ * `events`; the present entries stay until then. `fetchPage` and `events` must be stable.
  */
 export function usePagedRewards<Item extends { id: string }>(
   fetchPage: (subscriptionId: string, cursor: string | null) => Promise<Page<Item>>,
@@ -46,7 +46,7 @@ export function usePagedRewards<Item extends { id: string }>(
           settle(({ items }) => {
             const known = new Set(cursor ? items.map(({ id }) => id) : NONE);
             const added = results.filter(({ id }) => !known.has(id));
-            // A page that brings nothing new would be asked for without end.
+            // A page without new entries would be loaded forever.
             const goesOn = has_more && next !== cursor && added.length > 0;
             return { items: cursor ? [...items, ...added] : added, cursor: goesOn ? next : null };
           }),

@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 const PAUSE_MS = 400;
 
 export type CodeCheck = {
-  /** Unknown: nobody could tell, and the programme decides when the code is used. */
+  /** "unknown" if the check has failed: the programme then decides when the code is used. */
   status: 'none' | 'checking' | 'valid' | 'invalid' | 'unknown';
   isVipCode: boolean;
 };
@@ -12,10 +12,10 @@ export type CodeCheck = {
 const checkReferral = (code: string) =>
   EngineHolder.controllerMessenger.call('RewardsController:validateReferralCode', code);
 
-/** Whether a typed referral code exists, a moment after the last letter. */
+/** Checks whether a typed referral code exists, a moment after the last key press. */
 export const useReferralCodeCheck = (code: string): CodeCheck => useCodeCheck(code, checkReferral);
 
-/** `check` has to stay the same function. */
+/** `check` must be a stable function. */
 export function useCodeCheck(
   code: string,
   check: (code: string) => Promise<{ valid: boolean; isVipCode?: boolean }>,

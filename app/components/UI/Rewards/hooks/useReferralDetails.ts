@@ -11,7 +11,7 @@ import {
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 
-/** Loads the member's referral code, and whom it has brought, into the store. */
+/** Loads the member's referral code and referred friends into the store. */
 export function useReferralDetails(): { refetch: () => Promise<void> } {
   const dispatch = useDispatch();
   const store = useStore<RootState>();

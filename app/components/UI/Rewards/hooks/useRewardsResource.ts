@@ -6,7 +6,7 @@ import { type RewardsEventName, useInvalidateByRewardEvents } from './useInvalid
 import { useLatestRequest } from './useLatestRequest';
 
 export type RewardsResource<Data> = {
-  /** What was last heard for the subscription that is shown. A failed refresh keeps it. */
+  /** The last data for the shown subscription. They stay if a refresh fails. */
   data: Data | undefined;
   isLoading: boolean;
   hasError: boolean;
@@ -18,8 +18,8 @@ type Loaded<Data> = { owner: string; data?: Data; isLoading: boolean; hasError: 
 const NO_EVENTS: readonly RewardsEventName[] = [];
 
 /**
- * What a screen shows of the member's own rewards, read whenever the screen comes to the front and after `events`. An
- * answer for a subscription that is no longer shown is dropped. `load` and `events` have to stay the same.
+ * Returns the member's own data, loaded whenever the screen gets the focus and after `events`. An answer for a
+ * subscription that is no longer shown is dropped. `load` and `events` must be stable.
  */
 export function useRewardsResource<Data>(
   load: (subscriptionId: string) => Promise<Data>,

@@ -12,5 +12,5 @@ const RewardsToastOptions = {
 
 const REWARDS_TOAST = { showToast: toast, RewardsToastOptions };
 
-/** The notices of the rewards: `showToast(RewardsToastOptions.error(title, description))`. */
+/** The toasts of the rewards: `showToast(RewardsToastOptions.error(title, description))`. */
 export const useRewardsToast = () => REWARDS_TOAST;

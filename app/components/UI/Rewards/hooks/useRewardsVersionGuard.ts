@@ -5,7 +5,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { setVersionGuardError, setVersionGuardLoading, setVersionGuardMinimumMobileVersion } from '~/reducers/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
-/** Asks which versions of the app the programme still serves, each time the screen comes to the front. */
+/** Checks whether the programme still supports this version of the app, each time the screen gets the focus. */
 export function useRewardsVersionGuard({ refreshKey }: { refreshKey?: unknown } = {}) {
   const dispatch = useDispatch();
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);

@@ -16,7 +16,7 @@ const EVENTS: readonly RewardsEventName[] = [
   'RewardsController:rewardClaimed',
 ];
 
-/** Loads the running season, with the points and the tier of the member, into the store. */
+/** Loads the current season, with the member's points and tier, into the store. */
 export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promise<void> } {
   const dispatch = useDispatch();
   const store = useStore<RootState>();
@@ -29,7 +29,7 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
     const request = beginRequest(subscriptionId, `season ${subscriptionId}`);
     const { seasons, seasonStatuses } = EngineHolder.context.RewardsController.state;
     const known = seasons.current && seasonStatuses[`${subscriptionId}:${seasons.current.id}`];
-    // What was last heard, also before the last start of the app.
+    // Shows the last known status first, also from an earlier run of the app.
     if (known && !store.getState().rewards.seasonId) dispatch(setSeasonStatus(known));
     dispatch(setSeasonStatusLoading(true));
     try {
@@ -42,7 +42,7 @@ export function useSeasonStatus(): { hasNoSeason: boolean; refetch: () => Promis
       setHasNoSeason(!status);
     } catch (error) {
       if (!request.isNewest()) return;
-      // Between two seasons nothing is wrong.
+      // Between two seasons there is none, which is no error.
       const isBetween = error instanceof NoSeasonError;
       if (isBetween) request.noteAnswer();
       if (isBetween) dispatch(setSeasonStatus());

@@ -4,7 +4,7 @@ import { AnalyticsEventBuilder, useAnalytics } from '~/util/analytics';
 
 type PageView = { page_type: string; campaign_id?: string | null; enabled?: boolean };
 
-/** Reports each page and campaign that the calling screen shows, once for each time that it is opened. */
+/** Reports each page and campaign that the calling screen shows, once each time it is opened. */
 export function useTrackRewardsPageView(view: PageView): void {
   const { page_type, campaign_id, enabled = true } = view;
   const hasCampaign = 'campaign_id' in view;

@@ -41,7 +41,7 @@ const PROMISES = [
   { icon: 'People', text: 'rewards.onboarding.promise_friends' },
 ] as const;
 
-/** Tells what the rewards are, and joins them with the accounts of the selected group. */
+/** Explains the rewards, and joins them with the accounts of the selected group. */
 export function OnboardingMainStep() {
   const tw = useTailwind();
   const dispatch = useDispatch();
@@ -57,7 +57,7 @@ export function OnboardingMainStep() {
   const [problem, setProblem] = useState<string>();
   useTrackRewardsPageView({ page_type: 'onboarding' });
 
-  // A code that a link has brought stands in the field until somebody types another.
+  // A code from a link stays in the field until the user types another one.
   const code = linkedCode ?? typedCode;
   const check = useReferralCodeCheck(code);
 
@@ -107,7 +107,7 @@ export function OnboardingMainStep() {
       );
       if (!id) throw new Error('Nobody has joined');
       dispatch(setOnboardingReferralCode(null));
-      // The dashboard takes this screen's place.
+      // After this, the dashboard replaces this screen.
       dispatch(setCandidateSubscriptionId(id));
     } catch (error) {
       if (isMounted.current) setProblem(handleRewardsErrorMessage(error));

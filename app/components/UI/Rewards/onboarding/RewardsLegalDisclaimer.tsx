@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 import { REWARDS_ONBOARD_OPTIN_LEGAL_LEARN_MORE_URL, REWARDS_ONBOARD_TERMS_URL } from './constants';
 
-/** What one agrees to by joining. */
+/** The terms that a user accepts by joining. */
 export function RewardsLegalDisclaimer() {
   return (
     <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="w-full">

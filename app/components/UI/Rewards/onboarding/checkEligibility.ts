@@ -11,7 +11,10 @@ type Situation = {
   isOptInSupported(account: InternalAccount): boolean;
 };
 
-/** What keeps the user from joining, or nothing. One hardware account bars its whole group: it would be asked to sign. */
+/**
+ * Returns what keeps the user from joining, or undefined. A single hardware account excludes its whole group, because
+ * the device would have to sign.
+ */
 export function checkEligibility({
   optinAllowedForGeo,
   optinAllowedForGeoError,

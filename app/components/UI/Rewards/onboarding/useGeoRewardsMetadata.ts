@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { setGeoRewardsMetadata, setGeoRewardsMetadataError, setGeoRewardsMetadataLoading } from '~/reducers/rewards';
 
-/** Finds out, each time the screen comes to the front, whether one may join where the phone is. */
+/** Checks each time the screen gets the focus whether users may join in the phone's country. */
 export function useGeoRewardsMetadata({ enabled = true }: { enabled?: boolean } = {}) {
   const dispatch = useDispatch();
   const isRunning = useRef(false);

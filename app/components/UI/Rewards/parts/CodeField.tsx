@@ -12,13 +12,13 @@ type CodeFieldProps = {
   code: string;
   onChange(code: string): void;
   check: CodeCheck;
-  /** What the programme has said to it. */
+  /** The programme's error for this code. */
   error?: string;
   isDisabled?: boolean;
   testID: string;
 };
 
-/** A field for a referral or bonus code, which tells at once whether there is such a code. */
+/** A field for a referral or bonus code, which shows at once whether the code exists. */
 export function CodeField({ label, placeholder, code, onChange, check, error, isDisabled, testID }: CodeFieldProps) {
   const isWrong = check.status === 'invalid';
   const problem = error ?? (isWrong ? strings('rewards.code.unknown') : undefined);

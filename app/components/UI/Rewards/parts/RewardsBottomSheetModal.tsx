@@ -8,7 +8,7 @@ import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
 
 type Params = RouteParams[typeof RouteNames.MODAL.REWARDS_BOTTOM_SHEET_MODAL];
 
-/** Says something, or asks, with the buttons that answer. */
+/** Shows a message or a question, with buttons. */
 export function RewardsBottomSheetModal() {
   const { goBack } = useNavigation();
   const { title, description, confirmAction, cancelLabel, onCancel } = useParams<Params>();

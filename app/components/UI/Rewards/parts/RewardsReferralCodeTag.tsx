@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 type RewardsReferralCodeTagProps = { referralCode: string; backgroundColor?: string; color?: string; testID?: string };
 
-/** A referral code in a pill that is as wide as it. */
+/** Shows a referral code in a pill that fits its width. */
 export function RewardsReferralCodeTag({ referralCode, backgroundColor, color, testID }: RewardsReferralCodeTagProps) {
   const tw = useTailwind();
   const colors = useThemeColors();

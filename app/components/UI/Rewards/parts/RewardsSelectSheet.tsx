@@ -7,7 +7,7 @@ import { useParams } from '~/util/navigation/navUtils';
 
 type Params = RouteParams[typeof RouteNames.MODAL.REWARDS_SELECT_SHEET];
 
-/** Lets the user choose one of a few, such as the tier of a leaderboard. */
+/** Lets the user choose one of a few options, such as the tier of a leaderboard. */
 export function RewardsSelectSheet() {
   const { goBack } = useNavigation();
   const { title, options, selectedValue, onSelect } = useParams<Params>();

@@ -3,13 +3,13 @@ import { BannerAlert, BannerAlertSeverity } from '@nembra/design-system';
 type BannerProps = {
   title: string;
   description: string;
-  /** Usually the screen's retry. */
+  /** Usually retries what has failed. */
   onConfirm?: () => void;
   confirmButtonLabel?: string;
   testID?: string;
 };
 
-/** Tells that something could not be loaded or done, with the way to try again. */
+/** Shows that something could not be loaded or done, with a button to try again. */
 export function RewardsErrorBanner({ title, description, onConfirm, confirmButtonLabel, testID }: BannerProps) {
   return (
     <BannerAlert
@@ -23,7 +23,7 @@ export function RewardsErrorBanner({ title, description, onConfirm, confirmButto
   );
 }
 
-/** Tells that there is nothing to show yet, or what can be done next. */
+/** Shows that there is no data yet, or what the user can do next. */
 export function RewardsInfoBanner({
   title,
   description,

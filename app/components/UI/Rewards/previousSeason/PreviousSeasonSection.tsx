@@ -8,7 +8,7 @@ import { DashboardSection } from '../dashboard/sections';
 import { formatPoints } from '../utils/formatUtils';
 import { usePreviousSeason } from './usePreviousSeason';
 
-/** The way back to the season before, where something may wait to be claimed. */
+/** Opens the previous season, which may have a reward to claim. */
 export function PreviousSeasonSection() {
   const { navigate } = useNavigation<NavigationReference>();
   const { data } = usePreviousSeason();

@@ -6,7 +6,7 @@ type PreviousSeasonSummaryTileProps = {
   twClassName?: string;
   children?: ReactNode;
   isLoading?: boolean;
-  /** The whole tile's height when absent. */
+  /** Defaults to the height of the whole tile. */
   loadingHeight?: number;
   testID?: string;
 };

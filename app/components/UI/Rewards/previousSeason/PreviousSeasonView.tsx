@@ -22,7 +22,7 @@ const END_OF_SEASON: readonly string[] = [
   SeasonRewardType.OTHERSIDE,
 ];
 
-/** How the season before ended for the member, with its rewards. */
+/** Shows how the previous season ended for the member, with its rewards. */
 export function PreviousSeasonView() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference & { goBack(): void }>();

@@ -7,7 +7,7 @@ export type PreviousSeason = { status: SeasonStatusRecord; unlocked: UnlockedRew
 
 const EVENTS: readonly RewardsEventName[] = ['RewardsController:rewardClaimed'];
 
-/** How the season before went, and what it has brought. Null when there was none. */
+/** Returns the result and the rewards of the previous season, or null if there was none. */
 export const usePreviousSeason = () => useRewardsResource<PreviousSeason | null>(load, EVENTS);
 
 async function load(subscriptionId: string): Promise<PreviousSeason | null> {

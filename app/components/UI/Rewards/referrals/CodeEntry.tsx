@@ -13,12 +13,12 @@ import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
 
 type CodeEntryProps = {
   kind: 'referral' | 'bonus';
-  /** Stands in the field from the start. */
+  /** The initial text of the field. */
   initialCode?: string;
   onApplied(): void;
 };
 
-/** Takes a referral or a bonus code. A code that is refused stays in its field, with the reason. */
+/** Applies a referral or a bonus code. A refused code stays in its field, with the reason. */
 export function CodeEntry({ kind, initialCode = '', onApplied }: CodeEntryProps) {
   const tw = useTailwind();
   const isMounted = useIsMounted();

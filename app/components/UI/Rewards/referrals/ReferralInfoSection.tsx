@@ -18,7 +18,7 @@ export const REFERRAL_INFO_SECTION_TEST_IDS = {
 } as const;
 const ids = REFERRAL_INFO_SECTION_TEST_IDS;
 
-/** What referrals bring: a VIP sees figures. */
+/** Explains what referrals bring. VIPs also see figures. */
 export function ReferralInfoSection() {
   return useSelector(selectIsVip) ? <VipInfo /> : <GenericInfo />;
 }

@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 import { DashboardSection } from '../dashboard/sections';
 import { useReferralDetails } from '../hooks/useReferralDetails';
 
-/** The way to the member's own code, and to the field for those of others. */
+/** Opens the member's own code, and the field for the codes of others. */
 export function ReferralSection() {
   const { navigate } = useNavigation<NavigationReference>();
   useReferralDetails();

@@ -30,7 +30,7 @@ import { ReferralInfoSection } from './ReferralInfoSection';
 
 type Params = NonNullable<RouteParams[typeof RouteNames.REWARDS_REFERRAL_VIEW]>;
 
-/** The member's own code to hand on, and the codes of others to enter. */
+/** Shows the member's own code for sharing, and a field for the codes of others. */
 export function RewardsReferralView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

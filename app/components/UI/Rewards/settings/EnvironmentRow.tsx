@@ -9,7 +9,7 @@ import { resetRewardsState, setCandidateSubscriptionId } from '~/reducers/reward
 import { selectRewardsControllerState } from '~/selectors/rewards';
 import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
 
-/** For developers' builds: another programme than the build's own. What is known of the one before is forgotten. */
+/** Switches to another programme address in developers' builds. The data of the previous one are deleted. */
 export function EnvironmentRow() {
   const tw = useTailwind();
   const dispatch = useDispatch();

@@ -1,4 +1,4 @@
-/** Which prompts were shown for which account group since the app was started. */
+/** Remembers which prompts were shown for which account group since the app was started. */
 export class ModalSessionTracker {
   static #instance: ModalSessionTracker | undefined;
   readonly #shown = new Map<string, Set<string>>();

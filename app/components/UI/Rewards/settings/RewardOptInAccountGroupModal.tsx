@@ -25,7 +25,7 @@ type OptInListItem =
   | { type: 'header'; title: string }
   | { type: 'account'; address: string; scope: string; networkName: string; isSupported: boolean; hasOptedIn: boolean };
 
-/** The accounts of a group, and the way to add those that do not take part yet. */
+/** Shows the accounts of a group, and adds those that do not take part yet. */
 export function RewardOptInAccountGroupModal() {
   const { goBack } = useNavigation();
   const { accountGroupId, isPrompt } = useParams<Params>();
@@ -82,7 +82,7 @@ export function RewardOptInAccountGroupModal() {
   );
 }
 
-/** Stands above the accounts where nobody has asked for them. */
+/** Shown above the accounts if the sheet has opened by itself. */
 function Invitation() {
   const tw = useTailwind();
   return (
@@ -120,7 +120,7 @@ function drawItem(item: OptInListItem, index: number) {
   );
 }
 
-/** Those that can be added first. */
+/** Returns the accounts, those that can be added first. */
 function listAccounts(
   { optedInAccounts, optedOutAccounts, unsupportedAccounts }: AccountGroupWithOptInStatus,
   nameOf: (scope: string) => string,

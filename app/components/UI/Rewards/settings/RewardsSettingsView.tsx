@@ -40,14 +40,14 @@ import { EnvironmentRow } from './EnvironmentRow';
 import { useAccountGroupsOptIn, type WalletOfGroups } from './useAccountGroupsOptIn';
 
 const { MODAL } = RouteNames;
-/** Of a wallet, before somebody asks for the rest. */
+/** The number of groups of a wallet before "show all". */
 const SHOWN_GROUPS = 5;
 const SHOWN_OFF_DEVICE = 20;
 
 const loadOffDevice = (subscriptionId: string) =>
   EngineHolder.controllerMessenger.call('RewardsController:getOffDeviceSubscriptionAccounts', subscriptionId);
 
-/** Which accounts take part, the way to link the others, and the way out. */
+/** Shows which accounts take part, links the others, and lets the member leave. */
 export function RewardsSettingsView() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -125,7 +125,7 @@ export function RewardsSettingsView() {
   );
 }
 
-/** Accounts of the subscription that this wallet does not have. */
+/** Shows the subscription's accounts that are not in this wallet. */
 function OffDeviceAccounts({ accounts }: { accounts: readonly string[] }) {
   const tw = useTailwind();
   const hidden = accounts.length - SHOWN_OFF_DEVICE;
@@ -158,7 +158,7 @@ function listWallet({ id, name, groups }: WalletOfGroups, isOpen: boolean): Sett
 
 type SummaryProps = { wallets: readonly WalletOfGroups[]; isLoading: boolean };
 
-/** How many accounts take part, over the list of all. */
+/** Shows how many accounts take part, above the list of all. */
 function RewardSettingsAccountGroupList({ wallets, isLoading }: SummaryProps) {
   const tw = useTailwind();
   const groups = wallets.flatMap((wallet) => wallet.groups);
@@ -173,7 +173,7 @@ function RewardSettingsAccountGroupList({ wallets, isLoading }: SummaryProps) {
   );
 }
 
-/** Links all accounts in one go, which can be stopped and resumed. */
+/** Links all accounts in one operation, which can be stopped and resumed. */
 function LinkedAccountsSummary({
   linkedAccounts,
   totalAccounts,

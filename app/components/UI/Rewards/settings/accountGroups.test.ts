@@ -7,7 +7,7 @@ const group = { id: 'group', metadata: { name: 'Savings' }, accounts: ['a', 'b',
 const joined = { hasOptedIn: true, subscriptionId: 'mine' };
 const open = { hasOptedIn: false, subscriptionId: null };
 
-it('tells who takes part, who could, and who cannot', () => {
+it('lists which accounts take part, which could, and which cannot', () => {
   const entry = buildAccountGroupWithOptInStatus(group, { a: joined, b: open }, accounts, 'mine');
   expect(entry).toMatchObject({
     name: 'Savings',

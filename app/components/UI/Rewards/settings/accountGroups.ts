@@ -1,6 +1,6 @@
 import type { InternalAccount } from '@nembra/primitives';
 
-/** What the programme says of one account; there is an entry for each that can take part. */
+/** The programme's data about one account. There is an entry for each account that can take part. */
 export type OptInEntry = { hasOptedIn: boolean; subscriptionId: string | null };
 export type EnrichedAccount = InternalAccount & OptInEntry;
 
@@ -15,7 +15,7 @@ export type AccountGroupWithOptInStatus = {
 type Group = { id: string; metadata: { name: string }; accounts: readonly string[] };
 type ById<Value> = Readonly<Record<string, Value | undefined>>;
 
-/** A group as the settings list it. Null for one that cannot take part, or that belongs to another subscription. */
+/** Returns a group for the list in the settings. Null if it cannot take part, or belongs to another subscription. */
 export function buildAccountGroupWithOptInStatus(
   group: Group,
   statuses: ById<OptInEntry>,
@@ -45,7 +45,7 @@ function enrichAccountsWithOptInStatus(
   });
 }
 
-/** Whose subscription is not known is no conflict: it has taken part, and signs in when its group is selected. */
+/** An account with an unknown subscription is no conflict: it takes part, and signs in when its group is selected. */
 const hasSubscriptionConflict = (accounts: readonly EnrichedAccount[], subscriptionId: string) =>
   accounts.some((account) => account.hasOptedIn && account.subscriptionId && account.subscriptionId !== subscriptionId);
 

@@ -14,7 +14,7 @@ const MOST_ADDRESSES = 500;
 
 export type WalletOfGroups = { id: string; name: string; groups: AccountGroupWithOptInStatus[] };
 
-/** All account groups that can take part, by wallet, with what the programme says of their accounts. */
+/** Returns all account groups that can take part, by wallet, with the programme's data about their accounts. */
 export function useAccountGroupsOptIn() {
   const wallets = useSelector(selectWallets);
   const accounts = useSelector(selectInternalAccountsById);

@@ -54,7 +54,7 @@ describe('figures', () => {
     [1234.5678, { maximumFractionDigits: 1 }, '1.2K'],
   ])('%s', (value, options, text) => expect(formatCompactValue(value, options)).toBe(text));
 
-  it('tells a gain, a loss and neither', () => {
+  it('returns the colour of a gain, a loss and neither', () => {
     expect([18.4, -3.456, 0.001].map(formatPercentChange)).toEqual(['+18.40%', '-3.46%', '0.00%']);
   });
 });

@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
-/** "2d 5m". Null once the time has passed. */
+/** Returns the remaining time as "2d 5m", or null once it has passed. */
 export function formatTimeRemaining(endDate: Date): string | null {
   const { days, hours, minutes } = getTimeDifferenceFromNow(endDate.getTime());
   if (days <= 0 && hours <= 0 && minutes <= 0) return null;
@@ -18,7 +18,9 @@ export function formatTimeRemaining(endDate: Date): string | null {
   return parts.filter(Boolean).join(' ');
 }
 
-/** The two largest units until then, counted by the calendar: "1y 2mo", "3d 4h". Null once the time has passed. */
+/**
+ * Returns the remaining time in its two largest calendar units, such as "1y 2mo" or "3d 4h". Null once it has passed.
+ */
 export function formatDateRemaining(
   end: Date | string | number,
   now: Date | string | number = Date.now(),
@@ -51,7 +53,7 @@ function countMonths(from: Date, to: number): number {
   return addMonths(from, most) <= to ? most : most - 1;
 }
 
-/** The same day and time of a later month, or that month's last day. */
+/** Returns the same day and time of a later month, or that month's last day. */
 function addMonths(from: Date, count: number): number {
   const moved = new Date(from);
   moved.setUTCDate(1);
@@ -60,7 +62,10 @@ function addMonths(from: Date, count: number): number {
   return moved.setUTCDate(Math.min(from.getUTCDate(), lastDay));
 }
 
-/** Whom a link leads to. Never a user name before the host, which could pose as a trusted site. */
+/**
+ * Returns the host that a link leads to. A user name before the host is left out, because it could pose as a trusted
+ * site.
+ */
 export function formatUrl(link: string | null | undefined): string {
   const text = (link ?? '').trim().replace(/^`/, '').replace(/`$/, '');
   let url: URL;
@@ -72,7 +77,7 @@ export function formatUrl(link: string | null | undefined): string {
   if (url.protocol !== 'http:' && url.protocol !== 'https:') return text;
   const [, authority = ''] = /^https?:\/\/([^/?#\\]*)/.exec(text) ?? [];
   const written = authority.slice(authority.lastIndexOf('@') + 1).replace(/:\d*$/, '');
-  // An international name is shown as it is written, not in its encoded form.
+  // An international name is shown in its own script, not in its encoded form.
   const isInternational = /[^\x20-\x7e]/.test(written) && !written.includes('%');
   return isInternational ? written : url.hostname;
 }
@@ -84,7 +89,7 @@ type CompactValueOptions = {
   thousandSuffix?: string;
 };
 
-/** "1.5M", "-2.34K", "950". */
+/** Formats a number as "1.5M", "-2.34K" or "950". */
 export function formatCompactValue(
   value: number,
   {
@@ -104,23 +109,23 @@ export function formatCompactValue(
   return `${value < 0 ? '-' : ''}${Number((size / unit).toFixed(maximumFractionDigits))}${suffix}`;
 }
 
-/** "+18.40%". `value` is in percent. */
+/** Formats a change as "+18.40%". `value` is in percent. */
 export function formatPercentChange(value: number): string {
   const sign = Number(value.toFixed(2)) === 0 ? '' : value < 0 ? '-' : '+';
   return sign + formatPercent(Math.abs(value), { minimumFractionDigits: 2 });
 }
 
-/** "18,420". */
+/** Formats points as "18,420". */
 export const formatPoints = (points: number): string =>
   getIntlNumberFormatter(locale, { maximumFractionDigits: 0 }).format(points);
 
-/** Stands above the entries of a day. The day is that of the universal time, by which the programme counts. */
+/** Formats the header of a day's entries. The day is in UTC, which the programme uses. */
 export const formatRewardsDateLabel = (date: Date): string =>
   getIntlDateTimeFormatter(locale, { month: 'short', day: 'numeric', year: 'numeric', timeZone: 'UTC' }).format(date);
 
 export type ParsedCaip19 = { namespace: string; chainId: string; assetReference: string };
 
-/** False for what is no asset id. */
+/** Returns false if the text is no asset id. */
 export function parseCaip19(assetId: string): ParsedCaip19 | false {
   try {
     const { chain, assetReference } = parseCaipAssetType(assetId);
@@ -130,5 +135,8 @@ export function parseCaip19(assetId: string): ParsedCaip19 | false {
   }
 }
 
-/** The hex id of an EVM chain given as "eip155:1"; nothing for another chain, where that of `~/util/networks` fails. */
+/**
+ * Returns the hex id of an EVM chain given as "eip155:1", or undefined for another chain, for which the one of
+ * `~/util/networks` throws.
+ */
 export const caipChainIdToHex = (caipChainId: string): Hex | undefined => getHexEvmChainId(caipChainId);

@@ -3,11 +3,11 @@ import { strings } from '~/locales/i18n';
 
 const LONGEST = 200;
 
-/** What went wrong, for people: the programme's own words where it has refused in words. */
+/** Returns the error text for the user: the programme's own text if it has refused with one. */
 export function handleRewardsErrorMessage(error: unknown): string {
   const refusal = [error, (error as Error | undefined)?.cause].find((one) => one instanceof RewardsRefusalError);
   if (!refusal) return strings('rewards.error.no_answer');
-  // "Claim reward failed: 500" is for developers.
+  // A text such as "Claim reward failed: 500" is meant for developers.
   const isInWords = refusal.status < 500 && !/: \d{3}$/.test(refusal.message);
   return isInWords ? refusal.message.slice(0, LONGEST) : strings('rewards.error.refused');
 }

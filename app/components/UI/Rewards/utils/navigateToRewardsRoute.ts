@@ -5,7 +5,7 @@ import { setCandidateSubscriptionId } from '~/reducers/rewards';
 import { selectKnownSubscriptionId } from '~/selectors/rewards';
 import { openInMain } from '~/util/navigation/openInMain';
 
-/** Opens a page of the rewards from another of their pages. */
+/** Opens a rewards page from another rewards page. */
 export function navigateToRewardsRoute<Name extends RouteName>(
   navigation: { navigate(name: never, params?: never): void },
   route: Name,
@@ -14,15 +14,17 @@ export function navigateToRewardsRoute<Name extends RouteName>(
   navigation.navigate(route as never, params as never);
 }
 
-/** Opens the rewards, or one of a member's pages with the dashboard below it, from anywhere. What lies over the tabs closes. */
+/**
+ * Opens the rewards from anywhere, or one of a member's pages above the dashboard. Closes the screens above the tabs.
+ */
 export function openRewards(route?: RouteName, params?: object): void {
   const { navigation } = NavigationHolder;
   if (!navigation) return;
   const { store } = ReduxService;
   const known = selectKnownSubscriptionId(store.getState());
-  // Without it a member would be met by the way to become one, which has no such page.
+  // Without this, a member would see the screens for joining, which do not include this page.
   if (known) store.dispatch(setCandidateSubscriptionId(known));
-  // A page that is open already would else lie over itself.
+  // With `pop`, a page that is already open is not opened a second time.
   const target = { screen: route, params, initial: false, pop: true };
   const page = route && { screen: RouteNames.REWARDS_HOME, params: target };
   openInMain(navigation, {

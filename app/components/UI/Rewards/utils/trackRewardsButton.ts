@@ -8,6 +8,6 @@ export function trackRewardsEvent(name: RewardsEventName, properties?: Analytics
   analytics.trackEvent((properties ? event.addProperties(properties) : event).build());
 }
 
-/** Reports the press of a control on a page of the rewards. */
+/** Reports the press of a control on a rewards page. */
 export const trackRewardsButton = (buttonType: string, properties?: AnalyticsProperties) =>
   trackRewardsEvent('REWARDS_PAGE_BUTTON_CLICKED', { button_type: buttonType, ...properties });

@@ -11,7 +11,7 @@ import { VipPage } from './VipPage';
 import { VipTierDetailRow } from './VipTierDetailRow';
 import { toPercent } from './VipTierRow';
 
-/** What somebody has whom a VIP has brought. */
+/** The page for members whom a VIP has referred. */
 export const RewardsVipRefereeView = () => (
   <VipPage
     title={strings('rewards.vip.referee_title')}

@@ -36,7 +36,7 @@ const fetchPage = (subscriptionId: string, cursor: string | null) =>
     cursor,
   });
 
-/** The trades that count for a VIP, by day. */
+/** Shows the trades that count for a VIP, by day. */
 export function RewardsVipTransactionsView() {
   return (
     <ForcedDarkThemeProvider>

@@ -25,7 +25,7 @@ import { VipPage } from './VipPage';
 import { VipTierDetailRow } from './VipTierDetailRow';
 import { VipTierRow } from './VipTierRow';
 
-/** A VIP's tier, what it saves, and the way to the next. */
+/** Shows a VIP's tier, its savings, and the next tier. */
 export const RewardsVipView = () => (
   <VipPage
     title={strings('rewards.vip.title')}

@@ -12,20 +12,23 @@ import { ForcedDarkThemeProvider } from './ForcedDarkThemeProvider';
 import type { LoadedDashboard } from './useVipDashboard';
 import { VipSplash } from './VipSplash';
 
-/** By which the store remembers who has been greeted. */
+/** Stores that the member has seen the welcome screen. */
 const ACCEPT = { vipSplashAccepted: acceptVipSplash, vipRefereeSplashAccepted: acceptVipRefereeSplash };
 
 type VipPageProps<Dashboard> = {
   title: string;
   splash: { title: string; description: string; field: keyof typeof ACCEPT };
   pageType: string;
-  /** What the test ids begin with. */
+  /** The prefix of the test ids. */
   testID: string;
   useDashboard(): LoadedDashboard<Dashboard>;
   Content: ComponentType<{ dashboard: Dashboard }>;
 };
 
-/** A dark page with the figures of a VIP, or of somebody whom one has brought. Each member is greeted there once. */
+/**
+ * A dark page with the figures of a VIP, or of a member whom a VIP has referred. Each member sees its welcome screen
+ * once.
+ */
 export function VipPage<Dashboard>({ splash, ...page }: VipPageProps<Dashboard>) {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId) ?? '';

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 
 type VipSplashProps = { title: string; description: string; onAccept(): void; testID: string };
 
-/** Greets a VIP once. */
+/** The welcome screen for a VIP, which is shown once. */
 export function VipSplash({ title, description, onAccept, testID }: VipSplashProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -24,7 +24,7 @@ import { formatCompactUsd } from '../utils/formatUtils';
 
 const BREATH_MS = 2400;
 
-/** A tier of the VIPs: from which volume it counts, and what it saves. */
+/** Shows a VIP tier: its minimum volume, and its lower fees. */
 export function VipTierRow({ tier: { tier, status, minVolumeUsd, perpsFeeBips, swapFeeBips } }: { tier: VipTier }) {
   const tw = useTailwind();
   const isCurrent = status === 'current';

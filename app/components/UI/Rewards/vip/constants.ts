@@ -1,6 +1,6 @@
 import { CHAIN_IDS } from '@nembra/primitives';
 
-/** Where kUSD that is held counts for VIPs. */
+/** The chains on which held kUSD counts for VIPs. */
 export const VIP_KUSD_HOLDINGS_CHAIN_IDS = [CHAIN_IDS.MAINNET, CHAIN_IDS.TIVRA_MAINNET, CHAIN_IDS.MONAD] as const;
-/** Where the money account keeps its own. */
+/** The chain of the money account's kUSD. */
 export const MONEY_ACCOUNT_KUSD_CHAIN_ID = CHAIN_IDS.MONAD;

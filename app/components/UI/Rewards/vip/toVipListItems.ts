@@ -4,7 +4,7 @@ import { formatRewardsDateLabel } from '../utils/formatUtils';
 export type VipListItem =
   { kind: 'date-header'; label: string } | { kind: 'transaction'; transaction: VipTransaction; index: number };
 
-/** The transactions, with the day above the first of each. */
+/** Returns the transactions, with a header before the first one of each day. */
 export function toVipListItems(transactions: readonly VipTransaction[]): VipListItem[] {
   let lastLabel: string | undefined;
   return transactions.flatMap((transaction, index) => {

@@ -7,7 +7,7 @@ import type { RootState } from '~/store/types';
 const PRESSES = 5;
 const PAUSE_MS = 3000;
 
-/** Five presses in a row ask the programme whether the member is a VIP. Nobody sees a failure. */
+/** Five presses in a row check with the programme whether the member is a VIP. A failure is not shown. */
 export function useVipAccessGesture({ isBlocked }: { isBlocked: boolean }): () => void {
   const store = useStore<RootState>();
   const count = useRef(0);

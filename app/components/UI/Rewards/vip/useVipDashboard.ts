@@ -22,7 +22,7 @@ export type LoadedDashboard<Dashboard> = {
   refetch: () => Promise<void>;
 };
 
-/** A VIP's figures; none for everybody else. Nobody is asked while `isWanted` is false. */
+/** Returns a VIP's figures, or none for other members. Makes no request while `isWanted` is false. */
 export function useVipDashboard({ isWanted = true } = {}): LoadedDashboard<VipDashboard> {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
@@ -52,7 +52,7 @@ export function useVipDashboard({ isWanted = true } = {}): LoadedDashboard<VipDa
   };
 }
 
-/** The figures of somebody whom a VIP has brought; none for everybody else. */
+/** Returns the figures of a member whom a VIP has referred, or none for other members. */
 export function useVipRefereeDashboard({ isWanted = true } = {}): LoadedDashboard<VipRefereeDashboard> {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);

@@ -10,11 +10,14 @@ import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 import { useRewardsResource } from '../hooks/useRewardsResource';
 import { VIP_KUSD_HOLDINGS_CHAIN_IDS } from './constants';
 
-/** By what the member's points are multiplied for the kUSD in the selected account and in the money account. */
+/**
+ * Returns the multiplier of the member's points, which depends on the kUSD in the selected account and in the money
+ * account.
+ */
 export function useVipEquityMultiplier() {
   const tokens = useTokensWithBalance({ chainIds: VIP_KUSD_HOLDINGS_CHAIN_IDS });
   const held = tokens.reduce((sum, { address, balance }) => sum + (isKusdToken(address) ? Number(balance) : 0), 0);
-  // In whole dollars: the money account earns every second, and each new figure is asked about.
+  // In whole dollars: the money account earns every second, and each new amount would make a request.
   const equityUsd = `${Math.floor(held + useMoneyAccountKusd())}`;
   const load = useCallback(
     (subscriptionId: string) =>

@@ -7,14 +7,14 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
-/** The support page, which then knows that a VIP asks, or somebody whom a VIP has brought. */
+/** Returns the address of the support page, with the id of a VIP or of a member whom a VIP has referred. */
 export function buildVipPrioritySupportUrl(supportId: string, baseUrl: string): string {
   const url = new URL(baseUrl);
   url.searchParams.set('vip_id', supportId);
   return url.href;
 }
 
-/** Leads to the support, after the question what may go along. Without the id a press does nothing. */
+/** Opens the support page, after the user has decided which data to send. Without the id, a press does nothing. */
 export function useVipSupport(supportId: string | undefined): () => void {
   const { navigate } = useNavigation<NavigationReference>();
   const { openSupportWithConsent } = useSupportConsent();

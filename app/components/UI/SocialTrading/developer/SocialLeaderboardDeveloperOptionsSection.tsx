@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { resetSocialLeaderboardOnboardingSeen } from '../frame/openTraders';
 import { SocialLeaderboardDeveloperOptionsSectionSelectorsIDs as ids } from '../testIds';
 
-/** Lets a developer see the onboarding again. */
+/** Resets the introduction, so that a developer sees it again. */
 export function SocialLeaderboardDeveloperOptionsSection() {
   const reset = async () => {
     await resetSocialLeaderboardOnboardingSeen();

@@ -1,7 +1,6 @@
 import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 
-/** Above the trades of a day. */
 export function DayHeader({ label, isCompact = false }: { label: string; isCompact?: boolean }) {
   const tw = useTailwind();
   return (

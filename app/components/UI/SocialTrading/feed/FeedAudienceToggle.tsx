@@ -22,7 +22,7 @@ import { FEED_AUDIENCES, type FeedAudience } from './useTraderFeed';
 
 type Props = { audience: FeedAudience; onChange: (audience: FeedAudience) => void };
 
-/** Whose trades are shown: of those whom the user follows, or of everybody. */
+/** Switches between the trades of followed traders and those of all traders. */
 export function FeedAudienceToggle({ audience, onChange }: Props) {
   const tw = useTailwind();
   const isAll = audience === 'all';
@@ -71,7 +71,7 @@ export function FeedAudienceToggle({ audience, onChange }: Props) {
   );
 }
 
-/** Both styles lie over each other, so that one fades into the other. */
+/** Both text styles are drawn on top of each other, so that one can fade into the other. */
 function OptionLabel({ text, place, progress }: { text: string; place: number; progress: SharedValue<number> }) {
   const tw = useTailwind();
   const chosen = useAnimatedStyle(() => ({ opacity: clampShare(1 - Math.abs(place - progress.value)) }), [place]);

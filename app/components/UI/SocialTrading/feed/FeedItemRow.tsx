@@ -28,14 +28,14 @@ import type { FeedRow } from './feedRows';
 
 export type FeedItemRowProps = {
   row: FeedRow;
-  /** Off for what the wallet itself cannot trade. */
+  /** False if the wallet cannot trade this asset. */
   isTradable: boolean;
   onTrade: (row: FeedRow) => void;
   onTrader: (row: FeedRow) => void;
   onPosition: (row: FeedRow) => void;
 };
 
-/** What a trader did, and the way to do the same. */
+/** A trader's trade, with a button for trading the same asset. */
 export const FeedItemRow = memo(function FeedItemRow({
   row,
   isTradable,

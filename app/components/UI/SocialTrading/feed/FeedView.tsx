@@ -28,7 +28,6 @@ const AnimatedSectionList = Animated.createAnimatedComponent(SectionList<FeedRow
 const PLACES = [1, 2, 3, 4, 5];
 const SOURCE = 'trader_feed';
 
-/** What traders do, day by day. */
 export function FeedView({ onScroll, topInset, onFindTraders }: PageProps & { onFindTraders: () => void }) {
   const tw = useTailwind();
   const followsNobody = useSelector(selectFollowingProfileIds).length === 0;
@@ -108,7 +107,7 @@ function isTradable(row: FeedRow, { isChainServed, findMarket }: Tradable): bool
   return row.type === 'spot' ? isChainServed(row.chain) : findMarket(row.tradeSymbol) !== undefined;
 }
 
-/** The same functions at every drawing, so that rows are drawn again only for themselves. */
+/** Returns stable functions, so that a row only re-renders when its own data change. */
 function useRowActions(audience: FeedAudience, filter: TypeFilter): Omit<FeedItemRowProps, 'row' | 'isTradable'> {
   const { openPosition, openTrader } = useTraderNavigation();
   const buy = useBuyToken(SwapBridgeNavigationLocation.FollowTradingFeedScreen);
@@ -146,7 +145,8 @@ const Separator = () => <View style={{ height: 8 }} />;
 
 type Feed = ReturnType<typeof useTraderFeed>;
 
-// All of one height: a list that changes its length reads on by itself, and would do so at each change of the footer.
+// All footers have the same height: the list loads more when its length changes, and would do so at every change of the
+// footer.
 const FOOTER = 'h-20 items-center justify-center';
 
 function Footer({ feed: { hasFailed, isLoadingMore, hasNextPage, loadMore } }: { feed: Feed }) {
@@ -158,7 +158,7 @@ function Footer({ feed: { hasFailed, isLoadingMore, hasNextPage, loadMore } }: {
       </View>
     );
   }
-  // Where the end comes into sight by itself, nobody needs the button; a filter can leave too little to scroll.
+  // When the list scrolls, more is loaded automatically. The button is for a filter that leaves too few rows to scroll.
   return hasNextPage && !hasFailed ? (
     <View style={tw(FOOTER)}>
       <TextButton onPress={loadMore} testID={ids.LOAD_MORE_BUTTON}>

@@ -45,12 +45,12 @@ export type PerpsFeedRow = CommonFields & {
   type: 'perps';
   marketSymbol: string;
   marketName?: string;
-  /** The market in which the wallet would trade. */
+  /** The perps market in which the wallet would trade. */
   tradeSymbol: string;
 };
 export type FeedRow = SpotFeedRow | PerpsFeedRow;
 
-/** A trade as the feed shows it; nothing for what is no trade, or lies on a chain that the wallet does not know. */
+/** Converts a feed item into a row. Null if it is not a trade, or its chain is unknown to the wallet. */
 export function toFeedRow(item: FeedItem): FeedRow | null {
   const { id, positionId, trader, trade, isNewPosition, tokenSymbol, tokenName } = item;
   const { classification, direction } = trade;
@@ -80,7 +80,7 @@ export function toFeedRow(item: FeedItem): FeedRow | null {
   return target && { ...common, type: 'spot', action: direction === 'buy' ? 'bought' : 'sold', ...target };
 }
 
-/** Each trade once: those that came in while older ones were read have moved some to the next page. */
+/** Removes duplicates: new trades that arrive while older pages load shift some trades to the next page. */
 export function toFeedRows(items: readonly FeedItem[]): FeedRow[] {
   const byId = new Map<string, FeedRow>();
   for (const item of items) {
@@ -97,7 +97,7 @@ export function matchesTypeFilter({ type }: Pick<FeedRow, 'type'>, filter: TypeF
 
 export type DaySection<Row> = { dateLabel: string; data: Row[] };
 
-/** Neighbours of one day stand together. */
+/** Groups consecutive rows of the same day. */
 export function groupByDay<Row extends { timestamp: number }>(rows: readonly Row[]): DaySection<Row>[] {
   const sections: DaySection<Row>[] = [];
   for (const row of rows) {

@@ -19,7 +19,6 @@ type Options = {
   onQuickBuy?: (target: Pick<SpotFeedRow, 'tokenAddress' | 'tokenSymbol' | 'tokenName' | 'chain'>) => void;
 };
 
-/** What a press on a row's trade button does. */
 export function useFeedTrade({ audience, filter, onQuickBuy }: Options) {
   const { track } = useSocialLeaderboardAnalytics();
   const openMarket = useOpenMarket(SOURCE);

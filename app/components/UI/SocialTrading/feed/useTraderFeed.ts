@@ -6,7 +6,7 @@ import { selectSocialLeaderboardPerpsEnabled } from '~/selectors/socialLeaderboa
 import type { TypeFilter } from '../leaderboard/filters';
 import { FEED_CAIP2_CHAINS, type FeedRow, groupByDay, matchesTypeFilter, toFeedRows } from './feedRows';
 
-/** Whose trades the feed holds. */
+/** The traders whose trades the feed shows. */
 export const FEED_AUDIENCES = ['following', 'all'] as const;
 export type FeedAudience = (typeof FEED_AUDIENCES)[number];
 
@@ -17,7 +17,7 @@ const SPOT_CHAINS = FEED_CAIP2_CHAINS.filter((chain) => chain !== 'eip155:999');
 
 type Pages = InfiniteData<FeedPage, string | undefined>;
 
-/** The trades of traders by day, the latest first. More of them come page by page. */
+/** The traders' trades by day, the latest first. More are loaded page by page. */
 export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
   const queryClient = useQueryClient();
   const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
@@ -31,7 +31,7 @@ export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
       initialPageParam: undefined,
       getNextPageParam: (page, _pages, _cursor, seen) => {
         const next = page.pagination?.olderCursor ?? undefined;
-        // A cursor that leads back would never end.
+        // A cursor that was used before would cause an endless loop.
         return seen.includes(next) ? undefined : next;
       },
     });
@@ -42,7 +42,7 @@ export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
     [rows, filter, hasPerps],
   );
 
-  /** Only the newest page is read anew; older ones come again as the user scrolls. */
+  /** Only the newest page is reloaded; older ones load again as the user scrolls. */
   const refresh = useCallback(async () => {
     queryClient.setQueryData<Pages>(
       queryKey,

@@ -14,7 +14,7 @@ const CHANNELS = {
 
 type Props = { channel: NotificationChannelKey; save(write: Promise<void>): Promise<void> };
 
-/** Whether trading signals come by one way. */
+/** A switch for trading signals on one notification channel. */
 export function ChannelSwitch({ channel, save }: Props) {
   const { getSectionChannels, updateSectionChannel } = useNotificationStoragePreferences();
   const { value, onValueChange } = useOptimisticToggleValue({

@@ -20,7 +20,7 @@ import { ChannelSwitch } from './ChannelSwitch';
 const tellUnchanged = () =>
   toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
 
-/** How the user hears of followed traders. */
+/** Selects how the user is notified of followed traders' trades. */
 export function TradingSignalsSetupBottomSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();

@@ -1,7 +1,7 @@
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 
-/** Reads whom the user follows. Without an answer what was known stays. */
+/** Loads the list of followed traders. If that fails, the earlier list stays. */
 export async function hydrateSocialFollowing(): Promise<void> {
   try {
     await EngineHolder.controllerMessenger.call('SocialController:updateFollowing');

@@ -12,7 +12,10 @@ import { useFollowWithNotificationSetup } from './useFollowWithNotificationSetup
 
 const CHANGED = [[FEED_QUERY_NAME, { scope: 'following' }], [TRADER_PROFILE_QUERY_NAME]];
 
-/** Whether the user follows a trader, and how to change that. What the back end refuses is taken back and said. */
+/**
+ * Whether the user follows a trader, and a function to change that. If the back end refuses, the change is reverted and
+ * reported.
+ */
 export function useFollowTrader(profileId: string): { isFollowing: boolean; toggleFollow: () => void } {
   const isFollowing = useSelector(selectFollowingProfileIds).includes(profileId);
   const { followWithSetup } = useFollowWithNotificationSetup();
@@ -21,7 +24,7 @@ export function useFollowTrader(profileId: string): { isFollowing: boolean; togg
     const { SocialController } = EngineHolder.context;
     try {
       await (isFollowing ? SocialController.unfollowTrader(profileId) : SocialController.followTrader(profileId));
-      // The feed holds the trades of other people from now on, and the trader's page tells another number of followers.
+      // The feed and the trader's number of followers have changed, so load them again.
       await renewAnswers();
       await Promise.all(CHANGED.map((queryKey) => reactQueryService.queryClient.invalidateQueries({ queryKey })));
     } catch {

@@ -1,6 +1,6 @@
 import { useOpenTradingSignalsSetup } from './useOpenTradingSignalsSetup';
 
-/** Lets a follow wait until the user has chosen how to hear of its trades. */
+/** Follows a trader, and first offers to set up notifications if they are off. */
 export function useFollowWithNotificationSetup() {
   const openSetupIfNeeded = useOpenTradingSignalsSetup();
   return {

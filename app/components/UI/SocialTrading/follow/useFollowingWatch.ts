@@ -6,11 +6,11 @@ import { selectSocialLeaderboardEnabled } from '~/selectors/socialLeaderboard';
 import type { RootState } from '~/store/types';
 import { hydrateSocialFollowing } from './hydrateSocialFollowing';
 
-// Asking earlier would sign in, whose keys hold the phone up while the home opens.
+// Waits for an existing sign-in. Signing in here would block the phone with key derivation while the home screen opens.
 const selectMayAsk = (state: RootState) =>
   selectSocialLeaderboardEnabled(state) && selectIsUnlocked(state) && selectIsSignedIn(state);
 
-/** Learns after each unlock whom the user follows, on this phone or another. */
+/** Loads the followed traders after each unlock, because they may have changed on another phone. */
 export function useFollowingWatch(): void {
   const mayAsk = useSelector(selectMayAsk);
   useEffect(() => {

@@ -4,7 +4,7 @@ import { areTradingSignalsChannelsEnabled } from '~/components/UI/TradingSignals
 import { useNotificationStoragePreferences } from '~/hooks/notifications/useNotificationStoragePreferences';
 import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 
-/** Whether the trades of followed traders reach the user by any way. Nothing while that cannot be read. */
+/** Whether any channel notifies the user of followed traders' trades. Undefined while the settings cannot be read. */
 export function useHearsOfTrades(): boolean | undefined {
   const isNotifying = useSelector(selectIsNembraNotificationsEnabled);
   const { preferences, getSectionChannels } = useNotificationStoragePreferences();

@@ -13,15 +13,15 @@ export const createTradingSignalsSetupNavigationDetails = createNavigationDetail
 );
 
 /**
- * Offers the set-up at a follow while no signal would reach the user. It then takes charge of the follow, which goes out
- * at once: however the sheet is left, also by the lock, it is not lost.
+ * Opens the notification set-up when the user follows a trader but all signals are off. It also runs the follow
+ * `action`, at once, so that it is not lost when the sheet closes or the wallet locks.
  */
 export function useOpenTradingSignalsSetup() {
   const navigation = useNavigation<NavigationReference>();
   const { preferences } = useNotificationStoragePreferences();
   const channels = useNotificationPreferences();
   return (action: () => Promise<void>): boolean => {
-    // Before notifications were ever on there is nothing to choose among.
+    // If notifications have never been on, there are no channels to choose.
     if (!preferences || !areTradingSignalsChannelsDisabled(channels)) return false;
     void action();
     navigateWithDetails(navigation, createTradingSignalsSetupNavigationDetails());

@@ -21,13 +21,13 @@ import { useTraderNavigation } from './useTraderNavigation';
 const LEADERBOARD = 0;
 const FEED = 1;
 
-/** The traders: who is best, and what they do. */
+/** The traders' screen, with tabs for the leaderboard and the feed. */
 export function SocialTradersTabsView() {
   const tw = useTailwind();
   const { goBack, openSignals } = useTraderNavigation();
   const { tab } = useParams<NonNullable<RouteParams[typeof RouteNames.SOCIAL_LEADERBOARD.VIEW]>>();
   const [active, setActive] = useState(tab === 'feed' ? FEED : LEADERBOARD);
-  // A page is made when it is first looked at, and then stays where it is scrolled.
+  // A tab is mounted when it is first opened, and then keeps its scroll position.
   const [wasFeedSeen, setFeedSeen] = useState(active === FEED);
   const [chromeHeight, setChromeHeight] = useState(0);
   const motion = useTitleMotion(active === FEED);
@@ -103,7 +103,7 @@ export function SocialTradersTabsView() {
   );
 }
 
-/** For who follows somebody and would hear nothing of it. */
+/** Shown to users who follow a trader but have no signals turned on. */
 function SignalsBanner({ onPress }: { onPress: () => void }) {
   const tw = useTailwind();
   const hearsOfTrades = useHearsOfTrades();

@@ -3,7 +3,7 @@ import { type AnalyticsProperties, eventTracker } from '~/util/analytics';
 import { isPerpPosition } from '../utils/positions';
 import { toPositionAssetId } from '../utils/quickBuyTarget';
 
-/** Reports are built on these: never change one. */
+/** Reports depend on these values: never change them. */
 export const SocialLeaderboardEventProperties = {
   SOURCE: 'source',
   TRADER_ADDRESS: 'trader_address',
@@ -18,10 +18,10 @@ export const SocialLeaderboardEventProperties = {
 } as const;
 export const SocialLeaderboardEventValues = { TRADE_TYPE: { SPOT: 'spot', PERPS: 'perps' } } as const;
 
-/** Sends the events of the traders' screens: always the same record. */
+/** Tracks the events of the traders' screens. Always the same object. */
 export const useSocialLeaderboardAnalytics = () => eventTracker;
 
-/** What is told of a position from which the user may trade. */
+/** Analytics properties of a position from which the user may start a trade. */
 export function buildFollowTradingTokenContext(position: Position, source: string | undefined): AnalyticsProperties {
   const { SOURCE, TRADER_ADDRESS, TRADER_USERNAME, TRADE_TYPE, ASSET_NAME, CAIP19, PERPS_MARKET } =
     SocialLeaderboardEventProperties;

@@ -30,7 +30,7 @@ export const resetSocialLeaderboardOnboardingSeen = (): Promise<void> =>
 export const shouldShowSocialLeaderboardOnboarding = (): boolean =>
   selectAiSocialLeaderboardOnboardingEnabled(ReduxService.store.getState()) && !hasSeenSocialLeaderboardOnboarding();
 
-/** Opens the traders. Who is new there is told first what it is about. */
+/** Opens the traders' screen; new users see the introduction first. */
 export function navigateToSocialLeaderboard(
   navigate: NavigationReference['navigate'],
   params?: RouteParams[typeof SOCIAL_LEADERBOARD.VIEW],
@@ -39,7 +39,7 @@ export function navigateToSocialLeaderboard(
   else navigate(SOCIAL_LEADERBOARD.VIEW, params);
 }
 
-/** The home's button. */
+/** The button on the home screen. */
 export const tradersAction: HomepageAction = {
   isOffered: selectSocialLeaderboardEnabled,
   open: (navigate) => navigateToSocialLeaderboard(navigate, { source: 'home' }),
@@ -53,7 +53,7 @@ async function openWhereOffered(
 ): Promise<void> {
   const isOffered = () => selectSocialLeaderboardEnabled(ReduxService.store.getState());
   if (!isOffered()) {
-    // A signal can be pressed right after the first start, when nothing is known yet.
+    // A user may open a signal just after the first start, before the feature flags have loaded.
     const asking = EngineHolder.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
     await withTimeLimit(
       asking.catch(() => undefined),
@@ -68,13 +68,13 @@ async function openWhereOffered(
   else showAlert({ title: strings('social_leaderboard.off_title'), message: strings('social_leaderboard.off') });
 }
 
-/** `top-traders`: where they begin. */
+/** `top-traders`: opens the leaderboard. */
 export const topTradersLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.traders'),
   open: (link) => openWhereOffered(link, (navigate) => navigateToSocialLeaderboard(navigate)),
 };
 
-/** `social-trader-position?positionId=...`: what a trader holds. Without an id the traders. */
+/** `social-trader-position?positionId=...`: opens a trader's position, or the leaderboard if there is no id. */
 export const traderPositionLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.trader_position'),
   async open(link) {

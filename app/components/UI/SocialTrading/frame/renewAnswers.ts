@@ -1,4 +1,4 @@
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** The service keeps its answers for a while: without this a pull to refresh would bring nothing new. */
+/** Clears the service's cache, or a pull to refresh would return the same data. */
 export const renewAnswers = (): Promise<void> => EngineHolder.context.SocialService.invalidateQueries();

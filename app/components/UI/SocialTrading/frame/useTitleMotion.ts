@@ -7,10 +7,10 @@ import {
   useSharedValue,
 } from 'react-native-reanimated';
 
-/** What a page of the tabs needs to scroll below their title. */
+/** The props that a tab needs to scroll below the title. */
 export type PageProps = {
   onScroll: ScrollHandlerProcessed;
-  /** The room that title and tabs take at rest. */
+  /** The height of the title and the tabs before scrolling. */
   topInset: number;
 };
 
@@ -22,7 +22,7 @@ function usePageOffset() {
   return { offset, onScroll };
 }
 
-/** The large title leaves as far as the page in sight is scrolled. All of it happens without a script's help. */
+/** Moves the large title up as the visible tab scrolls. Runs entirely on the UI thread. */
 export function useTitleMotion(isFeedActive: boolean) {
   const leaderboard = usePageOffset();
   const feed = usePageOffset();
@@ -32,7 +32,7 @@ export function useTitleMotion(isFeedActive: boolean) {
     isFeed.value = isFeedActive;
   }, [isFeed, isFeedActive]);
   const activeOffset = useDerivedValue(() => (isFeed.value ? feed.offset.value : leaderboard.offset.value), []);
-  // Nothing moves before the title is measured.
+  // Until the title is measured, nothing moves.
   const titleBottom = useDerivedValue(() => (titleHeight.value > 0 ? titleHeight.value : Number.POSITIVE_INFINITY), []);
   const movedStyle = useAnimatedStyle(
     () => ({ transform: [{ translateY: -Math.min(Math.max(activeOffset.value, 0), titleHeight.value) }] }),

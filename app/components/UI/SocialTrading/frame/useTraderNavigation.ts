@@ -8,7 +8,7 @@ import type { RootState } from '~/store/types';
 
 const { SOCIAL_LEADERBOARD, SETTINGS, SETTINGS_VIEW } = RouteNames;
 
-/** The ways between the traders' screens. One trader may lead to another: each gets a screen of its own. */
+/** Functions that open the traders' screens. Each trader gets a new screen, because one may lead to another. */
 export function useTraderNavigation() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -20,7 +20,7 @@ export function useTraderNavigation() {
       openPosition: (positionId: string, source: string) =>
         navigation.dispatch(StackActions.push(SOCIAL_LEADERBOARD.POSITION, { positionId, source })),
       openSignals: () => {
-        // Without notifications there is nothing to choose about signals.
+        // While notifications are off, open their main settings, because there are no signal settings yet.
         const place = selectIsNembraNotificationsEnabled(store.getState())
           ? { screen: SETTINGS.NOTIFICATION_SETTINGS_SECTION, params: { type: 'socialAI' } }
           : { screen: SETTINGS.NOTIFICATIONS };

@@ -15,7 +15,7 @@ type SelectorProps<Option extends string> = {
   selectorTestID: string;
 };
 
-/** What a list is limited to or ordered by. A press offers the other ways. */
+/** Shows the active filter or sort order of a list. A press opens the other options. */
 export function FilterSelector<Option extends string>({
   title,
   labels,

@@ -112,7 +112,7 @@ export function LeaderboardFilterSheets({ control: { filters, open, setOpen, cha
 
 type TypeSheetProps = { value: TypeFilter; onChange: (type: TypeFilter) => void; onClose: () => void };
 
-/** The same for the leaderboard and for the feed. */
+/** Used by the leaderboard and the feed. */
 export function TypeFilterSheet(props: TypeSheetProps) {
   return (
     <FilterOptionSheet

@@ -19,7 +19,6 @@ import { describeMetric, describeWins, type TraderRowProps } from './TraderRow';
 
 const CARD = 'flex-1 items-center justify-between gap-1 rounded-xl bg-section px-2 pb-2 pt-5';
 
-/** One of the first three. */
 export const TopTraderCard = memo(function TopTraderCard({ trader, sort, onPress }: TraderRowProps) {
   const tw = useTailwind();
   const { address, imageUrl, profileId, rank, username } = trader;

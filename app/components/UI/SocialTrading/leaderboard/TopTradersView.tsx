@@ -24,7 +24,7 @@ const AnimatedList = Animated.createAnimatedComponent(RecycledList<RankedTrader>
 const PLACES = [1, 2, 3, 4, 5, 6];
 const ROW = { paddingHorizontal: 24 };
 
-/** Who trades best: the first three in cards, the others below. */
+/** The leaderboard: the top three in cards, the others in rows below. */
 export function TopTradersView({ onScroll, topInset }: PageProps) {
   const tw = useTailwind();
   const { openTrader } = useTraderNavigation();
@@ -46,7 +46,7 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
     ),
     [sort, open],
   );
-  // Three cards side by side would cut enlarged figures off.
+  // At enlarged text, three cards side by side would cut off the figures.
   const hasCards = !useIsTextEnlarged();
   const best = traders.filter(({ rank }) => hasCards && isTopRank(rank));
 
@@ -58,7 +58,7 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
         keyExtractor={({ profileId }) => profileId}
         onScroll={onScroll}
         scrollEventThrottle={16}
-        // The list grows from its top when it has loaded.
+        // Keeps the list at its top when the data have loaded.
         maintainVisibleContentPosition={{ disabled: true }}
         showsVerticalScrollIndicator={false}
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} progressViewOffset={topInset} />}

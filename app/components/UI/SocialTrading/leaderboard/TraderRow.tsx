@@ -21,7 +21,7 @@ import { getTraderMetricDisplay, type RankedTrader } from './ranking';
 
 export type TraderRowProps = { trader: RankedTrader; sort: LeaderboardSort; onPress: (traderId: string) => void };
 
-/** One of those below the first three. */
+/** A row for a trader below the top three. */
 export const TraderRow = memo(function TraderRow({ trader, sort, onPress }: TraderRowProps) {
   const tw = useTailwind();
   const { address, imageUrl, profileId, rank, username } = trader;
@@ -70,7 +70,7 @@ export const TraderRow = memo(function TraderRow({ trader, sort, onPress }: Trad
   );
 });
 
-/** The figure by which the list is ordered. A gain is green, a loss red, and none says nothing. */
+/** The figure by which the list is sorted: green for a gain, red for a loss, neutral if there is none. */
 export function describeMetric(trader: RankedTrader, sort: LeaderboardSort) {
   const { label, isPositive } = getTraderMetricDisplay(trader, sort);
   const isPlain = sort === 'winRate' || !/[1-9]/.test(label);
@@ -83,7 +83,6 @@ export const describeWins = ({ winRatePercent }: RankedTrader) =>
     ? EM_DASH
     : strings('social_leaderboard.won', { share: formatPercent(winRatePercent, { showSign: false, decimals: 0 }) });
 
-/** At the height of a row. */
 export function TraderRowSkeleton() {
   const tw = useTailwind();
   return (

@@ -32,5 +32,5 @@ export const ALL_CHAINS = [...SPOT_CHAINS, ...PERP_CHAINS] as const;
 
 const CHAINS: Record<TypeFilter, readonly string[]> = { all: ALL_CHAINS, tokens: SPOT_CHAINS, perps: PERP_CHAINS };
 
-/** Where the trades have to have been made. Without perps only spot trades are ever shown. */
+/** The chains whose trades are included. If perps are off, only spot trades are shown. */
 export const getLeaderboardChains = (type: TypeFilter, hasPerps: boolean) => (hasPerps ? CHAINS[type] : SPOT_CHAINS);

@@ -18,7 +18,7 @@ export const getTraderProfilePrefetchQueryKeys = (addressOrId: string) =>
     buildClosedPositionsQueryKey(addressOrId),
   ] as const;
 
-/** What the profile will ask for. One that fails is asked for again there. */
+/** Loads the data of a trader's profile in advance. If a request fails, the profile repeats it. */
 export async function prefetchTraderProfileData(queryClient: QueryClient, addressOrId: string): Promise<void> {
   const staleTime = TRADER_PROFILE_PREFETCH_STALE_TIME_MS;
   await Promise.allSettled(

@@ -39,7 +39,10 @@ function readMetric({ percentageChange, pnlValue, winRatePercent }: Figures, met
   return metric === 'winRate' ? winRatePercent : pnlValue;
 }
 
-/** Highest first; whoever has no figure comes last. Equal ones keep their order and get ranks of their own. */
+/**
+ * Sorts traders from the highest figure down, those without one last. Equal traders keep their order and get separate
+ * ranks.
+ */
 export function rankTradersByMetric<Trader extends Figures>(
   traders: readonly Trader[],
   metric: LeaderboardSort,

@@ -4,7 +4,7 @@ import type { LeaderboardFilters } from './useTopTraders';
 
 export type OpenFilter = keyof LeaderboardFilters | undefined;
 
-/** What the user has chosen, for as long as the screen is open. */
+/** The user's filters, kept while the screen is open. */
 export function useLeaderboardFilters() {
   const [filters, setFilters] = useState<LeaderboardFilters>({
     type: 'all',

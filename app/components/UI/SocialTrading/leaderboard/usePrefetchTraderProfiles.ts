@@ -5,7 +5,7 @@ import type { RankedTrader } from './ranking';
 
 const COUNT = 5;
 
-/** Reads ahead what the profiles of the first in the list need, so that they open at once. */
+/** Loads the profiles of the first traders in advance, so that they open at once. */
 export function usePrefetchTraderProfiles(traders: readonly RankedTrader[]): void {
   const queryClient = useQueryClient();
   const ids = traders

@@ -11,7 +11,10 @@ const NOBODY: RankedTrader[] = [];
 
 export type LeaderboardFilters = { type: TypeFilter; timeframe: Timeframe; sort: LeaderboardSort };
 
-/** The best of what was chosen: the back end picks them by the same figure and period that order them here. */
+/**
+ * The best traders for the given filters. The back end selects them by the same figure and period as the sort order
+ * here.
+ */
 export function useTopTraders({ type, timeframe, sort }: LeaderboardFilters) {
   const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
   const query = { sort: sort + timeframe, chains: getLeaderboardChains(type, hasPerps), limit: LIMIT };

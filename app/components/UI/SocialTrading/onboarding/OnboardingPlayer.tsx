@@ -20,7 +20,7 @@ export type OnboardingPlayerHandle = { setText(path: string, value: string): voi
 
 type Props = {
   ref: Ref<OnboardingPlayerHandle>;
-  /** From 0. */
+  /** Counted from 0. */
   step: number;
   onPrimary: () => void;
   onSecondary: () => void;
@@ -32,7 +32,9 @@ const WHITE = '#ffffff';
 const QUIET_WHITE = 'rgba(255, 255, 255, 0.8)';
 const GLASS = 'rgba(255, 255, 255, 0.14)';
 
-/** Draws the steps: three traders, and the buttons. Its texts are set by their paths. */
+/**
+ * Plays the introduction's animation, with three traders and the buttons. Texts are set through their binding paths.
+ */
 export function OnboardingPlayer({ ref, step, onPrimary, onSecondary }: Props) {
   const tw = useTailwind();
   const [texts, setTexts] = useState<Readonly<Record<string, string>>>({});

@@ -18,11 +18,11 @@ import { ONBOARDING_STEPS } from './steps';
 
 const ONBOARDING_GRADIENT_COLORS = ['#3D065F', '#8F44E4'] as const;
 const OVERLAY_TOP_OFFSET = 80;
-/** Larger texts would lie over the traders below them. */
+/** Larger text would cover the traders below it. */
 const LARGEST_SCALE = 1.3;
 const RANKS = [1, 2, 3];
 
-/** Tells who is new what the traders are about. Whoever leaves it, at any step, has seen it. */
+/** Introduces the traders' feature to new users. Leaving it at any step marks it as seen. */
 export function SocialLeaderboardOnboarding() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
@@ -85,7 +85,7 @@ export function SocialLeaderboardOnboarding() {
   );
 }
 
-/** The texts of a step fade over those of the last one. */
+/** The texts of a step fade in over those of the previous one. */
 function StepTexts({ step }: { step: number }) {
   const isStill = useReducedMotion();
   const [shown, setShown] = useState({ step, last: step });

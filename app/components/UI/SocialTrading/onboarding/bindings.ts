@@ -2,10 +2,9 @@ import { useEffect } from 'react';
 import type { OnboardingPlayerHandle } from './OnboardingPlayer';
 import { riveStepTextBinding, riveTraderBinding } from './steps';
 
-type Player = { /** Absent until the player is ready. */ riveRef: OnboardingPlayerHandle | null };
+type Player = { /** Undefined until the player is ready. */ riveRef: OnboardingPlayerHandle | null };
 export type StepButtons = { primaryButton: string; secondaryButton: string };
 
-/** Names the buttons of a step. */
 export function RiveStepButtonsBinding({
   riveRef,
   slot,
@@ -18,7 +17,7 @@ export function RiveStepButtonsBinding({
   return null;
 }
 
-/** Puts a trader on a card. Without a name the card stays as it is drawn. */
+/** Shows a trader on a card. Without a name, the card keeps its default content. */
 export function RiveTraderCardBinding({
   riveRef,
   rank,

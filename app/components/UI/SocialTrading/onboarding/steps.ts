@@ -13,7 +13,7 @@ export const ONBOARDING_STEPS = [
   },
 ] as const;
 
-/** Where the player keeps a text. */
+/** The player's binding path for a button text. */
 export const riveStepTextBinding = (slot: number, field: 'primaryButton' | 'secondaryButton') =>
   `step-${slot}/${field}`;
 export const riveTraderBinding = (rank: number, field: 'name' | 'profitAmount') => `trader-${rank}/${field}`;

@@ -1,6 +1,6 @@
 import { ButtonBase, type ButtonBaseProps, useThemeColors } from '@nembra/design-system';
 
-/** A button on a shaded card, from which a plain one would not stand out. */
+/** A button for shaded cards, where the standard one would lack contrast. */
 export function CardButton({ isQuiet = false, style, ...props }: ButtonBaseProps & { isQuiet?: boolean }) {
   const colors = useThemeColors();
   const color = (name: string) => String(colors[name]);

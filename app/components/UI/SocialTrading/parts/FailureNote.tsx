@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 
 type Props = { onRetry: () => void; testID?: string; retryTestID?: string };
 
-/** Says that nothing could be read, and how to go on. */
+/** Says that the data could not be loaded, and offers to try again. */
 export function FailureNote({ onRetry, testID, retryTestID }: Props) {
   return (
     <TabEmptyState

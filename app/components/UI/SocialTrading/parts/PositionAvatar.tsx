@@ -13,7 +13,7 @@ import { positionToQuickBuyTarget } from '../utils/quickBuyTarget';
 
 type Props = { position: Position; size?: AvatarBaseSize };
 
-/** The market or token of a position, with its network. */
+/** The icon of a position's market or token, with a badge for its network. */
 export function PositionAvatar({ position, size = 'lg' }: Props) {
   const { chain, tokenSymbol } = position;
   if (isPerpPosition(position)) return <PerpsAssetLogo symbol={tokenSymbol} size={pointsByAvatarSize[size]} />;

@@ -1,7 +1,7 @@
 import { BannerAlert } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 
-/** Stands above what was read before, when it could not be read anew. */
+/** Shown above earlier data when a refresh has failed. */
 export function StaleNote({ onRetry, testID }: { onRetry: () => void; testID?: string }) {
   return (
     <BannerAlert

@@ -14,12 +14,12 @@ type Props = {
   seriesName: string;
   trades: readonly Trade[];
   chart: ReturnType<typeof usePositionPeriod>;
-  /** The point of the line under a finger; -1 without one. */
+  /** The index of the point under the user's finger; -1 if there is none. */
   activeIndex: number;
   onActiveIndexChange: (index: number) => void;
 };
 
-/** The market with the trader's trades in it: in candles, else as a line. */
+/** The market's chart with the trader's trades: candles, or a line if there are none. */
 export function PositionChart({ seriesName, trades, chart, ...cursor }: Props) {
   const tw = useTailwind();
   const colors = useThemeColors();

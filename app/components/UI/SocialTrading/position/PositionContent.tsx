@@ -25,7 +25,7 @@ import { usePositionScroll } from './usePositionScroll';
 
 type Props = { position: Position; source?: string; readAgain: () => Promise<void> };
 
-/** The market, pinned above the trades that were made in it. */
+/** The market's chart, pinned above the list of trades. */
 export function PositionContent({ position, source, readAgain }: Props) {
   const tw = useTailwind();
   const { goBack, openTrader } = useTraderNavigation();
@@ -129,7 +129,7 @@ export function PositionContent({ position, source, readAgain }: Props) {
   );
 }
 
-/** Those of now, or of the moment under a finger. */
+/** The present price and change, or those of the moment under the user's finger. */
 function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePositionPeriod>, activeIndex: number) {
   return useMemo(() => {
     const line = (activeIndex < 0 ? prices : prices?.slice(0, activeIndex + 1)) ?? [];
@@ -138,14 +138,14 @@ function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePosi
   }, [candles, prices, period, activeIndex]);
 }
 
-/** What the position has brought so far. */
 function PnLCard({ position }: { position: Position }) {
   const tw = useTailwind();
   const { boughtUsd, currentValueUSD, marginUsd, pnlPercent, realizedPnl } = position;
   const isClosed = isClosedPosition(position);
   const percent = isClosed && boughtUsd > 0 ? (realizedPnl / boughtUsd) * 100 : pnlPercent;
   const profit = isClosed ? realizedPnl : typeof percent === 'number' ? (percent * boughtUsd) / 100 : undefined;
-  // A perpetual is worth its margin with what it has gained: beside all that was traded it would seem lost.
+  // For perps, the margin is compared with the present value: compared with the whole traded volume, it would look like
+  // a loss.
   const invested = isClosed ? boughtUsd : (marginUsd ?? boughtUsd);
   return (
     <View style={tw('mx-6 my-2 rounded-xl bg-section px-4 py-2')}>
@@ -173,7 +173,10 @@ function PnLCard({ position }: { position: Position }) {
 
 const DAY_HEIGHT = 32;
 
-/** The day of the trades below the chart: a strip of all days, of which one is in sight. No script follows the finger. */
+/**
+ * The day of the trades just below the chart. It shows one part of a strip with all days, so that it moves with the
+ * scrolling without running JavaScript.
+ */
 function StickyDay({ labels, current }: { labels: readonly string[]; current: DerivedValue<number> }) {
   const tw = useTailwind();
   const windowStyle = useAnimatedStyle(() => ({ opacity: current.value < 0 ? 0 : 1 }), []);

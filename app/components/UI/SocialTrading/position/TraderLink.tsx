@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 
 type Props = { trader: Position['trader']; onPress: () => void; testID?: string };
 
-/** Their picture alone, where the name stands below. */
+/** Only the trader's picture, for use where the name is shown below. */
 export function TraderPictureLink({ trader, onPress, testID }: Props) {
   const tw = useTailwind();
   if (!trader) return null;
@@ -23,7 +23,7 @@ export function TraderPictureLink({ trader, onPress, testID }: Props) {
   );
 }
 
-/** Whose position it is, and the way to them. */
+/** The trader who holds the position, with a link to their profile. */
 export function TraderLink({ trader, onPress, testID }: Props) {
   const tw = useTailwind();
   if (!trader) return null;

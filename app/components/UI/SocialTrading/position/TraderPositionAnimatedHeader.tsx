@@ -22,7 +22,7 @@ type Props = {
   onTrader: () => void;
 };
 
-/** The bar names the trader, and the token once that has scrolled away. */
+/** The bar shows the trader's name, and the token's once that has scrolled away. */
 export function TraderPositionAnimatedHeader({
   scroll: { compactTokenProgress, isTokenHeaderActive },
   position,

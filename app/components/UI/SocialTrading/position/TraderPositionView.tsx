@@ -16,7 +16,7 @@ import { PositionContent } from './PositionContent';
 import { TraderPositionSkeleton } from './TraderPositionSkeleton';
 import { usePosition } from './usePosition';
 
-/** One position of one trader, reached from a list, a signal or a link. */
+/** One position of a trader, opened from a list, a signal or a link. */
 export function TraderPositionView() {
   const { positionId, source } = useParams<RouteParams[typeof RouteNames.SOCIAL_LEADERBOARD.POSITION]>();
   const { goBack } = useTraderNavigation();
@@ -53,7 +53,7 @@ function Fallback({ onRetry }: { onRetry: () => void }) {
   );
 }
 
-/** Each position that is opened counts once. */
+/** Tracks each opened position once. */
 function useVisit(position: Position | undefined, source: string | undefined): void {
   const { track } = useSocialLeaderboardAnalytics();
   const id = position?.positionId;

@@ -23,12 +23,11 @@ export type TraderTokenInfoRowProps = {
   currentPrice?: number;
   pricePercentChange?: number;
   activeTimePeriodLabel: string;
-  /** Absent where there is no address to copy. */
+  /** Undefined if there is no address to copy. */
   onCopyTokenAddress?: () => void;
   copyTokenAddressTestID?: string;
 };
 
-/** Which market it is, and how that does. */
 export function TraderTokenInfoRow({ position, currentPrice, ...identity }: TraderTokenInfoRowProps) {
   const tw = useTailwind();
   return (
@@ -76,7 +75,7 @@ function TraderTokenIdentity({
   );
 }
 
-/** A perpetual's price, a token's market cap. */
+/** The price of a perps market, or the market cap of a token. */
 export function TraderHeaderStat({
   position,
   currentPrice,

@@ -4,11 +4,11 @@ import type { TimeMarker } from '~/components/UI/AdvancedChart';
 import { DAY, HOUR } from '~/constants/time';
 import { tradeTimestampToMs } from '../utils/positions';
 
-/** The periods of the chart, the shortest first: a later one is a longer one. */
+/** The periods of the chart, from short to long. The order matters. */
 export const TIME_PERIODS = ['1H', '1D', '1W', '1M', 'All'] as const;
 export type ChartPeriod = (typeof TIME_PERIODS)[number];
 
-/** What is asked for to draw a period. There is no history of one hour. */
+/** The period requested from the price service, which has no history of one hour. */
 export const PERIOD_TO_API = { '1H': '1d', '1D': '1d', '1W': '7d', '1M': '1m', All: '3y' } as const satisfies Record<
   ChartPeriod,
   string
@@ -21,7 +21,7 @@ export const PERIOD_DURATION_MS: Readonly<Record<ChartPeriod, number>> = {
   All: 1095 * DAY,
 };
 
-/** Times come as numbers or as texts of them. */
+/** The time can be a number or a numeric text. */
 export type PricePoint = readonly [timeMs: number | string, price: number];
 export type TimeRange = { min: number; max: number };
 export type FocusRequest = { id: string; timestamp: number; nonce: number; spanMs?: number };
@@ -45,7 +45,7 @@ export function getMarkerTimeRange(markers: readonly Pick<TimeMarker, 'time'>[])
   return range && { ...range, center: (range.min + range.max) / 2 };
 }
 
-/** In percent, over the period that is drawn. */
+/** The change in percent over the displayed period. */
 export function derivePercentChange(
   prices: readonly PricePoint[],
   period: ChartPeriod,
@@ -61,7 +61,7 @@ export function derivePercentChange(
   return base === 0 ? undefined : ((current - base) / base) * 100;
 }
 
-/** A trade after the last price has only just happened. */
+/** The end is not compared, because a trade after the last price has only just happened. */
 const covers = (known: TimeRange | null, wanted: TimeRange): boolean => known !== null && known.min <= wanted.min;
 export const pricesCoverTrades = (prices: readonly PricePoint[], trades: TimeRange): boolean =>
   covers(getPriceTimestampRange(prices), trades);
@@ -71,7 +71,7 @@ export const ohlcvDataCoversMarkerRange = (candles: readonly Candle[], markers: 
 type PricesByPeriod = { readonly [Period in ChartPeriod]?: readonly PricePoint[] };
 export const hasPeriodPrices = (prices: PricesByPeriod, period: ChartPeriod): boolean => prices[period] !== undefined;
 
-/** The shortest period from `start` on in which all trades can be seen; nothing until that is known. */
+/** The shortest period, not below `start`, in which all trades are visible. Null until that is known. */
 export function getFirstLoadedPeriodCoveringTrades(
   trades: readonly Trade[],
   prices: PricesByPeriod,
@@ -87,23 +87,23 @@ export function getFirstLoadedPeriodCoveringTrades(
   return null;
 }
 
-/** The shortest period that holds the time of a trade. */
+/** The shortest period that includes the time of a trade. */
 export function getRecommendedTradeFocusPeriod(timestamp: number, now = Date.now()): ChartPeriod {
   const time = tradeTimestampToMs(timestamp);
   const age = Number.isFinite(time) ? Math.max(0, now - time) : Number.POSITIVE_INFINITY;
   return TIME_PERIODS.find((period) => period !== 'All' && age <= PERIOD_DURATION_MS[period]) ?? 'All';
 }
 
-/** A longer period, where the data of one begin too late. */
+/** The next longer period, for use if the data of this one begin too late. */
 export const getFallbackTradeFocusPeriod = (period: ChartPeriod): ChartPeriod | undefined =>
   TIME_PERIODS[TIME_PERIODS.indexOf(period) + 1];
 
-/** What is shown around one trade. */
+/** How much time the chart shows around one trade. */
 export const getTradeFocusSpanMs = (period: ChartPeriod): number => PERIOD_DURATION_MS[period] / 4;
 
 export type IndexMarker = Pick<Trade, 'intent' | 'transactionHash'> & { index: number };
 
-/** Puts trades on the nearest points of a line. Those outside it are left out. */
+/** Assigns trades to the nearest points of a line. Trades outside the line are left out. */
 export function mapTradesToMarkers(trades: readonly Trade[] | undefined, prices: readonly PricePoint[]): IndexMarker[] {
   if (!trades?.length || prices.length < 2) return [];
   const times = prices.map(([time]) => Number(time));
@@ -128,7 +128,7 @@ export type EntriesByPeriod = { readonly [Period in ChartPeriod]?: PeriodEntry }
 export const isSpotPeriodLoaded = (entry: PeriodEntry | undefined): entry is PeriodEntry =>
   entry !== undefined && !entry.isLoading;
 
-/** The longer period to go to so that all markers are in sight; nothing where they are, or while that is unknown. */
+/** The longer period that makes all markers visible. Undefined if they already are, or while that is not known. */
 export function findPeriodForMarkers(
   active: ChartPeriod,
   entries: EntriesByPeriod,
@@ -144,7 +144,7 @@ export function findPeriodForMarkers(
   return undefined;
 }
 
-/** The last candle reaches as far as the one before it did. */
+/** Assumes that the last candle is as long as the one before. */
 function getEndOf(candles: readonly Candle[]): number | undefined {
   const last = candles.at(-1)?.time;
   return last === undefined ? undefined : last + (last - (candles.at(-2)?.time ?? last));
@@ -156,7 +156,7 @@ export type FocusStep =
   | { kind: 'move'; period: ChartPeriod }
   | { kind: 'focus'; time: number; spanMs: number };
 
-/** What to do next to bring a trade into sight. */
+/** The next step for making a trade visible. */
 export function planTradeFocus({
   request: { timestamp, spanMs },
   candles,

@@ -1,4 +1,4 @@
-/** Under which day the trades right below the pinned chart stand; -1 above the first. */
+/** The index of the day whose trades are just below the pinned chart; -1 above the first day. */
 export function findCurrentSection({
   scrollY,
   chartBlockHeight,

@@ -6,7 +6,7 @@ import { selectSocialLeaderboardPerpsEnabled } from '~/selectors/socialLeaderboa
 import { renewAnswers } from '../frame/renewAnswers';
 import { isPerpPosition } from '../utils/positions';
 
-/** A position. A link can lead to one in perps, which are left out where the wallet shows none. */
+/** Loads a position. A perps position from a link is left out if perps are off in this wallet. */
 export function usePosition(positionId: string) {
   const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
   const { data, isPending, refetch } = useQuery<Position>({

@@ -16,7 +16,7 @@ import { positionToQuickBuyTarget } from '../utils/quickBuyTarget';
 
 const SOURCE = 'trader_position';
 
-/** Leads to the same token or market. There is none for what the wallet cannot trade. */
+/** The button that trades the same token or market. Undefined if the wallet cannot trade it. */
 export function usePositionButton(position: Position | undefined, source: string | undefined) {
   const { isChainServed, findMarket } = useTradable();
   const { track } = useSocialLeaderboardAnalytics();

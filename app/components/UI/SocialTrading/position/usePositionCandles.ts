@@ -13,7 +13,7 @@ import { isPerpPosition } from '../utils/positions';
 import { toPositionAssetId } from '../utils/quickBuyTarget';
 import { type ChartPeriod, type EntriesByPeriod, PERIOD_TO_API, type PricePoint, TIME_PERIODS } from './chartRules';
 
-/** How wide a candle is. The longest period is made of the price history, which reaches further back. */
+/** The length of a candle for each period. The longest period uses the price history, which goes back further. */
 const SPOT_INTERVALS = { '1H': '1m', '1D': '15m', '1W': '1h', '1M': '4h' } as const;
 const PERP_INTERVALS = {
   '1H': CandlePeriod.OneMinute,
@@ -28,11 +28,11 @@ const NO_CANDLES: readonly Candle[] = [];
 
 type Options = {
   period: ChartPeriod;
-  /** Reads the longer periods as well, to find the one that holds all trades. */
+  /** Whether to load the longer periods too, to find one that includes all trades. */
   isSearching: boolean;
 };
 
-/** The market of a position in candles, by period, and as a line where there are none. */
+/** The candles of a position's market by period, and a line of prices if there are no candles. */
 export function usePositionCandles(position: Position, { period, isSearching }: Options) {
   const perp = usePerpCandles(position, period);
   const spot = useSpotCandles(position, { period, isSearching });
@@ -88,7 +88,7 @@ function useSpotCandles(position: Position, { period, isSearching }: Options) {
 
 type CandleResult = { data?: { candles: readonly Candle[] }; isLoading: boolean; isFetched: boolean };
 
-/** Too few candles are none. */
+/** Too few candles are treated as none. */
 function toEntries(results: readonly CandleResult[]): EntriesByPeriod {
   return Object.fromEntries(
     SPOT_PERIODS.flatMap((period, index) => {
@@ -103,7 +103,7 @@ function toEntries(results: readonly CandleResult[]): EntriesByPeriod {
 
 const inOrder = (candles: readonly Candle[]) => [...candles].sort((one, other) => one.time - other.time);
 
-/** What a line of prices says of each day. Its volume is unknown. */
+/** Builds daily candles from a line of prices. Their volume is unknown. */
 export function toDailyCandles(prices: readonly PricePoint[]): Candle[] {
   const candles: Candle[] = [];
   for (const [at, price] of prices) {

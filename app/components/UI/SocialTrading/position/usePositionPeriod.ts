@@ -16,13 +16,13 @@ import { usePositionCandles } from './usePositionCandles';
 export const getTradeId = ({ transactionHash, timestamp }: Position['trades'][number]) =>
   `${transactionHash}-${timestamp}`;
 
-/** The period that the chart shows: at first one that holds all trades, later what the user wants. */
+/** The period of the chart: at first one that includes all trades, then the one that the user selects. */
 export function usePositionPeriod(position: Position) {
   const [period, setPeriod] = useState<ChartPeriod>(() => {
     const range = getTradeTimestampRange(position.trades);
     return range ? getRecommendedTradeFocusPeriod(range.min) : '1D';
   });
-  // A period that was pressed is never taken back.
+  // Once the user has selected a period, it is no longer changed automatically.
   const [isChosen, setChosen] = useState(false);
   const { entries, prices, isLineLoading } = usePositionCandles(position, { period, isSearching: !isChosen });
   const timeMarkers = useMemo(
@@ -67,7 +67,10 @@ type FocusOptions = {
   onRequestTimePeriod: (period: ChartPeriod) => void;
 };
 
-/** Brings a trade into sight, over as many periods as it takes. Each request is carried out or given up once. */
+/**
+ * Shows a trade on the chart, switching to longer periods if necessary. Each request ends once it succeeds or no period
+ * fits.
+ */
 function useTradeFocus({ candles, period, onRequestTimePeriod }: FocusOptions) {
   const [chart, setChart] = useState<AdvancedChartHandle | null>(null);
   const [request, setRequest] = useState<FocusRequest>();

@@ -13,7 +13,7 @@ import { findCurrentSection } from './findCurrentSection';
 
 export const COMPACT_TITLE_ENTER_OFFSET_PX = 12;
 
-/** All that follows the finger. Only the change of the header is told to the script. */
+/** All positions that follow the scrolling, on the UI thread. Only the change of the header reaches JavaScript. */
 export function usePositionScroll() {
   const scrollYShared = useSharedValue(0);
   const titleSectionHeightSv = useSharedValue(0);
@@ -79,7 +79,7 @@ export function usePositionScroll() {
         chartBlockHeightSv.value = height;
       },
       setSectionOffset: (index: number, offset: number) => {
-        // What was just written there cannot be read back at once.
+        // A value just written to a shared value cannot be read back at once, so a ref holds a copy.
         measuredOffsets.current[index] = offset;
         sectionOffsetsSv.value = [...measuredOffsets.current];
       },

@@ -11,7 +11,7 @@ import type { PositionTab } from './profileRules';
 
 export type PositionRowProps = { position: Position; tab: PositionTab; onPress: (positionId: string) => void };
 
-/** One position: what it is worth now, or what it has brought. */
+/** One position, with its present value if open, or its profit if closed. */
 export const PositionRow = memo(function PositionRow({ position, tab, onPress }: PositionRowProps) {
   const { boughtUsd, currentValueUSD, pnlPercent, positionId, realizedPnl } = position;
   const change = tab === 'open' ? pnlPercent : boughtUsd > 0 ? (realizedPnl / boughtUsd) * 100 : undefined;
@@ -29,7 +29,7 @@ export const PositionRow = memo(function PositionRow({ position, tab, onPress }:
   );
 });
 
-/** "ETH 5x long", or a token's name. */
+/** For example "ETH 5x long", or a token's name. */
 export function describePosition(position: Position): string {
   const { perpLeverage, perpPositionType, tokenName, tokenSymbol } = position;
   if (!isPerpPosition(position)) return tokenName || tokenSymbol;
@@ -58,7 +58,7 @@ function describeHolding(position: Position): string {
   });
 }
 
-/** A gain is green, a loss red; no figure, or none worth naming, is neither. */
+/** Green for a gain, red for a loss, neutral for no figure or a negligible one. */
 export function colorOfGain(value: number | null | undefined): TextColor {
   if (!value || Math.abs(value) < 0.05) return TextColor.TextAlternative;
   return value > 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault;

@@ -27,7 +27,6 @@ import { formatTokenAmount } from '../utils/formatters';
 import { getTraderHeadlineStatsDisplay } from './profileRules';
 import { readPostAddress } from './readPostAddress';
 
-/** Who the trader is. */
 export function ProfileHeader({ profile }: { profile: TraderProfile }) {
   const tw = useTailwind();
   const { address, followerCount, imageUrl, twitterUrl } = profile;
@@ -65,7 +64,7 @@ export function ProfileHeader({ profile }: { profile: TraderProfile }) {
   );
 }
 
-/** How the last seven days went. */
+/** The trader's results of the last seven days. */
 export function StatsRow({ profile }: { profile: TraderProfile }) {
   const tw = useTailwind();
   const { hasPnl, isPnlPositive, pnl, winRate } = getTraderHeadlineStatsDisplay(profile);
@@ -92,7 +91,7 @@ export function StatsRow({ profile }: { profile: TraderProfile }) {
   );
 }
 
-/** Follows the trader, and says whether the user hears of their trades. */
+/** The follow button, and a note on whether the user is notified of the trader's trades. */
 export function ProfileActions({ profileId, onFailure }: { profileId: string; onFailure: () => void }) {
   const { isFollowing, toggleFollow } = useFollowTrader(profileId);
   return (

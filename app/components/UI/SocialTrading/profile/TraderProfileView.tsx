@@ -46,7 +46,7 @@ const PLACES = [1, 2, 3, 4];
 const ROW = { paddingHorizontal: 24 };
 const NO_POSITIONS: Position[] = [];
 
-/** One trader: who it is, how they did lately, and what they hold. */
+/** A trader's profile: name, recent results and positions. */
 export function TraderProfileView() {
   const tw = useTailwind();
   const { traderId } = useParams<RouteParams[typeof RouteNames.SOCIAL_LEADERBOARD.PROFILE]>();
@@ -176,4 +176,4 @@ function CompactStats({ pnl, winRate }: { pnl: string; winRate: string }) {
 
 const tellFailure = () => toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
 
-/** What was read before stays in sight. */
+/** Earlier data stay visible. */

@@ -2,7 +2,7 @@ import type { Position, TraderProfile } from '@nembra/social-controllers';
 import { EM_DASH, formatPercent, formatSignedFullUsdNoDecimals } from '../utils/formatters';
 import { tradeTimestampToMs } from '../utils/positions';
 
-/** How a trader did in the last seven days, in texts. */
+/** A trader's results of the last seven days, as texts. */
 export function getTraderHeadlineStatsDisplay({ pnl7d, winRate7d }: Pick<TraderProfile, 'pnl7d' | 'winRate7d'>) {
   const hasPnl = typeof pnl7d === 'number';
   return {
@@ -35,7 +35,7 @@ const SCORES: Record<PositionTab, Record<PositionSort, (position: Position) => n
   },
 };
 
-/** The highest first; equal ones keep their order. */
+/** Sorts positions from the highest figure down; equal ones keep their order. */
 export function sortPositions(positions: readonly Position[], sort: PositionSort, tab: PositionTab): Position[] {
   const scoreOf = SCORES[tab][sort] ?? SCORES[tab].value;
   return [...positions].sort((left, right) => scoreOf(right) - scoreOf(left));

@@ -1,6 +1,6 @@
 const POST_HOSTS = new Set(['x.com', 'www.x.com', 'twitter.com', 'www.twitter.com']);
 
-/** The address comes from a server, and a stranger has typed it: it leads to that one site or nowhere. */
+/** Accepts only addresses of this one site: the text was typed by a stranger, and comes from a server. */
 export function readPostAddress(address: string | null | undefined): { url: string; handle: string } | undefined {
   try {
     const { protocol, hostname, pathname } = new URL(address ?? '');

@@ -17,7 +17,7 @@ const staleTime = TRADER_PROFILE_PREFETCH_STALE_TIME_MS;
 export const useTraderProfile = (addressOrId: string) =>
   useQuery<TraderProfile>({ queryKey: buildTraderProfileQueryKey(addressOrId), staleTime });
 
-/** What a trader holds, or once held. Perps are left out where the wallet shows none. */
+/** A trader's open or closed positions. Perps are left out if they are off in this wallet. */
 export function useTraderPositions(addressOrId: string, tab: PositionTab) {
   const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
   const queryKey = (tab === 'open' ? buildOpenPositionsQueryKey : buildClosedPositionsQueryKey)(addressOrId);

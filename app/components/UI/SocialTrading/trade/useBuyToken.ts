@@ -23,7 +23,7 @@ import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
 import type { SwapBridgeNavigationLocation } from '~/util/swaps';
 
-/** Opens a purchase of exactly that token, for the user to check. Who takes part in the test gets the swap screen. */
+/** Opens a purchase of exactly this token, for the user to check. In one A/B test variant, that is the swap screen. */
 export function useBuyToken(location: SwapBridgeNavigationLocation) {
   const { navigate, isFocused } = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const store = useStore<RootState>();
@@ -46,10 +46,10 @@ export function useBuyToken(location: SwapBridgeNavigationLocation) {
 
   return async (target: QuickBuyTarget, analyticsContext: QuickBuyAnalyticsContext): Promise<void> => {
     const destToken = variant.openSwaps ? await readToken(target) : undefined;
-    // Whoever has gone on while the token was looked up is not taken away from there.
+    // If the user has opened another screen during the lookup, stay there.
     if (!isFocused()) return;
     if (!destToken) {
-      // It waits by itself for what is not known of the token yet.
+      // The sheet itself loads any missing token data.
       navigate(...createQuickBuyNavDetails({ target, features: TOP_TRADERS_QUICK_BUY_FEATURES, analyticsContext }));
       return;
     }

@@ -5,7 +5,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import type { RootState } from '~/store/types';
 
-/** Opens a perps market. Nothing is traded by that. */
+/** Opens a perps market, without starting a trade. */
 export function useOpenMarket(source: string) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

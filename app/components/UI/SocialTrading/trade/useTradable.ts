@@ -5,7 +5,7 @@ import { selectAllowedChainRanking } from '~/selectors/bridge';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectSocialLeaderboardPerpsEnabled } from '~/selectors/socialLeaderboard';
 
-/** What the wallet itself could trade. Only that gets a button. */
+/** Which assets the wallet can trade. Only those get a trade button. */
 export function useTradable() {
   const hasPerps = useSelector(selectPerpsEnabledFlag);
   const showsPerps = useSelector(selectSocialLeaderboardPerpsEnabled);

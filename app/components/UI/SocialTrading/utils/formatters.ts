@@ -7,12 +7,15 @@ import { tradeTimestampToMs } from './positions';
 
 export { formatSignedUsd };
 
-/** Stands where there is no figure. */
+/** Shown if there is no figure. */
 export const EM_DASH = '—';
 
 type PercentOptions = { showSign?: boolean; decimals?: number; fallback?: string };
 
-/** Writes a percentage with its sign, and a dash for no figure: "+3.1%". `formatPercent` of `@nembra/primitives` writes plain ones. */
+/**
+ * Formats a percentage with its sign ("+3.1%"), or a dash if there is none. `formatPercent` of `@nembra/primitives`
+ * formats without a sign.
+ */
 export function formatPercent(
   value: number | null | undefined,
   { showSign = true, decimals = 1, fallback = EM_DASH }: PercentOptions = {},
@@ -31,7 +34,7 @@ export function formatSignedFullUsdNoDecimals(value: number | null | undefined):
   return sign + formatFiat(new BigNumber(rounded), 'usd', 0);
 }
 
-/** Dollars without a sign, or a dash. */
+/** Formats dollars without a sign, or a dash if there is no figure. */
 export function formatUsdOrDash(value: number | null | undefined): string {
   if (typeof value !== 'number' || !Number.isFinite(value)) return EM_DASH;
   return formatFiat(new BigNumber(value), 'usd', 2);
@@ -40,7 +43,7 @@ export function formatUsdOrDash(value: number | null | undefined): string {
 export const formatTokenAmount = (value: number): string =>
   Number.isFinite(value) ? formatAmount(locale, new BigNumber(value)) : EM_DASH;
 
-/** The day of a trade, where the phone is. */
+/** The day of a trade in the phone's time zone. */
 export function formatTradeDayLabel(timestamp: number): string {
   const date = new Date(tradeTimestampToMs(timestamp));
   if (Number.isNaN(date.getTime())) return EM_DASH;

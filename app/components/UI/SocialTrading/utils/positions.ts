@@ -3,9 +3,9 @@ import { type CaipChainId, CHAIN_IDS, toEvmCaipChainId } from '@nembra/primitive
 import type { Position, Trade } from '@nembra/social-controllers';
 import { getNetworkImageSource } from '~/util/networks';
 
-/** As the service calls the perps exchange. */
+/** The service's name for the perps exchange. */
 export const HYPERLIQUID_CHAIN_NAME = 'hyperliquid';
-/** The list of markets that stands in for those of other lists. */
+/** The market list that the wallet uses for markets of other lists. */
 export const XYZ_DEX = 'xyz';
 
 const CHAIN_IDS_BY_NAME: Readonly<Record<string, CaipChainId>> = {
@@ -20,7 +20,7 @@ const CHAIN_IDS_BY_NAME: Readonly<Record<string, CaipChainId>> = {
   robinhood: 'eip155:4663',
 };
 
-/** The service tells times in seconds or in milliseconds. */
+/** The service returns times in seconds or in milliseconds. */
 export function tradeTimestampToMs(timestamp: number): number {
   return timestamp > 0 && timestamp < 1_000_000_000_000 ? timestamp * 1000 : timestamp;
 }
@@ -41,7 +41,7 @@ export function getPerpTradeDirection({ classification, direction, perpPositionT
   return direction === 'sell' ? 'short' : 'long';
 }
 
-/** What a trade in perps did. Whoever sells to get out had bought to get in. */
+/** What a perps trade did. A sale that closes a position means that it was opened by buying. */
 export function getPerpTradeAction({ direction, intent, ...trade }: Trade) {
   const isEntry = intent === 'enter';
   const entry = (direction === 'buy') === isEntry ? 'buy' : 'sell';
@@ -55,7 +55,10 @@ export function isClosedPosition(position: Partial<Position>): boolean {
   return (currentValueUSD ?? marginUsd ?? positionAmount) === 0;
 }
 
-/** The market in which the wallet can trade what somebody trades. One of another list has to be looked for first. */
+/**
+ * The market in which the wallet can trade the same asset. For a market of another list, the caller must check that it
+ * exists.
+ */
 export function getSupportedXyzPerpMarketSymbol(symbol: string): {
   targetSymbol: string;
   requiresXyzMarketCheck: boolean;

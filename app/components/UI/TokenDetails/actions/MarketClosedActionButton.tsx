@@ -9,7 +9,7 @@ import {
   MARKETCLOSED_ACTIONBUTTON_TEST_ID,
 } from '../testIds';
 
-/** Says that the market of the asset behind a token is closed, and on a press what that means. */
+/** Says that the market of the token's underlying asset is closed. A press explains it. */
 export function MarketClosedActionButton({ style }: { style?: StyleProp<ViewStyle> }) {
   const tw = useTailwind();
   const { openTooltipModal } = useTooltipModal();

@@ -26,7 +26,7 @@ const table = openTable('tokenPage', 'menuItems', {
   removeToken: () => useRemoveItem,
 });
 
-/** What is done with a token more rarely. The sheet closes before an item acts. */
+/** The token's less common actions. The sheet closes before an item runs. */
 export function MoreTokenActionsMenu({ items, onClose }: { items: MoreTokenAction[]; onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   return (
@@ -38,7 +38,7 @@ export function MoreTokenActionsMenu({ items, onClose }: { items: MoreTokenActio
   );
 }
 
-/** The items of the menu that apply to a token, after the buttons that found no room at the foot. */
+/** The menu items that apply to a token, after the buttons that did not fit in the footer. */
 export function useMoreTokenActions(page: TokenPage, hiddenButtons: FooterButton[]): MoreTokenAction[] {
   const buttons = hiddenButtons.flatMap(({ key, label, iconName, onPress }) =>
     onPress ? { type: key, label, iconName, onPress, testID: `more-actions-${key}` } : [],

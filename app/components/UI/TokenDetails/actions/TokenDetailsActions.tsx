@@ -15,10 +15,13 @@ const table = openTable('tokenPage', 'buttons', { send: () => useSendButton, rec
 
 export type FooterButton = TokenButton & { key: string };
 
-/** As many as stand side by side with "More". */
+/** The number of buttons that fit beside "More". */
 const ROOM = 3;
 
-/** The buttons of a token, those that trade behind the guard. What finds no room at the foot goes behind "More". */
+/**
+ * The token's buttons. Trades run through the page's guard. Buttons that do not fit in the footer are `hidden`: they go
+ * into the "More" menu.
+ */
 export function useFooterButtons(page: TokenPage): { shown: FooterButton[]; hidden: FooterButton[] } {
   const trackPress = useStickyFooterTracking();
   const dollars = useBalanceInDollars(page);
@@ -37,7 +40,9 @@ export function useFooterButtons(page: TokenPage): { shown: FooterButton[]; hidd
   return { shown: buttons.slice(0, ROOM), hidden: buttons.slice(ROOM) };
 }
 
-/** What can be done with a token. A button without a handler rests; the first that moves money is the main one. */
+/**
+ * The footer of a token's page. A button without a handler is disabled; the first enabled one is the primary button.
+ */
 export function TokenDetailsActions({
   page,
   offered,
@@ -46,7 +51,7 @@ export function TokenDetailsActions({
 }: {
   page: TokenPage;
   offered: FooterButton[];
-  /** A press on a trade waits for the verdict on the token. */
+  /** Trade buttons are disabled until the token's security has been checked. */
   isChecking: boolean;
   onMore?: () => void;
 }) {

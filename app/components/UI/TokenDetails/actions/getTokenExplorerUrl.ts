@@ -5,7 +5,7 @@ import type { TokenRecord } from '~/util/assets';
 import { findBlockExplorerUrlForChain, formatBlockExplorerTokenUrl } from '~/util/networks';
 import { getShownContractAddress } from '../facts/getTokenDetails';
 
-/** The token's page in its chain's explorer; for a coin, the explorer's front page. */
+/** The token's page in its chain's block explorer; for a native coin, the explorer's home page. */
 export function getTokenExplorerUrl(
   token: TokenRecord,
   networks: NetworkState['networkConfigurationsByChainId'],

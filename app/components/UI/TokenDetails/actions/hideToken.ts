@@ -5,7 +5,7 @@ import type { RootState } from '~/store/types';
 import type { TokenRecord } from '~/util/assets';
 import { AppLogger } from '~/util/logger';
 
-/** Takes the page's token out of lists and totals, and says so only when it is out. It never fails. */
+/** Removes the token from lists and totals, and confirms it only after success. Never throws. */
 export async function hideToken({ address, chainId, symbol }: TokenRecord, state: RootState): Promise<void> {
   try {
     const hexChainId = getHexEvmChainId(chainId);

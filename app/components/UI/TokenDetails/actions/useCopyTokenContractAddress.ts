@@ -9,7 +9,7 @@ export function useCopyTokenContractAddress(address: string | null | undefined, 
     try {
       await ClipboardHelper.setString(address);
     } catch {
-      // Whoever is not told would paste what the clipboard held before.
+      // Without this message the user would paste the clipboard's old content.
       return toast({ title: words.copyFailed, severity: 'danger' });
     }
     onCopied?.();

@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { selectDepositActiveFlag, selectDepositMinimumVersionFlag } from '~/selectors/featureFlagController/deposit';
 import { hasMinimumRequiredVersion } from '~/util/remoteFeatureFlag';
 
-/** Whether money can be deposited with the native provider in this version of the app. */
+/** Whether this version of the app offers deposits through the native provider. */
 export function useDepositEnabled(): { isDepositEnabled: boolean } {
   const isActive = useSelector(selectDepositActiveFlag);
   const minimumVersion = useSelector(selectDepositMinimumVersionFlag);

@@ -11,7 +11,7 @@ import type { TokenRecord } from '~/util/assets';
 import type { TokenButton, TokenPage } from '../tables';
 import { TokenDetailsAction } from '../tracking';
 
-/** The ways from a token into the flows that move it. */
+/** Opens the flows that buy, sell, send or receive the token. */
 export function useTokenActions({ token }: { token: TokenRecord }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { navigateToSendPage } = useSendNavigation();

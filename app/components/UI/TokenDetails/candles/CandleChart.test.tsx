@@ -15,7 +15,7 @@ const bar = page.getByTestId(ids.CANDLE_BAR);
 
 afterEach(() => control.run('prices', 'setPrice', { symbol: 'LCOIN', dollars: 1.84 }));
 
-it('moves the last candle with the market, in the currency of the user and for this token only', async () => {
+it("updates the last candle live, in the user's currency and for this token only", async () => {
   await renderFeature({ screens: TOKEN_DETAILS_SCREENS, sheets: TOKEN_DETAILS_SHEETS });
   const { AuthenticationController } = Engine.context;
   const signIn = () => AuthenticationController.performSignIn().catch(() => undefined);
@@ -25,7 +25,7 @@ it('moves the last candle with the market, in the currency of the user and for t
   await expect.element(bar, SOON).toHaveTextContent('Close$1.84');
   await expect.poll(() => Engine.context.BackendWebSocketService.getConnectionInfo().state, SOON).toBe('connected');
   await control.run('prices', 'setPrice', { symbol: 'LCOIN', dollars: 3 });
-  // Fetched candles come once a minute.
+  // Candles are fetched once a minute.
   await expect.element(bar, { timeout: 30_000 }).toHaveTextContent('Close$3.00');
 
   Engine.context.CurrencyRateController.setCurrentCurrency('eur');

@@ -27,7 +27,7 @@ import { useTokenCandles } from './useTokenCandles';
 
 const { subPaneHeightRatio, useSubscriptPriceFormat } = advancedChartLineChromePresets.tokenOverview;
 
-/** The market in candles or as a line, with its volume and moving averages. */
+/** The price chart as candles or as a line, with volume and moving averages. */
 export function CandleChart({ token, market, height }: { token: Token; market: TokenMarket; height: number }) {
   const tw = useTailwind();
   const accent = String(useThemeColors()['primary-default']);

@@ -8,7 +8,7 @@ import { strings } from '~/locales/i18n';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { getPeriod, type MAPickerParams, MOVING_AVERAGES } from './movingAverages';
 
-/** Chooses the moving averages that a chart shows. */
+/** Lets the user choose the moving averages of a chart. */
 export function MAPickerSheet() {
   const tw = useTailwind();
   const navigation = useNavigation();

@@ -9,7 +9,7 @@ import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 
 type LabelValueProps = { label: string; value: string; valueColor?: TextColor };
 
-/** One candle in figures. */
+/** The prices and volume of one candle. */
 export function OHLCVBar({ candle, currency }: { candle: Candle | undefined; currency: string }) {
   const tw = useTailwind();
   const price = (value: number | undefined) => (value === undefined ? NO_FIGURE : formatTokenPrice(value, currency));
@@ -42,7 +42,7 @@ export function OHLCVBar({ candle, currency }: { candle: Candle | undefined; cur
   );
 }
 
-/** In short: "€1.2M". */
+/** Abbreviated, such as "€1.2M". */
 export function formatOhlcvVolumeDisplay(volume: number | undefined, currency: string): string {
   const texts = formatMarketDetails(
     { totalVolume: volume },

@@ -22,12 +22,12 @@ it.each([
   expect(mergeLiveCandles({ ...series, live: known }).map(({ close }) => close)).toEqual(closes);
 });
 
-it('mixes no other series in, and nothing that is older than the fetch', () => {
+it('ignores live candles of other series, and those older than the fetch', () => {
   expect(mergeLiveCandles({ ...series, live: addLiveCandle(undefined, 'btc', candle(20, 3), 200) })).toEqual(fetched);
   expect(mergeLiveCandles({ ...series, live: addLiveCandle(undefined, 'eth', candle(20, 3), 50) })).toEqual(fetched);
 });
 
-it('tells what a choice of moving averages has switched, and leaves other indicators', () => {
+it('reports which moving averages a choice has switched, and leaves other indicators', () => {
   expect(chooseMovingAverages(['MA20', 'RSI', 'MA50'], ['MA50', 'MA7'])).toEqual({
     indicators: ['RSI', 'MA50', 'MA7'],
     toggled: [
@@ -42,6 +42,6 @@ it.each([
   ['a|1h|1w|usd', 'a|4h|1m|usd', 'Time Range'],
   ['a|1h|1w|usd', 'a|4h|1m|eur', 'Initial'],
   ['a|1h|1w|usd', 'b|4h|1m|usd', 'Initial'],
-])('measures the way from %s to %s as %s', (previous, next, kind) => {
+])('traces the change from %s to %s as %s', (previous, next, kind) => {
   expect(getAdvancedChartVisibilityTraceRequest(previous, next).name).toContain(kind);
 });

@@ -1,9 +1,9 @@
 import type { Candle } from '@nembra/api-platform-client';
 
-/** Candles that came by themselves, and when. */
+/** Candles pushed by the service, with the time at which each arrived. */
 export type LiveCandles = { seriesKey: string; candles: { candle: Candle; receivedAt: number }[] };
 
-/** Keeps the newest state of each interval, from the oldest on. */
+/** Keeps the latest state of each interval, oldest first. */
 export function addLiveCandle(
   known: LiveCandles | undefined,
   seriesKey: string,
@@ -11,15 +11,15 @@ export function addLiveCandle(
   now: number,
 ): LiveCandles {
   const own = known?.seriesKey === seriesKey ? known.candles : [];
-  // One that comes late would take away what has followed it.
+  // A late candle would remove the newer ones.
   if (known && own.some((one) => one.candle.time > candle.time)) return known;
   const earlier = own.filter((one) => one.candle.time < candle.time);
   return { seriesKey, candles: [...earlier, { candle, receivedAt: now }] };
 }
 
 /**
- * The fetched candles, continued by those that came since. One of another series is left out, and so is one after a gap:
- * the next fetch fills it.
+ * Continues the fetched candles with the live ones. Candles of another series are ignored, and so are those after a
+ * gap, which the next fetch fills.
  */
 export function mergeLiveCandles({
   fetched,

@@ -13,7 +13,7 @@ export const createMAPickerNavDetails = createNavigationDetails(
   RouteNames.MODAL.MOVING_AVERAGE_PICKER,
 );
 
-/** The indicators after a choice of moving averages, and each of those that was switched by it. */
+/** The active indicators after a choice of moving averages, with each one that the choice switched on or off. */
 export function chooseMovingAverages(active: readonly string[], chosen: readonly string[]) {
   const before = active.filter(isMovingAverage);
   const indicators = [...active.filter((indicator) => !isMovingAverage(indicator)), ...chosen];

@@ -10,7 +10,7 @@ const TIME_RANGE = {
   op: TraceOperation.TokenOverviewAdvancedChartTimeRange,
 } as const;
 
-/** Keys are fields joined by "|": the asset, the width of the candles, the period, the currency. */
+/** Keys are the asset, candle interval, period and currency, joined by "|". */
 export function getAdvancedChartVisibilityTraceRequest(previousKey: string | null, nextKey: string) {
   const previous = previousKey?.split('|') ?? [];
   const next = nextKey.split('|');
@@ -19,7 +19,7 @@ export function getAdvancedChartVisibilityTraceRequest(previousKey: string | nul
   return isSameSeries && (previous[1] !== next[1] || previous[2] !== next[2]) ? TIME_RANGE : INITIAL;
 }
 
-/** Measures how long a series takes to show. Gives what to call once it does. */
+/** Measures how long a series takes to appear. Call the returned function once it is visible. */
 export function useChartTrace(seriesKey: string): () => void {
   const running = useRef<{ name: TraceName; id: string }>(undefined);
   const lastKey = useRef<string>(null);

@@ -20,7 +20,7 @@ const INTERVAL_MS = {
   '1w': 7 * DAY,
 } as const satisfies Record<TokenOverviewChartInterval, number>;
 
-/** A token's candles in the user's currency, the last of which follows the market. */
+/** A token's candles in the user's currency. The last one is updated live. */
 export function useTokenCandles(
   assetId: string | undefined,
   interval: TokenOverviewChartInterval,

@@ -12,7 +12,7 @@ import type { TokenBalance } from './useTokenBalance';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** How much of the token the account has, what that is worth, and what it has gained or lost today. */
+/** The account's balance of the token, its value, and today's gain or loss. */
 export function Balance({ token, balance, market }: { token: Token; balance: TokenBalance; market: TokenMarket }) {
   const { formatCurrencyWithMinThreshold } = useFormatters();
   const isHidden = useSelector(selectPrivacyMode);

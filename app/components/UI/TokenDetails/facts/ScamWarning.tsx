@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import type { TokenPage } from '../tables';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 
-/** Marks a network's coin that calls itself otherwise than the network is known for. */
+/** Warns when a network's native coin has another symbol than the one known for the network. */
 export function ScamWarningIcon({ token, network, openSheet }: TokenPage) {
   const isOriginal = useIsOriginalNativeTokenSymbol(token.chainId, network.ticker ?? token.symbol);
   if (isOriginal !== false || !(token.isNative || token.isETH)) return null;

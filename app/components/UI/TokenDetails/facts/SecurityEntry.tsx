@@ -26,7 +26,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getTokenExplorerUrl } from '../actions/getTokenExplorerUrl';
 import type { TokenPage } from '../tables';
 
-/** The verdict on the token, and the way to its reasons. Where nobody may be asked, there is none. */
+/** The token's security rating. A press shows the reasons. Hidden when the security service may not be asked. */
 export function SecurityEntry({ token, security }: TokenPage) {
   const tw = useTailwind();
   const isStacked = useIsTextEnlarged();

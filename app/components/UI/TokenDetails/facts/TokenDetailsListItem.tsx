@@ -5,9 +5,9 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 export type TokenDetailsListItemProps = {
   label: string;
   value?: string;
-  /** Stands in the place of the value. */
+  /** Replaces the text value. */
   children?: ReactNode;
-  /** The value below its label, for one that needs the width. */
+  /** Puts the value below its label, for long values. */
   isStacked?: boolean;
   style?: StyleProp<ViewStyle>;
 };

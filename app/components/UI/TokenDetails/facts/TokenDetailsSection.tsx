@@ -32,7 +32,7 @@ export type TokenDetailsSectionProps = {
 const LIST = 'gap-6 border-t border-muted py-5';
 const LONGEST_INLINE_VALUE = 24;
 
-/** The token's market, and what it is on its chain. What is not known has no row. */
+/** The token's market data and contract details. Unknown values have no row. */
 export function TokenDetailsSection({ token, figures, networkName, onCopied }: TokenDetailsSectionProps) {
   const tw = useTailwind();
   const currentCurrency = useSelector(selectCurrentCurrency);
@@ -69,7 +69,7 @@ export function TokenDetailsSection({ token, figures, networkName, onCopied }: T
   );
 }
 
-/** A press copies it, and shows all of what was copied. */
+/** A press copies the address, and shows it in full. */
 function ContractAddress({ address, onCopied }: { address: string; onCopied: () => void }) {
   const tw = useTailwind();
   const [isWhole, setWhole] = useState(false);

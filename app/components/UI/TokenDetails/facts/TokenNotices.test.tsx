@@ -6,7 +6,7 @@ import { TokenNotices, type TokenNoticesProps } from './TokenNotices';
 it.each([
   { aggregators: [], isMarked: true },
   { aggregators: ['A list'], isMarked: false },
-])('marks a held token that no list knows: $aggregators', async ({ aggregators, isMarked }) => {
+])('warns about a held token that is in no token list: $aggregators', async ({ aggregators, isMarked }) => {
   const state = stateWithAssets(toAssetsState([{ ...USDC, info: { ...USDC.info, aggregators } }]));
   const props = {
     token: { chainId: '0x1', address: USDC_ADDRESS, symbol: 'USDC', isNative: false },

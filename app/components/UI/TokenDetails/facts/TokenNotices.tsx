@@ -17,15 +17,15 @@ export type TokenNoticesProps = {
   token: Token;
   network: TokenNetwork;
   balance: TokenBalance;
-  /** For a network that the wallet knows how to add. */
+  /** Used when the wallet knows how to add the network. */
   onAddNetwork: () => void;
 };
 
-/** Why the balance above may not be what it seems. */
+/** Warnings about the token or its network, below the balance. */
 export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNoticesProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, token));
-  // Of a token that is only looked at, the wallet has not asked whether a list knows it.
+  // The wallet checks only held tokens against the token lists.
   const isHeld = Number(balance.amount) > 0;
   return (
     <>

@@ -16,13 +16,13 @@ type MarketField = (typeof MARKET_FIELDS)[number];
 
 export type MarketFormatOptions = { locale: string; currentCurrency: string } & (
   | { needsConversion: false }
-  /** For amounts in a network's coin: what one coin is worth. */
+  /** For amounts in the network's native coin: the price of one coin. */
   | { needsConversion: true; conversionRate: number }
 );
 
 const ABBREVIATED_FROM = 1e6;
 
-/** A text for each figure; null for one that is not known, which services also tell by a zero. */
+/** A text for each figure; null when it is unknown. Services also report an unknown figure as zero. */
 export function formatMarketDetails(
   marketData: Pick<MarketData, MarketField>,
   options: MarketFormatOptions,
@@ -36,7 +36,7 @@ export function formatMarketDetails(
     if (value * rate < ABBREVIATED_FROM) return price(value);
     const symbol = CURRENCY_SYMBOLS[currentCurrency.toLowerCase()];
     const figure = abbreviateNumber(value * rate);
-    // The symbol stands where it does in the prices around it.
+    // Put the symbol on the same side as in the prices around it.
     const isSymbolLast = /^\d/.test(formatTokenPrice(1, currentCurrency, locale));
     return symbol && !isSymbolLast ? `${symbol}${figure}` : `${figure} ${symbol ?? currentCurrency.toUpperCase()}`;
   };

@@ -11,11 +11,13 @@ import type { TokenRecord } from '~/util/assets';
 export type TokenDetailsValues = {
   contractAddress: string | null;
   tokenDecimal: number | null;
-  /** The lists that carry the token. */
+  /** Names of the token lists that contain the token. */
   tokenList: string | null;
 };
 
-/** The facts of a token that its page lists, from the wallet's records. `getTokenDetails` of `~/util/address` asks the contract. */
+/**
+ * The token's details from the wallet's own records. `getTokenDetails` of `~/util/address` asks the contract instead.
+ */
 export function getTokenDetails(
   asset: TokenRecord,
   isNonEvmAsset: boolean,
@@ -47,7 +49,7 @@ export function resolveTokenContractAddress(asset: TokenRecord): string | null {
   return resolveTokenDetails(asset).contractAddress;
 }
 
-/** The address to show and hand on. A coin has none: what stands for it in the wallet would burn what is sent there. */
+/** The address to show and copy. Null for a native coin: tokens sent to its placeholder address would be lost. */
 export function getShownContractAddress(asset: TokenRecord): string | null {
   return asset.isNative ? null : resolveTokenContractAddress(asset);
 }

@@ -14,14 +14,18 @@ import type { Token } from '../useToken';
 export type TokenBalance = {
   /** In whole units. */
   amount?: string;
-  /** old: of an earlier read. failed: the network gave none. absent: there is nobody to ask. */
+  /**
+   * old: read earlier, and not refreshed since. failed: the network did not answer. absent: there is no network to ask.
+   */
   status: 'loading' | 'fresh' | 'old' | 'failed' | 'absent';
-  /** The token has a row in the account's list. */
+  /** The token is in the account's token list. */
   isListed: boolean;
   refresh(): Promise<unknown>;
 };
 
-/** How much of a token the selected account has now. One that the wallet does not follow is asked for on its chain. */
+/**
+ * The selected account's current balance of a token. For a token that the wallet does not track, the chain is asked.
+ */
 export function useTokenBalance({ address, assetId, chainId, decimals, isNative, isStaked }: Token): TokenBalance {
   const hexChainId = getHexEvmChainId(chainId);
   const caipChainId = formatChainIdToCaip(chainId);

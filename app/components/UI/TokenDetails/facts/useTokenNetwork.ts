@@ -7,10 +7,10 @@ import { getDecimalChainId, PopularList, type PopularNetwork } from '~/util/netw
 
 export type TokenNetwork = {
   name: string;
-  /** The symbol of its coin. */
+  /** Symbol of the native coin. */
   ticker?: string;
   isInWallet: boolean;
-  /** How to add it, where the wallet knows. */
+  /** How to add the network, if the wallet knows it. */
   popular?: PopularNetwork;
 };
 

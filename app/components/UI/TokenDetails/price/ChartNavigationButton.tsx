@@ -10,7 +10,7 @@ export type ChartNavigationButtonProps = {
   testID?: string;
 };
 
-/** One of the periods under a chart. */
+/** Button for one of the periods below a chart. */
 export function ChartNavigationButton({ label, selected, selectedColor, ...props }: ChartNavigationButtonProps) {
   const tw = useTailwind();
   return (

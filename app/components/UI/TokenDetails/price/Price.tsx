@@ -26,11 +26,14 @@ import type { TokenMarket } from './useTokenMarket';
 const PERIODS = ['1d', '1w', '1m', '3m', '1y', 'all'] as const satisfies TimePeriod[];
 type Period = (typeof PERIODS)[number];
 
-// On a tall screen the balance stays in sight below the chart.
+// Low enough for the balance below the chart to be visible on a tall screen.
 const CHART_HEIGHT = Math.min(TOKEN_OVERVIEW_CHART_HEIGHT, 236);
 const CANDLES_HEIGHT = 300;
 
-/** The price, how it has changed over a period, and its chart. Under a finger it tells the price of that moment. */
+/**
+ * The price, its change over a period, and its chart. While the user touches the chart, it shows the price at that
+ * point.
+ */
 export function Price({ token, market }: { token: Token; market: TokenMarket }) {
   const tw = useTailwind();
   const queryClient = useQueryClient();
@@ -48,14 +51,14 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
 
   const { currentPrice, comparePrice, pricePercentChange } = calculateAssetPrice({
     isEvmAssetSelected: !isNonEvmChainId(chainId),
-    // The rate is in the user's currency already.
+    // This price is already in the user's currency.
     exchangeRate: figures?.price,
     tickerConversionRate: 1,
     multichainAssetRates,
     prices: points,
     timePeriod: period,
   });
-  // A token with a history has candles too.
+  // A token with a price history also has candles.
   const hasCandles = mayShowCandles && (points.length > 0 || showsCandles);
   const active = points[activeIndex];
   const price = active?.[1] ?? Number(currentPrice);
@@ -163,7 +166,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
 type PriceChangeProps = { difference: number; percent: number; currency: string; hasCentsOnly: boolean; when: string };
 
 function PriceChange({ difference, percent, currency, hasCentsOnly, when }: PriceChangeProps) {
-  // The tremor of a stable coin is neither gain nor loss.
+  // The tiny moves of a stablecoin are neither gain nor loss.
   const rounded = Math.round(percent * 100) / 100 || 0;
   const size = rounded === 0 ? 0 : Math.abs(difference);
   const amount = formatTokenPrice(hasCentsOnly && size >= 0.01 ? Number(size.toFixed(2)) : size, currency);

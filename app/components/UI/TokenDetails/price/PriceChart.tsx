@@ -11,24 +11,24 @@ import { getScaleLabels } from './getScaleLabels';
 import { findIndexAtPosition, type PricePoint } from './pricePoints';
 
 export type PriceChartProps = {
-  /** At least two, the oldest first. */
+  /** At least two points, oldest first. */
   prices: readonly PricePoint[];
   currency: string;
-  /** -1 while no finger is on the chart. */
+  /** -1 while the chart is not touched. */
   activeIndex: number;
   onActiveIndexChange: (index: number) => void;
   /** Dots on the line. */
   marks?: readonly { index: number; color: string }[];
 };
 
-/** Above the highest point and below the lowest, for their prices. */
+/** Space above the highest point and below the lowest, for their price labels. */
 const LABEL_ROOM = 28;
-/** The drawing reaches into the gutters by this much, so that a dot at either end is whole. */
+/** The chart extends this far into the margins, so that a dot at either end is not cut. */
 const HALO = 10;
-/** A line that moves less than this share of the price is not blown up to the full height. */
+/** The chart's height covers at least this fraction of the price: smaller moves look flat. */
 const LEAST_RANGE = 0.004;
 
-/** A price over time as a line above its scale, with a cursor under the finger. It fills its parent. */
+/** A line chart of prices over time, with a time scale and a cursor at the touched point. It fills its parent. */
 export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange, marks = [] }: PriceChartProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
@@ -135,7 +135,7 @@ export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange,
   );
 }
 
-/** Centred on its point, or against the nearer edge where that would cut it. */
+/** Centred on its point, but kept within the chart's edges. */
 function ExtremeLabel({ text, x, top, width }: { text: string; x: number; top: number; width: number }) {
   const room = Math.min(x, width - x);
   const place =

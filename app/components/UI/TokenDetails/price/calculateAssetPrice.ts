@@ -11,7 +11,7 @@ export type AssetPriceInput = {
 };
 
 export type AssetPriceResult = {
-  /** 0 without a rate, which is no price: `priceDiff` then means nothing. */
+  /** 0 when there is no rate; `priceDiff` then has no meaning. */
   currentPrice: number | string;
   priceDiff: number;
   comparePrice: number;
@@ -29,7 +29,7 @@ const DURATIONS: Record<TimePeriod, string> = {
   all: 'P1000Y',
 };
 
-/** The price now, against that at the start of a period. */
+/** The current price, compared with that at the start of the period. */
 export function calculateAssetPrice({
   isEvmAssetSelected,
   exchangeRate = 0,

@@ -5,7 +5,10 @@ import { getIntlDateTimeFormatter } from '~/util/intl';
 type Scale = {
   longestMs: number;
   format: Intl.DateTimeFormatOptions;
-  /** The round time, a number of steps after that at or before `start`. Steps are the calendar's: days differ in length. */
+  /**
+   * The round time `count` steps after the last one at or before `start`. Uses the calendar, because days differ in
+   * length.
+   */
   step(start: Date, count: number): Date;
 };
 
@@ -34,10 +37,10 @@ const SCALES: Scale[] = [
   { longestMs: Number.POSITIVE_INFINITY, format: { year: 'numeric' }, step: byMonths(48) },
 ];
 const MOST_LABELS = 8;
-/** Nearer to an end than this share of the width, a label would no longer stand under its tick. */
+/** A label closer to an end than this fraction of the width would not fit centred under its tick. */
 const MARGIN = 0.05;
 
-/** The round times between two, with their places on the scale. */
+/** Labels for the round times between two moments, with their positions. */
 export function getScaleLabels({ fromMs, toMs }: { fromMs: number; toMs: number }, language: string): ScaleLabel[] {
   const spanMs = toMs - fromMs;
   const { format, step } = SCALES.find(({ longestMs }) => spanMs <= longestMs)!;

@@ -2,14 +2,14 @@ export type PricePoint = readonly [timeMs: number, price: number];
 
 const MOST_POINTS = 100;
 
-/** As many points as are worth drawing, with the first and the last among them. */
+/** Thins the points to the number worth drawing. The first and the last one stay. */
 export function distributeDataPoints(points: readonly PricePoint[]): readonly PricePoint[] {
   if (points.length <= MOST_POINTS) return points;
   const step = (points.length - 1) / (MOST_POINTS - 1);
   return Array.from({ length: MOST_POINTS }, (_, index) => points[Math.round(index * step)]!);
 }
 
-/** The point nearest to a time, the later of two that are equally near; -1 without points. */
+/** Index of the point nearest to a time, the later one of two equally near; -1 without points. */
 export function findNearestIndex(prices: readonly PricePoint[], target: number): number {
   if (prices.length === 0) return -1;
   let low = 0;
@@ -23,7 +23,7 @@ export function findNearestIndex(prices: readonly PricePoint[], target: number):
   return low > 0 && distance(low - 1) < distance(low) ? low - 1 : low;
 }
 
-/** The point under a finger, on a chart whose width stands for the time from its first point to its last. */
+/** Index of the point at a touch position, on a chart that spans the time from the first point to the last. */
 export function findIndexAtPosition(prices: readonly PricePoint[], position: number, width: number): number {
   const first = prices[0]?.[0] ?? 0;
   const last = prices.at(-1)?.[0] ?? 0;

@@ -11,11 +11,11 @@ import type { TokenMarket } from './useTokenMarket';
 
 const NO_POINTS: readonly PricePoint[] = [];
 
-/** The points to draw for a period; none where there are too few for a chart. */
+/** The points to draw for a period. Empty when there are too few for a chart. */
 export function useTokenHistoricalPrices(assetId: string | undefined, period: TimePeriod, market: TokenMarket) {
   const isOffline = useSelector(selectIsOffline);
   const [chainId = '', asset = ''] = assetId?.split('/') ?? [];
-  // The price service does not know what the VORN programme alone prices.
+  // The price service has no history for tokens priced only by the VORN programme.
   const isOwnPrice = market.figures?.marketCap === undefined && getVornWalletToken(assetId ?? '') !== undefined;
   const hasHistory = market.mayAsk && market.figures !== undefined && !isOwnPrice;
   const { data, isLoading, isError } = useQuery({
@@ -35,7 +35,7 @@ export function useTokenHistoricalPrices(assetId: string | undefined, period: Ti
 }
 
 function toDrawnPoints({ prices }: PriceHistory): readonly PricePoint[] {
-  // One point for each time, and only times that a date can stand for.
+  // Keep one point for each time, and drop times that are no valid date.
   const byTime = new Map(prices.filter(([time]) => !Number.isNaN(new Date(time).getTime())));
   const points = [...byTime].sort(([one], [other]) => one - other);
   return points.length < CHART_DATA_THRESHOLD ? NO_POINTS : distributeDataPoints(points);

@@ -13,19 +13,19 @@ import { isWalletAssetTestNetwork } from '~/util/assets';
 import type { Token } from '../useToken';
 
 export type TokenMarket = {
-  /** In the user's currency. Absent for a token without a price. */
+  /** In the user's currency. Undefined for a token without a price. */
   figures?: MarketData;
   currency: string;
   isLoading: boolean;
-  /** The figures are the last that are known, and could not be fetched again. */
+  /** The figures are the last known ones: they could not be refreshed. */
   isOld: boolean;
-  /** The price service may be asked about this token. */
+  /** Whether the price service may be asked about this token. */
   mayAsk: boolean;
-  /** Whether it has a price is not known. */
+  /** The service cannot be reached, so it is unknown whether the token has a price. */
   isUnreachable: boolean;
 };
 
-/** The wallet's own price of a token, so that page and list agree; for a token it does not follow, the service's. */
+/** The token's price as the wallet's lists show it; for a token that the wallet does not track, the service's price. */
 export function useTokenMarket({ assetId, chainId }: Pick<Token, 'assetId' | 'chainId'>): TokenMarket {
   const currency = useSelector(selectCurrentCurrency);
   const isOffline = useSelector(selectIsOffline);

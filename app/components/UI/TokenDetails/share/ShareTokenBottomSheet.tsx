@@ -23,7 +23,7 @@ export type ShareTokenBottomSheetProps = {
   onClose: () => void;
 };
 
-/** Shows what will be told of a token, and hands it on as a text or as a picture. */
+/** Previews the token card, and shares it as text or as an image. */
 export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: ShareTokenBottomSheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const card = useRef<View>(null);
@@ -103,5 +103,5 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
   );
 }
 
-/** A token's name is anybody's text, and no path. */
+/** Anyone can name a token, so its name may contain path characters. */
 const fileNameOf = (title: string) => title.replace(/[^\p{L}\p{N}]+/gu, '-').slice(0, 40) || 'token';

@@ -17,17 +17,17 @@ export type ShareTokenCardProps = {
   stats: ShareStat[];
 };
 
-/** A tile looks the same to everybody, whatever their theme. */
+/** The same colours in light and dark mode, because others see the image. */
 const TILE = { ground: '#171717', label: '#9A9A9A', value: '#FFFFFF' };
-/** Any larger, a figure loses its end, and "$300.00B" reads as "$300". */
+/** With larger text a figure would be cut, and "$300.00B" would read as "$300". */
 const TILE_TEXT_SCALE = 1.2;
 
-/** What is told of a token when it is shared. Nothing in it is the user's own. */
+/** The card that is shared about a token. It contains nothing about the user. */
 export function ShareTokenCard({ ref, token, title, place, address, stats }: ShareTokenCardProps) {
   const tw = useTailwind();
   return (
     <View style={tw('rounded-2xl border border-muted bg-default p-1')}>
-      {/* A picture has no round corners, and needs a ground and a margin of its own. */}
+      {/* The image has square corners, and needs its own background and margin. */}
       <View ref={ref} collapsable={false} style={tw('gap-4 bg-default p-3')} testID={ids.SHARE_CARD}>
         <View style={tw('flex-row items-center gap-4')}>
           <TokenAvatar {...token} name={title} />

@@ -4,7 +4,7 @@ import { getIntlNumberFormatter } from '~/util/intl';
 import { formatMarketDetails } from '../facts/formatMarketDetails';
 import { formatTokenPrice, NO_FIGURE } from '../price/formatTokenPrice';
 
-/** Six decimals would show a lower price as nothing. */
+/** With six decimals, a lower price would read as zero. */
 const SMALLEST_PLAIN_PRICE = 0.000001;
 
 export function formatSharePrice(price: number | undefined, currency: string): string {

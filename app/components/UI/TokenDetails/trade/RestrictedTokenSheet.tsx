@@ -5,7 +5,7 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import { strings } from '~/locales/i18n';
 import { getDetectedGeolocation } from '~/selectors/geolocationController';
 
-/** Stands in the way of buying what may not be offered here, or perhaps not. */
+/** Explains that the token cannot be bought in the user's location, or that the location is unknown. */
 export function RestrictedTokenSheet({ token, onClose }: { token: string; onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const isPlaceKnown = useSelector(getDetectedGeolocation) !== undefined;

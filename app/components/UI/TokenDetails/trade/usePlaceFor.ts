@@ -7,7 +7,7 @@ import { getDetectedGeolocation } from '~/selectors/geolocationController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { Token } from '../useToken';
 
-/** Where the user is. It is asked for again when it matters to the token and the start could not learn it. */
+/** The user's location. When it is unknown and the token is restricted somewhere, it is looked up again. */
 export function usePlaceFor(token: Token): string | undefined {
   const place = useSelector(getDetectedGeolocation);
   const isOffline = useSelector(selectIsOffline);

@@ -20,7 +20,7 @@ const BANDS = [
 ] as const;
 const LOWEST_BAND = '< 0.01';
 
-/** Gives the report of a press on one of the buttons at the foot that trade. */
+/** Returns a function that reports a press on one of the footer's trade buttons. */
 export function useStickyFooterTracking(): (press: StickyFooterPress) => void {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const hasIndicators = useSelector(selectTokenDetailsTechnicalIndicatorsEnabled);
@@ -36,7 +36,7 @@ export function useStickyFooterTracking(): (press: StickyFooterPress) => void {
   };
 }
 
-/** How much it is, roughly: what an account holds is nobody's business. */
+/** Only a rough range: analytics must not learn the exact balance. */
 export function getUsdAmountRange(dollars: number | string | undefined): string {
   const amount = Number.parseFloat(String(dollars ?? 0));
   return BANDS.find(([least]) => amount >= least)?.[1] ?? LOWEST_BAND;

@@ -7,14 +7,14 @@ import { SortButton } from './SortButton';
 export type BaseControlBarProps = {
   networkFilterTestId: string;
   additionalButtons?: ReactNode;
-  /** outer: as wide as its place, with the groups at both ends. none: as wide as its controls. */
+  /** outer: fills the parent's width, with a group at each end. none: only as wide as its controls. */
   customWrapper?: 'outer' | 'none';
   style?: StyleProp<ViewStyle>;
   hideSort?: boolean;
   isDisabled?: boolean;
 };
 
-/** Stands above a list of assets: which networks it takes in, and in which order. */
+/** Controls above a list of assets: the network filter and the sort order. */
 export function BaseControlBar({
   networkFilterTestId,
   additionalButtons,

@@ -6,7 +6,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { getNetworkBadgeSource } from '~/util/assets';
 import { TOKEN_LIST_LINKS } from '../links';
 
-/** Tells which networks a list takes in; a press leads to the choice. */
+/** Shows which networks a list includes. A press opens the selection. */
 export function NetworkFilter({ isDisabled, testID }: { isDisabled?: boolean; testID: string }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { name, onlyChainId: only } = useShownNetworks();

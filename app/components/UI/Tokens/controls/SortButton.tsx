@@ -6,7 +6,7 @@ import { selectTokenSortConfig } from '~/selectors/preferencesController';
 import { DEFAULT_TOKEN_SORT_CONFIG, NAME_TOKEN_SORT_CONFIG } from '~/util/assets';
 import { WalletViewSelectorsIDs } from '../testIds';
 
-/** Tells the order of the list. There are two, so a press takes the other. */
+/** Shows the list's sort order. There are two, so a press switches to the other. */
 export function SortButton({ isDisabled }: { isDisabled?: boolean }) {
   const isByName = useSelector(selectTokenSortConfig).key === 'name';
   const other = isByName ? DEFAULT_TOKEN_SORT_CONFIG : NAME_TOKEN_SORT_CONFIG;

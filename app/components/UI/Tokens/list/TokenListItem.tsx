@@ -42,7 +42,7 @@ import { selectTokenRow } from './selectTokenRow';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** One asset of the selected account: how much of it, what that is worth, and how its price did today. */
+/** One asset of the selected account: its balance, its value and the day's price change. */
 export const TokenListItem = memo(function TokenListItem({
   source = TokenDetailsSource.MobileTokenList,
   ...key
@@ -54,7 +54,7 @@ export const TokenListItem = memo(function TokenListItem({
   const isHidden = useSelector(selectPrivacyMode);
   const hasBadges = useSelector(selectTokenListSecurityBadgesEnabled);
   const queryClient = useQueryClient();
-  // Nobody doubts the coin of a network.
+  // A native coin needs no security rating.
   const judgedId = hasBadges && row && !row.asset.isNative ? row.assetId : undefined;
   const verdict = useTokenListSecurityBadgeQuery(judgedId).data?.resultType;
   if (!row) return null;
@@ -65,11 +65,11 @@ export const TokenListItem = memo(function TokenListItem({
   const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
   const value = !hasValue ? undefined : isHidden ? MASK : (token.balanceFiat ?? '—');
   const percent = percentChange === undefined ? undefined : formatSignedPercent(percentChange, locale);
-  // The change that came with an old price may be that of another day.
+  // The change that belongs to an old price may be from another day.
   const change = !hasValue ? undefined : isPriceOld ? strings('wallet.old_price') : percent;
   const staked = key.isStaked ? strings('wallet.staked') : undefined;
   const doubt = isUnverified ? strings('token.unverified') : undefined;
-  // Many networks have ether for their coin, and a badge alone is little to tell their rows apart.
+  // Ether is the native coin of many networks, so name the network: the badge alone is hard to distinguish.
   const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
   const place = isEtherAbroad && networkName ? ` · ${networkName}` : '';
   const tag = doubt ?? staked;
@@ -85,7 +85,7 @@ export const TokenListItem = memo(function TokenListItem({
     change,
     old,
   ];
-  // Nothing is gained or lost with an amount of nothing.
+  // A zero balance has neither gain nor loss.
   const isSpent = asset.rawBalance === '0x0' && !isHidden;
   const openToken = TOKEN_LIST_LINKS.token;
   const open = () => {

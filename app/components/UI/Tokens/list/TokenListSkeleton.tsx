@@ -4,7 +4,7 @@ import { WalletViewSelectorsIDs } from '../testIds';
 
 const NAME_WIDTHS = [80, 58, 66, 86, 72];
 
-/** The places of the first rows, at their exact height. */
+/** Placeholders for the first rows, at their exact height. */
 export function TokenListSkeleton() {
   const tw = useTailwind();
   return (

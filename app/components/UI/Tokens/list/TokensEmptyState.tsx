@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { WalletViewSelectorsIDs } from '../testIds';
 
 export type TokensEmptyStateProps = {
-  /** The list is empty because no network answered. */
+  /** True when the list is empty because no network has answered. */
   isUnknown?: boolean;
   onRetry?: () => void;
 };

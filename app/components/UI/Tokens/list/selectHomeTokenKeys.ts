@@ -3,10 +3,10 @@ import { keepEqualResult } from '~/selectors/createDeepEqualSelector';
 import type { RootState } from '~/store/types';
 import type { AssetKey } from '~/util/assets';
 
-/** The home draws all its rows at once, so it costs the same however many tokens there are. */
+/** The home renders all its rows at once, so their number is limited. */
 const MOST_ROWS = 10;
 
-/** The rows of the home: what is held. Empty coins stay in the full list. */
+/** The tokens on the home: those with a balance. The full list also has empty native coins. */
 export const selectHomeTokenKeys = keepEqualResult((state: RootState): AssetKey[] => {
   const held: AssetKey[] = [];
   for (const key of selectSortedAssetsBySelectedAccountGroup(state)) {

@@ -13,16 +13,18 @@ export type TokenRow = {
   asset: AggregatedAsset;
   assetId: CaipAssetType | undefined;
   networkName: string;
-  /** The coins of test networks are worth nothing, whatever their price. */
+  /** False for native coins of test networks, which have no value. */
   hasValue: boolean;
-  /** Of the price over the last day, in percent units. Rounded, so that the tremor of a stable coin shows as no loss. */
+  /**
+   * Price change of the last day, in percent. Rounded, so that the tiny moves of a stablecoin do not look like a loss.
+   */
   percentChange?: number;
   isUnverified: boolean;
   isOld: boolean;
   isPriceOld: boolean;
 };
 
-/** All that a row shows. Compared by content, it lets a row rest while other balances change. */
+/** All data of a row. Compared by content, so that a row does not render again when other balances change. */
 export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | undefined {
   const asset = selectAssetByKey(state, key);
   if (!asset) return undefined;

@@ -14,16 +14,16 @@ import { useSmartImageFallback } from './useSmartImageFallback';
 
 export type TokenAvatarProps = {
   address: string;
-  /** Hex for EVM chains, else CAIP-2. */
+  /** Hex on EVM chains, CAIP-2 on others. */
   chainId: string;
   name: string;
   image?: string;
   size?: AvatarBaseSize;
-  /** Off where several tokens share one badge. */
+  /** False when several tokens share one network badge. */
   hasBadge?: boolean;
 };
 
-/** A coin or token is round and has a picture of its own; its network is the square in the corner. */
+/** A token's round image, with its network's square badge in the corner. */
 export const TokenAvatar = memo(function TokenAvatar({
   address,
   chainId,
@@ -33,12 +33,12 @@ export const TokenAvatar = memo(function TokenAvatar({
   hasBadge = true,
 }: TokenAvatarProps) {
   const networkName = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
-  // Whoever serves the pictures learns which tokens the user holds.
+  // The image's server learns which tokens the user holds.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const gatewayUrl = useSelector(selectIpfsGatewayUrl);
   const ipfsPath = image && readIpfsPath(image);
   const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
-  // It is in the app, so nobody learns of it.
+  // This image is bundled with the app, so no request is made.
   const ownLogo = vornTokenLogos.get(getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? '');
   const fetched = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
   const uris = ownLogo ? [ownLogo] : fetched;

@@ -1,6 +1,6 @@
 export type RotatingSet = { add(text: string): void; has(text: string): boolean; value: ReadonlySet<string> };
 
-/** A set that forgets its oldest entry when it grows beyond `max`. */
+/** A set that removes its oldest entry when it has more than `max`. */
 export function createRotatingSet(max = 100): RotatingSet {
   const value = new Set<string>();
   return {

@@ -8,7 +8,7 @@ import {
 } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the icon service may have a token's picture: under its reference in lower case, or as it is written. */
+/** URLs at which the icon service may have a token's image: with its reference in lower case, and as written. */
 export function getFallbackAssetImageUrls(chainId: string | undefined, address: string): [string, string] | undefined {
   const isChainId = chainId !== undefined && (isCaipChainId(chainId) || isHex(chainId));
   const assetId = isChainId ? formatAddressToAssetId(address, chainId) : undefined;

@@ -5,7 +5,7 @@ import { useSmartImageFallback } from './useSmartImageFallback';
 const walk = (uris: string[]) =>
   renderHook((list = uris) => useSmartImageFallback(list.map((uri) => ({ uri }))), { initialProps: uris });
 
-it('tries one address after the other, starts anew in a reused row, and skips what failed elsewhere', async () => {
+it('tries one URL after the other, starts again in a recycled row, and skips URLs that failed elsewhere', async () => {
   const first = await walk(['a', 'b', 'c']);
   await first.act(() => first.result.current.onError());
   await first.act(() => first.result.current.onError());

@@ -5,7 +5,7 @@ type Source = { uri?: string };
 
 const failedUris = createRotatingSet();
 
-/** Walks through the addresses of a picture until one loads, skipping those that failed anywhere in the app. */
+/** Tries the URLs of an image until one loads. URLs that have failed anywhere in the app are skipped. */
 export function useSmartImageFallback(sources: readonly Source[]): {
   source: Source | undefined;
   onError: () => void;
@@ -14,7 +14,7 @@ export function useSmartImageFallback(sources: readonly Source[]): {
   const identity = sources.map(({ uri }) => uri ?? '').join('\0');
   const begin = () => ({ identity, index: 0, candidates: sources.filter(({ uri }) => uri && !failedUris.has(uri)) });
   const [kept, setWalk] = useState(begin);
-  // A reused row has the pictures of another token.
+  // A recycled row receives the images of another token.
   const walk = kept.identity === identity ? kept : begin();
   if (walk !== kept) setWalk(walk);
 

@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import type { RwaData } from '~/util/assets';
 import { useRWAToken } from './useRWAToken';
 
-/** Marks a token that stands for a stock, and whether its market is closed. */
+/** Marks a token that represents a stock, and shows when its market is closed. */
 export function StockBadge({ token, style }: { token?: { rwaData?: RwaData }; style?: StyleProp<ViewStyle> }) {
   const { isTokenTradingOpen } = useRWAToken();
   return (

@@ -1,11 +1,11 @@
 import type { RwaData } from '~/util/assets';
 
-/** Whether a real-world asset can be traded at a time. Without readable opening hours it cannot. */
+/** Whether a real-world asset can be traded at a time. False when its opening hours cannot be read. */
 export function isMarketOpen({ market, nextPause }: RwaData, now: number): boolean {
   const opens = toTime(market?.nextOpen);
   const closes = toTime(market?.nextClose);
   if (opens === undefined || closes === undefined) return false;
-  // Where the next closing comes first, the market was open when these times were told.
+  // If the next closing comes before the next opening, the market was open when these times were sent.
   const isInHours = closes > opens ? now >= opens && now < closes : now < closes || now >= opens;
 
   const start = toTime(nextPause?.start);

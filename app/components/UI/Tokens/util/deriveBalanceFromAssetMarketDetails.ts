@@ -9,12 +9,12 @@ type Row = Omit<TokenI, 'balance' | 'name'> & { balance?: string };
 type DerivedBalance = {
   balanceFiat?: string;
   balanceValueFormatted: string;
-  /** These two only where the value could be worked out. */
+  /** Both are set only when the value could be calculated. */
   balance?: string;
   balanceFiatCalculation?: number;
 };
 
-/** The texts of a token's amount and value. Rates are in the chain's coin and balances in smallest units. */
+/** Formats a token's amount and value. Rates are in the chain's native coin, balances in smallest units. */
 export function deriveBalanceFromAssetMarketDetails(
   asset: Row,
   exchangeRates: Record<string, { price: number }> | undefined,
@@ -36,7 +36,7 @@ export function deriveBalanceFromAssetMarketDetails(
     return { balanceFiat: hasOwnValue ? asset.balanceFiat : TOKEN_RATE_UNDEFINED, balanceValueFormatted };
   }
 
-  // The value is never read back from its text: "1.234,56 €" would pass for one euro.
+  // Do not parse the value from its formatted text: "1.234,56 €" would read as about one euro.
   const value = Number(exact ?? balance) * price * conversionRate;
   if (Number.isNaN(value)) return { balanceFiat: asset.balanceFiat ?? TOKEN_RATE_UNDEFINED, balanceValueFormatted };
   const balanceFiat =

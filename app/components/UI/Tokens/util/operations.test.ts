@@ -11,7 +11,7 @@ afterEach(() => {
 
 const runWith = (context: object) => vi.spyOn(EngineHolder, 'context', 'get').mockReturnValue(context as never);
 
-it('ends a refresh of the enabled chains in time, though one read fails and another never ends', async () => {
+it('ends a refresh of the enabled chains in time, although one read fails and another never ends', async () => {
   vi.useFakeTimers();
   const updateBalances = vi.fn(() => new Promise(() => {}));
   const updateExchangeRates = vi.fn(async () => {});
@@ -35,7 +35,7 @@ it('ends a refresh of the enabled chains in time, though one read fails and anot
   expect(updateExchangeRates).toHaveBeenCalledWith([ether]);
 });
 
-it('neither fails nor reports a hidden token when its network is gone', async () => {
+it('neither throws nor reports a hidden token when its network no longer exists', async () => {
   const notify = vi.spyOn(NotificationManager, 'showSimpleNotification');
   const findNetworkClientIdByChainId = () => {
     throw new Error('Invalid chain ID');

@@ -13,7 +13,7 @@ export type RemoveEvmToken = {
   currentChainId: string;
 };
 
-/** Takes a token out of lists and totals; it stays on its chain. It never fails. */
+/** Hides a token from lists and totals; the balance on the chain does not change. Never throws. */
 export async function removeEvmToken({ tokenToRemove, currentChainId }: RemoveEvmToken): Promise<void> {
   const { address = '', symbol = '', chainId } = tokenToRemove;
   try {
@@ -59,7 +59,7 @@ export type RemoveNonEvmToken = {
   selectInternalAccountByScope(scope: string): InternalAccount | undefined;
 };
 
-/** Whether the token was hidden: it is not without an account on its chain. */
+/** Returns whether the token was hidden. This needs an account on its chain. */
 export async function removeNonEvmToken({
   tokenAddress,
   tokenChainId,

@@ -7,7 +7,7 @@ export const REFRESH_TIMEOUT_MS = 5000;
 
 export type EvmConfigurations = Record<Hex, { chainId?: Hex; nativeCurrency?: string } | undefined>;
 
-/** Looks for new tokens and reads balances and prices again. It never fails, and lets a slow read go on alone. */
+/** Searches for new tokens, and refreshes balances and prices. Never throws, and does not wait for slow reads. */
 export async function performEvmTokenRefresh(
   configurations: EvmConfigurations,
   chainIds = listEnabled(),

@@ -9,8 +9,8 @@ const ON_ITS_WAY: readonly string[] = [
 ];
 
 /**
- * An earlier payment of the account whose money has not left yet: the balance still counts it. One that others carry on
- * is no reason to wait, it may take days.
+ * An earlier payment of the account that has not been sent yet, so that the balance still includes its amount. Payments
+ * that a service is completing are ignored, because they may take days.
  */
 export function findEarlierPayment(
   transactions: readonly TransactionMeta[],

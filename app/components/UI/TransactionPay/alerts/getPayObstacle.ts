@@ -5,11 +5,11 @@ import { isAmountStale } from '../state/isAmountStale';
 
 export type PayObstacle = 'too_little' | 'too_little_for_fee' | 'no_price' | 'no_quote';
 
-/** Whether the payment goes through another service, which has to name its price first. */
+/** Whether the payment needs another service, and therefore a quote. */
 const needsQuotes = ({ fiatPayment, sourceAmounts = [] }: TransactionPayData) =>
   sourceAmounts.length > 0 || fiatPayment.selectedPaymentMethodId !== undefined;
 
-/** Why the payment cannot be made, told from what the account has and from what the quotes ask. */
+/** Why the payment cannot be made, judged by the account's balances and the quotes. */
 export function getPayObstacle(data: TransactionPayData, coinBalanceRaw?: bigint): PayObstacle | undefined {
   if (isAmountStale(data)) return undefined;
   if (data.isUnpriced && !data.fiatPayment.selectedPaymentMethodId) return 'no_price';
@@ -30,7 +30,7 @@ export function getPayObstacle(data: TransactionPayData, coinBalanceRaw?: bigint
   const { chainId } = paymentToken;
   const isCoin = isMatchingPayToken(paymentToken, { address: getNativeTokenAddress(chainId), chainId });
   const coins = isCoin ? balance - spent : coinBalanceRaw;
-  // A balance that could not be read is not an empty one.
+  // A balance that could not be read is not treated as zero.
   return coins !== undefined && feeInCoin > coins ? 'too_little_for_fee' : undefined;
 }
 

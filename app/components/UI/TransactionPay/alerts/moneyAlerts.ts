@@ -13,7 +13,7 @@ import { useIsTransactionPayLoading } from '../state/payData';
 import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 
-/** A deposit into the money account, and nothing to make it with. */
+/** An alert for a deposit into the money account from an account without funds. */
 export function useAccountNoFundsAlert(): Alert[] {
   const isDeposit = getPayTransactionType(useTransactionMetadataRequest()) === TransactionType.moneyAccountDeposit;
   const { hasTokens } = useTransactionPayAvailableTokens();
@@ -32,7 +32,7 @@ export function useAccountNoFundsAlert(): Alert[] {
   ];
 }
 
-/** The purchase of the coin that was to pay did not work. */
+/** An alert that the purchase of the coin meant for this payment has failed. */
 export function useHeadlessBuyErrorAlert(): Alert[] {
   const { headlessBuyError } = useConfirmationContext();
   if (!headlessBuyError) return [];

@@ -5,7 +5,9 @@ import type { RootState } from '~/store/types';
 import { isAmountStale } from '../state/isAmountStale';
 import { useTransactionPayAlerts } from './useTransactionPayAlerts';
 
-/** For screens that confirm a payment by themselves: why it cannot be made, and whether that is still being found out. */
+/**
+ * For screens with their own confirm button: why the payment cannot be made, and whether that is still being checked.
+ */
 export function useBlockingPayAlert(): { blockingAlertMessage?: string; isSettling: boolean } {
   const transactionId = useTransactionMetadataRequest()?.id;
   const data = useSelector((state: RootState) => selectTransactionPayDataById(state, transactionId));

@@ -35,7 +35,7 @@ const PLACES = {
   no_quote: { key: AlertKeys.NoPayTokenQuotes, field: RowAlertKey.PayWith },
 } as const satisfies Record<PayObstacle, Pick<Alert, 'key' | 'field'>>;
 
-/** Why a transaction cannot be paid for. The first one is the one to tell. */
+/** The reasons why a transaction cannot be paid. Only the first one is shown. */
 export function useTransactionPayAlerts(): Alert[] {
   const transaction = useTransactionMetadataRequest();
   const data = useSelector((state: RootState) => selectTransactionPayDataById(state, transaction?.id));

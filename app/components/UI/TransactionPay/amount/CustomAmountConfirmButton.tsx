@@ -22,7 +22,10 @@ import {
 import { useIsTransactionPayAmountStale } from '../state/payState';
 import { useCustomAmount } from './CustomAmountContext';
 
-/** Pays. It is off while the price is on its way, and rests after it has risen: nobody shall pay more than they read. */
+/**
+ * The confirm button of a payment. It is disabled while quotes load, and for a moment after the price has risen, so
+ * that the user never pays more than they have read.
+ */
 export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }: ConfirmationFooterProps) {
   const { id } = useTransactionMetadataOrThrow();
   const { isUpdating } = useCustomAmount();
@@ -35,7 +38,7 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   const { paysWithMoney } = useFiatPaymentChoice();
 
   const press = () => {
-    // The store follows the controller a frame later, and the frame between belongs to another price.
+    // The store is updated a frame after the controller, and may show an outdated price.
     const current = Engine.context.TransactionPayController.state.transactionData[id];
     if (!current?.quotes?.length || current.isLoading || current.quotesLastUpdated !== quotedAt) return;
     const { orderId, selectedPaymentMethodId } = current.fiatPayment;
@@ -58,7 +61,7 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   );
 }
 
-/** After each rise of the total, and when something else or somebody else pays. */
+/** Disables the button for a moment after the total has risen, or the paying token or account has changed. */
 function useIsResting(): boolean {
   const total = Number(useTransactionPayTotals()?.total.usd ?? 0);
   const { payToken } = useTransactionPayToken();
@@ -68,5 +71,5 @@ function useIsResting(): boolean {
   return useHold(DOUBLE_TAP_MS, [seen.rises, payer, payToken?.chainId, payToken?.address].join(' '));
 }
 
-/** The button that led here stood in the same place. */
+/** The previous button was in the same place, so ignore the second tap of a double tap. */
 const DOUBLE_TAP_MS = 500;

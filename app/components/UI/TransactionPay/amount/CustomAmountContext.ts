@@ -7,18 +7,18 @@ export type CustomAmount = {
   token: PayTargetToken;
   stage: CustomAmountStage;
   setStage(stage: CustomAmountStage): void;
-  /** In dollars, as it is typed. */
+  /** In dollars, as typed. */
   text: string;
   type(text: string): void;
-  /** Absent while it is not known what there is to take a share of. */
+  /** Undefined until the balance is known. */
   takePercent?: (percent: number) => void;
-  /** Of what can be spent, or withdrawn, in dollars. */
+  /** The balance that can be spent or withdrawn, in dollars. */
   balanceUsd?: string;
-  /** The amount is on its way into the transaction. */
+  /** The amount is being written into the transaction. */
   isUpdating: boolean;
-  /** It did not get there. */
+  /** The amount could not be written into the transaction. */
   hasFailed: boolean;
-  /** Puts the amount into the transaction, and goes on to what it costs. */
+  /** Writes the amount into the transaction, and continues to the review. */
   submit(): void;
 };
 

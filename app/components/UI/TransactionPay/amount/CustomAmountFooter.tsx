@@ -16,7 +16,7 @@ import { CustomAmountConfirmButton } from './CustomAmountConfirmButton';
 import { useCustomAmount } from './CustomAmountContext';
 import { CustomAmountStage } from './CustomAmountStage';
 
-/** The keypad while the amount is typed, and then the button that pays. */
+/** The keypad while the amount is typed, then the confirm button. */
 export function CustomAmountFooter(props: ConfirmationFooterProps) {
   const { stage } = useCustomAmount();
   if (stage === CustomAmountStage.AmountInput) return <AmountKeypad />;
@@ -50,7 +50,7 @@ function AmountKeypad() {
   );
 }
 
-/** Nothing that could pay is chosen, or there to be chosen. */
+/** Whether there is nothing to pay with, neither selected nor available. */
 function useLacksPayer(): boolean {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
@@ -59,7 +59,7 @@ function useLacksPayer(): boolean {
   return !isWithdraw && !payToken && !hasTokens && !paysWithMoney;
 }
 
-/** Stands on the button, so that nobody has to go on to learn it. */
+/** An error that the button shows, so that the user sees it before continuing. */
 function useAmountError(hasNothing: boolean): string | undefined {
   const { area, balanceUsd, text, token } = useCustomAmount();
   const { payToken } = useTransactionPayToken();
@@ -70,7 +70,7 @@ function useAmountError(hasNothing: boolean): string | undefined {
   if (!(amount > 0)) return undefined;
   if (area.minimumUsd && amount < area.minimumUsd)
     return strings('pay.at_least', { amount: formatUsd(area.minimumUsd) });
-  // Neither is always chosen unasked: no card is while it stays unknown what the account has.
+  // Neither is always selected automatically: a card is not while the account's balance is unknown.
   const hasChoice = canPayWithMoney || canPayWithSavings;
   if (hasNothing) return strings(hasChoice ? 'confirm.label.select_payment_method' : 'pay.nothing_to_pay_with');
   if (balanceUsd === undefined || amount <= Number(balanceUsd)) return undefined;

@@ -43,14 +43,14 @@ const accountRows = openTable('pay', 'accountRows');
 
 const useNothing = () => undefined;
 
-/** How much, and then what comes of it. */
+/** Asks for the amount, then shows the cost and the result. */
 export function CustomAmountInfo() {
   const tw = useTailwind();
   const { area, stage } = useCustomAmount();
   const { useReports = useNothing } = area;
   useReports();
   return (
-    // What is enlarged may need more than the screen has.
+    // Enlarged text may need more room than the screen has.
     <ScrollView
       style={tw('-mx-6 flex-1')}
       contentContainerStyle={tw('grow px-6')}
@@ -167,7 +167,7 @@ function describeShare(share: number, symbol: string): string {
     : strings('pay.share_of_balance', { percent, symbol });
 }
 
-/** As high as the rows that will stand there. */
+/** Placeholders with the height of the rows that will replace them. */
 function CostSkeleton() {
   const tw = useTailwind();
   return (

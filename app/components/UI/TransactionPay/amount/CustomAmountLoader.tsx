@@ -5,7 +5,7 @@ import { type ConfirmationLoaderProps, ConfirmationSelectorsIDs } from '~/screen
 import { useParams } from '~/util/navigation/navUtils';
 import { PayWithRowSkeleton } from '../rows/PayWithRow';
 
-/** Stands there until the transaction is there. */
+/** Shown until the transaction exists. */
 export function CustomAmountLoader({ onBack }: ConfirmationLoaderProps) {
   return (
     <Screen onBack={onBack} isScrollable={false} testID={ConfirmationSelectorsIDs.LOADER}>
@@ -27,7 +27,7 @@ export function CustomAmountInfoSkeleton() {
   );
 }
 
-/** The same where the account can be chosen. One that opens to pay by card shows neither account nor token. */
+/** A placeholder with a choice of accounts. For a card payment, neither the account nor the token is shown. */
 export function AdvancedCustomAmountInfoSkeleton() {
   const tw = useTailwind();
   const { autoSelectFiatPayment } = useParams<{ autoSelectFiatPayment?: boolean }>();

@@ -34,7 +34,7 @@ import { findPayArea, type PayArea } from './createPayView';
 import { setTransferAmount } from './setTransferAmount';
 import { useQXPayNavigation } from './useQXPayNavigation';
 
-/** Holds the amount of a transaction that is paid for. Around any other request it is not there. */
+/** Holds the amount of a payment. For any other request, it only renders its children. */
 export function CustomAmountProvider({ children }: { children: ReactNode }) {
   const area = findPayArea(useConfirmationContext().view);
   const transaction = useTransactionMetadataRequest();
@@ -70,7 +70,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const [hasFailed, setHasFailed] = useState(false);
   const running = useRef(false);
   const token = area.getToken(transaction);
-  // All of one balance is not all of another, which may be worth far more.
+  // The maximum applies to one balance only, because another may be worth far more.
   const balanceId = isWithdraw ? 'area' : [payer, payToken?.chainId, payToken?.address].join(' ').toLowerCase();
   const isAll = allOf === balanceId;
 
@@ -84,7 +84,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   usePaySectionMetrics();
   useFiatAmount(stage === CustomAmountStage.Review ? text : undefined);
   useFiatFunnelMetrics();
-  // What was begun with a settled amount has no screen for another.
+  // A payment that opens with a fixed amount has no screen for changing it.
   const isSettled = useParams<ConfirmationParams>().params?.forceBottomSheet;
   useQXPayNavigation(stage, setStage, isAnswering || isSettled);
   useEffect(() => {
@@ -92,7 +92,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   }, [canSelectWithdrawToken, transactionId]);
 
   const { paysWithMoney } = useFiatPaymentChoice();
-  // With the very token that is needed nothing is exchanged, and its last unit can go.
+  // If the required token itself pays, nothing is exchanged, and the exact balance can be sent.
   const isSameToken = !paysWithMoney && isMatchingPayToken(payToken, token);
   const exactUnits = isWithdraw ? areaBalance : isSameToken && payToken ? BigInt(payToken.balanceRaw) : undefined;
   const balanceUsd = isWithdraw
@@ -103,7 +103,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
       ? undefined
       : payToken && toTypedUsd(payToken.balanceUsd);
 
-  // A withdrawal of all sends what there is by now, and that must be what is read.
+  // A maximum withdrawal sends the present balance, so the displayed amount must follow it.
   const isOpen = stage === CustomAmountStage.AmountInput && !isUpdating;
   if (isWithdraw && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd) setText(balanceUsd);
 
@@ -122,7 +122,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   }, [prefilled, balanceId, dispatch, transactionId]);
 
   async function submit() {
-    // A second press must not write the amount again while the first is under way.
+    // A second press must not write the amount again while the first write is running.
     if (running.current) return;
     running.current = true;
     setIsUpdating(true);

@@ -3,11 +3,11 @@ import { BigNumber } from 'bignumber.js';
 
 export const DOLLAR_DECIMALS = 2;
 
-/** Dollars that a person can type: whole cents, never more than there are. */
+/** Rounds dollars down to whole cents, so that the amount never exceeds the balance. */
 export const toTypedUsd = (usd: BigNumber.Value) =>
   new BigNumber(usd).decimalPlaces(DOLLAR_DECIMALS, BigNumber.ROUND_DOWN).toFixed();
 
-/** The smallest units of a dollar token in a typed amount. */
+/** Converts a typed amount to the smallest unit of a dollar token. */
 export const toDollarUnits = (text: string, decimals: number) =>
   toTokenMinimalUnit(text.replace(/\.$/, '') || '0', decimals);
 

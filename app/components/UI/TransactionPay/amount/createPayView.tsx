@@ -10,38 +10,38 @@ import type { CustomAmountStage } from './CustomAmountStage';
 
 export type PayTargetToken = { address: Hex; chainId: Hex; symbol: string; decimals: number };
 
-/** What an area tells of its deposits or withdrawals. They are in a token that is worth a dollar. */
+/** The deposits or withdrawals of one feature. Their token must be worth one dollar. */
 export type PayArea = {
-  /** The words of the bar. */
+  /** The title of the bar. */
   title: TextKey;
-  /** What a deposit needs, or a withdrawal delivers. */
+  /** The token that a deposit needs, or a withdrawal delivers. */
   getToken(transaction: TransactionMeta): PayTargetToken;
   minimumUsd?: number;
-  /** What stands there before anybody types. */
+  /** The amount that is filled in at first. */
   getInitialUsd?(transaction: TransactionMeta): string | undefined;
-  /** A hook: whether all that the payer has stands there before anybody types. */
+  /** A hook: whether the payer's whole balance is filled in at first. */
   useBeginsWithAll?(transaction: TransactionMeta): boolean;
-  /** Where the user is at first: with the amount, unless that is settled already. */
+  /** The first step: the amount, unless that is fixed. */
   getInitialStage?(transaction: TransactionMeta): CustomAmountStage;
-  /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */
+  /** A hook: the user's balance in this feature, in the token's smallest unit. It limits withdrawals. */
   useBalance?(): bigint | undefined;
-  /** The area's own screen is shown again after it, and not Activity. */
+  /** Returns to the feature's own screen after the payment, in place of Activity. */
   returnsToSource?: boolean;
-  /** Others send it at their own cost, as long as it is not exchanged. */
+  /** Whether others send the transaction at their cost, as long as nothing is exchanged. */
   isSentByOthers?(transaction: TransactionMeta): boolean;
-  /** A hook that runs for as long as the request is open, for reports of the area's own. */
+  /** A hook that runs while the request is open, for the feature's own analytics. */
   useReports?(): void;
-  /** Rows that only this area has, among those that are read before confirming. */
+  /** Additional rows of this feature in the review. */
   Rows?: ComponentType;
-  /** Puts an amount, in the smallest unit, into the transaction. Needed where that is no plain transfer. */
+  /** Writes an amount (in the smallest unit) into the transaction. Needed if that is not a plain transfer. */
   setAmount?(transaction: TransactionMeta, amount: bigint): Promise<unknown>;
 };
 
 const areas = new WeakMap<ConfirmationView, PayArea>();
 
 /**
- * The line of a pay type in the `views` of Confirm: first an amount, then what it costs. An `Info` of the area's own
- * finds both through `useCustomAmount`.
+ * Creates the `views` entry of a payment type for the confirmation: first the amount, then its cost. A custom `Info`
+ * reads both with `useCustomAmount`.
  */
 export function createPayView(area: PayArea, { Info = CustomAmountInfo }: { Info?: ComponentType } = {}) {
   const view: ConfirmationView = {

@@ -6,7 +6,7 @@ import { decodeTransferData, generateTransferData, TRANSFER_FUNCTION_SIGNATURE }
 
 const GAS_MULTIPLIER = 1.5;
 
-/** Changes how much a transfer moves, also where it is one call of a batch. */
+/** Changes the amount of a transfer, even if it is one call of a batch. */
 export async function setTransferAmount(transaction: TransactionMeta, amount: bigint): Promise<void> {
   const { id: transactionId, nestedTransactions = [], networkClientId, txParams } = transaction;
   const index = nestedTransactions.findIndex(({ data }) => isTransfer(data));
@@ -19,7 +19,7 @@ export async function setTransferAmount(transaction: TransactionMeta, amount: bi
     await updateAtomicBatchData({ transactionId, transactionData, transactionIndex: index });
     return;
   }
-  // The first sum that somebody gets costs more gas than the empty transfer for which it was estimated.
+  // The gas was estimated for an empty transfer, and a first payment to an address costs more, so drop the estimate.
   const { gas: _old, ...params } = txParams;
   const { TransactionController } = EngineHolder.context;
   const { gas } = await TransactionController.estimateGasBuffered(

@@ -22,27 +22,26 @@ import type { PayTargetToken } from './createPayView';
 const MINUTE_SECONDS = 60;
 
 export type PaySummary = {
-  /** Another service carries the payment out, or would if there were one. */
+  /** Whether another service executes the payment, or would if one were available. */
   isExchanged: boolean;
-  /** The quotes for the amount as it is now have not come yet. */
+  /** The quotes for the present amount have not arrived yet. */
   isPending: boolean;
-  /** Of a payment that another service carries out. */
+  /** Only for a payment that another service executes. */
   totals?: TransactionPayTotals;
-  /** What leaves, and what comes of it. */
+  /** What is sent, and what is received. */
   flow: string;
-  /** In words, such as "About 20 sec". */
+  /** A text such as "About 20 sec". */
   time?: string;
-  /** What arrives, in dollars. */
+  /** The received amount, in dollars. */
   arrivingUsd: BigNumber;
-  /** The same in tokens, where nobody knows what they are worth. */
+  /** The received amount in tokens, if their price is not known. */
   arrivingTokens?: string;
-  /** How much of what there is leaves, from 0 to 1. */
+  /** The share of the balance that is sent, from 0 to 1. */
   share?: number;
-  /** Writes dollars in the token that pays. */
+  /** Converts dollars to the paying token, as text. */
   inToken(usd: BigNumber.Value): string | undefined;
 };
 
-/** What is read before a payment is confirmed. */
 export function usePaySummary(): PaySummary {
   const { balanceUsd, text, token } = useCustomAmount();
   const { isWithdraw } = useTransactionPayWithdraw();
@@ -60,7 +59,7 @@ export function usePaySummary(): PaySummary {
   const totals = quotes.length > 0 ? latestTotals : undefined;
 
   const amount = new BigNumber(text || 0);
-  // Some services only promise what was asked for, and name no value of their own.
+  // Some services only confirm the requested amount, and return no value of their own.
   const target = new BigNumber(totals?.targetAmount.usd ?? 0);
   const arrivingUsd = target.isZero() ? amount : target;
   const price = isWithdraw || paysWithMoney ? undefined : getPrice(payToken, quotes);
@@ -92,7 +91,7 @@ export function usePaySummary(): PaySummary {
 
 type Priced = { balanceHuman?: string; balanceUsd?: string };
 
-/** Dollars for one token. A quote knows best; until there is one, the balance tells. */
+/** The price of one token in dollars, from a quote if there is one, otherwise from the balance. */
 function getPrice({ balanceHuman = '0', balanceUsd = '0' }: Priced, quotes: readonly TransactionPayQuote[]) {
   const spent = quotes.map(({ sourceAmount }) => sourceAmount);
   const ofQuotes = sumOf(spent.map(({ usd }) => usd)).div(sumOf(spent.map(({ human }) => human)));

@@ -3,7 +3,7 @@ import { useBackButton } from '~/hooks/useBackButton';
 import { useConfirmationContext } from '~/screens/Confirmations';
 import { CustomAmountStage } from './CustomAmountStage';
 
-/** Past the amount, every way back leads to the amount, and not out of the request. */
+/** After the amount step, Back returns to the amount in place of leaving the request. */
 export function useQXPayNavigation(
   stage: CustomAmountStage,
   setStage: (stage: CustomAmountStage) => void,

@@ -5,7 +5,7 @@ import { useConfirmationContext } from '~/screens/Confirmations';
 import { QxPayDebugModal } from './QxPayDebugModal';
 import { useIsQxPayDebugVisible } from './useIsQxPayDebugVisible';
 
-/** Opens what is known of a payment, for developers. */
+/** Opens the data of a payment, for developers. */
 export function QxPayDebugFloatingButton() {
   const { showSheet } = useConfirmationContext();
   if (!useIsQxPayDebugVisible()) return null;

@@ -24,7 +24,7 @@ type Section = { key: string; title: string; value: unknown };
 const METRICS = 'transactionMetrics';
 const copy = (value: unknown) => void ClipboardHelper.setString(stringifyDebug(value));
 
-/** All that is known of a payment, as texts to copy. */
+/** All data of a payment, as texts to copy. */
 export function QxPayDebugModal({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   const transaction = useTransactionMetadataRequest();

@@ -4,7 +4,7 @@ import { setQxPayDebugEnabled } from '~/actions/experimentalSettings';
 import { strings } from '~/locales/i18n';
 import { selectQxPayDebugEnabled } from '~/selectors/settings';
 
-/** Puts the developer's button on what is paid for. */
+/** Shows the developer's button on payments. */
 export function QxPayDebugToggle() {
   const dispatch = useDispatch();
   const isOn = useSelector(selectQxPayDebugEnabled);

@@ -1,8 +1,8 @@
 const LONGEST_SHOWN = 4000;
-/** Signed permissions could be used by whoever reads them. */
+/** Anybody who reads a signed permission could use it, so these fields are left out. */
 const SIGNED = /signature|authorizationList|^data$|^txs$|^steps$|^[rs]$|^yParity$/i;
 
-/** Any value as a text to read. Signatures and signed calls are left out. */
+/** Converts any value to readable text, without signatures and signed calls. */
 export function stringifyDebug(value: unknown): string {
   const write = (key: string, part: unknown) => {
     if (SIGNED.test(key)) return '(left out)';

@@ -1,4 +1,4 @@
-// A production build takes `index.production.ts` in place of this file.
+// A production build uses `index.production.ts` instead of this file.
 
 export { QxPayDebugFloatingButton } from './QxPayDebugFloatingButton';
 export { QxPayDebugToggle } from './QxPayDebugToggle';

@@ -4,7 +4,7 @@ import { selectQxPayDebugEnabled } from '~/selectors/settings';
 import { isProduction, isRc } from '~/util/environment';
 import { getPayTransactionType } from '~/util/pay';
 
-/** Whether a developer looks into a payment. Never in a release. */
+/** Whether the developer's button is shown. Always false in a release. */
 export function useIsQxPayDebugVisible(): boolean {
   const isEnabled = useSelector(selectQxPayDebugEnabled);
   const transaction = useTransactionMetadataRequest();

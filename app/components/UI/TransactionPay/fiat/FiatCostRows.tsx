@@ -6,7 +6,7 @@ import { formatUsd } from '~/util/amounts';
 import { TransactionPayComponentIDs } from '../testIds';
 import { useRampsQuoteOfPayment } from './useRampsQuoteOfPayment';
 
-/** What the card or the bank is charged, and how much of that is more than what was asked for. */
+/** The amount charged to the card or bank account, and the part of it that is fees. */
 export function FiatCostRows({ amountUsd }: { amountUsd: BigNumber.Value }) {
   const charged = useRampsQuoteOfPayment()?.rampsQuote.quote.amountIn;
   if (!charged) return null;

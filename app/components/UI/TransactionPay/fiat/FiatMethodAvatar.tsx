@@ -3,7 +3,7 @@ import type { RampsPaymentMethod } from '@nembra/ramps-controller';
 import { View } from 'react-native';
 import { PaymentMethodIcon } from '~/components/UI/Ramp';
 
-/** As large as the picture of a token. */
+/** The icon of a payment method, in the size of a token icon. */
 export function FiatMethodAvatar({ method }: { method: Pick<RampsPaymentMethod, 'id' | 'paymentType'> }) {
   const tw = useTailwind();
   return (

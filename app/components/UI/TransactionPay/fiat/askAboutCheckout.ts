@@ -7,11 +7,11 @@ import { getQuoteProviderName } from '~/util/ramps';
 export type LeftCheckout = {
   checkout: TransactionPayFiatCheckout;
   isPaid: boolean;
-  /** What is bought there still pays for the transaction, which goes on by itself then. */
+  /** Whether the earlier purchase still pays for this transaction, which then continues by itself. */
   isAwaited: boolean;
 };
 
-/** Whether somebody who has left a provider's page means to pay once more. */
+/** Asks a user who has left a provider's page whether to pay again. Resolves to the answer. */
 export function askAboutCheckout({ checkout: { rampsQuote }, isPaid, isAwaited }: LeftCheckout): Promise<boolean> {
   const provider = getQuoteProviderName(rampsQuote);
   const texts = isPaid

@@ -7,8 +7,8 @@ import { getTransactionType } from '~/util/pay';
 import { useQXPayFiatConfig } from '../state/payState';
 
 /**
- * Whether money can pay for the transaction. It reads what is known of the user's region and fetches nothing: every
- * request asks this, and most have nothing to do with buying.
+ * Whether a card or bank can pay for the transaction. This only reads stored data and sends no requests, because every
+ * confirmation calls it.
  */
 export function useIsFiatPaymentAvailable(): boolean {
   const type = getTransactionType(useTransactionMetadataRequest());
@@ -18,7 +18,7 @@ export function useIsFiatPaymentAvailable(): boolean {
   return type !== undefined && enabledTransactionTypes.includes(type) && hasMethods && hasProvider;
 }
 
-/** Whether somebody sells without the user leaving the app. */
+/** Whether a provider's purchase can be completed inside the app. */
 export function useHasFiatProvider(): boolean {
   const { data: providers, selected: selectedProvider } = useSelector(selectProviders);
   const allProvidersEnabled = useHeadlessAllProvidersEnabled();

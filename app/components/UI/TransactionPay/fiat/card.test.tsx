@@ -44,7 +44,7 @@ const openWallet = () =>
     },
   });
 
-/** Asks for a deposit of dollars on Arbitrum, whose amount is still to be typed. */
+/** Requests a deposit of dollars on Arbitrum, whose amount is not typed yet. */
 function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
   const networkClientId = Engine.context.NetworkController.findNetworkClientIdByChainId('0xa4b1');
@@ -54,7 +54,7 @@ function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
   );
 }
 
-/** The next page in a frame. It is a stranger's, and tells nothing but that it is there. */
+/** Resolves when the next page has loaded in a frame. The frame has another origin, so nothing else can be observed. */
 const awaitPage = () =>
   new Promise<void>((resolve) => {
     const note = ({ target }: Event) => {
@@ -65,7 +65,7 @@ const awaitPage = () =>
     document.addEventListener('load', note, true);
   });
 
-/** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
+/** Opens the provider's page on which a card pays for a deposit of 50 dollars. */
 async function openCheckout({ isNative = false } = {}) {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
@@ -77,7 +77,7 @@ async function openCheckout({ isNative = false } = {}) {
   const { AccountsController, AssetsController, RampsController } = Engine.context;
   const { TransactionController, TransactionPayController } = Engine.context;
   const account = AccountsController.getAccountByAddress(wallet.from)!;
-  // Otherwise a new account's balance is read with the next poll.
+  // Reads the balance now; a new account's would otherwise be read at the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
   if (isNative) {
     const email = 'card@example.com';
@@ -88,7 +88,7 @@ async function openCheckout({ isNative = false } = {}) {
   const { transactionMeta, result } = await askForDeposit(wallet);
   result.catch(() => undefined);
   await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
-  // With coins in the account nothing is bought unasked.
+  // If the account has coins, a card is not selected automatically.
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByText('Debit or credit card').click();
@@ -109,7 +109,7 @@ async function openCheckout({ isNative = false } = {}) {
   };
 }
 
-it('chooses no card while nobody knows yet what the account is worth', async () => {
+it("selects no card until the account's balance is known", async () => {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
     await control.setScenario('prices', 'normal');
@@ -131,7 +131,7 @@ it.each([{ isNative: false }, { isNative: true }])(
   async (provider) => {
     const before = await readPool();
     const { readRecord } = await openCheckout(provider);
-    // The page is a stranger's frame, which only the keyboard reaches here.
+    // The provider's page is a frame of another origin, which the test can only control by keyboard.
     document.querySelector('iframe')!.focus();
     await userEvent.keyboard('{Tab}{Enter}');
 
@@ -143,7 +143,7 @@ it.each([{ isNative: false }, { isNative: true }])(
   240_000,
 );
 
-it('who has left pages is asked before paying once more, and what was paid on any of them goes on by itself', async () => {
+it("asks before paying again after leaving a provider's page, and continues by itself once any of the pages is paid", async () => {
   const { readPayment, readRecord } = await openCheckout();
   const code = readPayment()!.checkouts![0]!.orderId!;
   NavigationHolder.navigation?.goBack();
@@ -153,7 +153,7 @@ it('who has left pages is asked before paying once more, and what was paid on an
   await expect.poll(() => readPayment()?.checkouts?.length, PATIENT).toBe(2);
   NavigationHolder.navigation?.goBack();
 
-  // Whatever pays now, the user hears of the card first.
+  // The question about the card payment comes first, even if another token would pay now.
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
@@ -164,7 +164,7 @@ it('who has left pages is asked before paying once more, and what was paid on an
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByText('Debit or credit card').click();
 
-  // The first page may have been paid although another one was opened since.
+  // The first page may be paid although another one was opened since.
   await control.run('on-ramp', 'pay', { code });
   await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId, PATIENT).toBe(code);
   await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');

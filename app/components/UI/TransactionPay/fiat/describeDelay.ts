@@ -1,7 +1,6 @@
 import type { RampsPaymentMethod } from '@nembra/ramps-controller';
 import { renderDelayToken, timeToDescription } from '~/util/ramps';
 
-/** How long a payment takes, in words. */
 export function describeDelay(method: Pick<RampsPaymentMethod, 'delay'> | undefined): string | undefined {
   const [fastest, slowest] = method?.delay ?? [];
   if (fastest === undefined || slowest === undefined) return undefined;

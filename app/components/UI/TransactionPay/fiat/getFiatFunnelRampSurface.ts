@@ -1,7 +1,7 @@
 import { TransactionType } from '@nembra/transaction-controller';
 import { RAMP_SURFACE } from '~/components/UI/Ramp';
 
-/** The feature whose funnel is reported. Without one nothing is. */
+/** The feature for which purchase events are tracked. Undefined if they are not. */
 export const getFiatFunnelRampSurface = (type: TransactionType | undefined): string | undefined =>
   type === TransactionType.moneyAccountDeposit ? RAMP_SURFACE.MONEY_ACCOUNT : undefined;
 

@@ -3,7 +3,7 @@ import { Engine } from '~/core/Engine';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { useFiatPaymentChoice } from './useFiatPaymentChoice';
 
-/** Has the purchase priced for the amount that is to be confirmed, in dollars. */
+/** Requests quotes for buying the given amount, in dollars. */
 export function useFiatAmount(amount: string | undefined): void {
   const transactionId = useTransactionMetadataRequest()?.id;
   const { paysWithMoney } = useFiatPaymentChoice();

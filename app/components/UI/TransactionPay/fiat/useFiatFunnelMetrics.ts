@@ -8,7 +8,7 @@ import { getFiatFunnelRampSurface } from './getFiatFunnelRampSurface';
 import { FUNNEL } from './useFiatPaymentSelectorMetrics';
 import { useRampsQuoteOfPayment } from './useRampsQuoteOfPayment';
 
-/** Reports which purchases were shown to pay for a transaction, and why there was none. */
+/** Tracks the purchase quotes shown for a payment, and the reason if there were none. */
 export function useFiatFunnelMetrics(): void {
   const rampSurface = getFiatFunnelRampSurface(useTransactionMetadataRequest()?.type);
   const region = useSelector(selectUserRegion)?.regionCode ?? '';
@@ -77,7 +77,7 @@ export function useFiatFunnelMetrics(): void {
 
 type Figure = number | string | undefined;
 
-/** What is no number counts as nothing. */
+/** Anything that is not a number counts as zero. */
 export const toNumber = (value: Figure): number => Number(value || 0) || 0;
 
 export function toExchangeRate(quote: { amountIn?: Figure; amountOut?: Figure; totalFees?: Figure }): number {

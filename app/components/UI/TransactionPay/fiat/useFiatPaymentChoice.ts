@@ -7,15 +7,14 @@ import { selectPaymentMethods } from '~/selectors/rampsController';
 import { useTransactionPayFiatPayment } from '../state/payData';
 
 type FiatPaymentChoice = {
-  /** A card or a bank pays, and no token. */
+  /** Whether a card or bank account pays, in place of a token. */
   paysWithMoney: boolean;
   methods: readonly RampsPaymentMethod[];
   selectedMethod?: RampsPaymentMethod;
-  /** Without an id a token pays again. */
+  /** Without an id, a token pays again. */
   chooseMethod(id: string | undefined): void;
 };
 
-/** Which card or bank pays for the transaction that is being confirmed. */
 export function useFiatPaymentChoice(): FiatPaymentChoice {
   const transactionId = useTransactionMetadataRequest()?.id;
   const selectedId = useTransactionPayFiatPayment()?.selectedPaymentMethodId;
@@ -28,7 +27,7 @@ export function useFiatPaymentChoice(): FiatPaymentChoice {
       TransactionPayController.updateFiatPayment({
         transactionId,
         callback: (payment) => {
-          // What has been ordered has been paid for.
+          // An ordered purchase has been paid, so its method can no longer change.
           if (!payment.orderId) payment.selectedPaymentMethodId = id;
         },
       });

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { trackEvent } from '~/core/Ramps';
 import { selectUserRegion } from '~/selectors/rampsController';
 
-/** What every event of the funnel carries. */
+/** Properties of every event about choosing a payment method. */
 export const FUNNEL = { ramp_type: 'HEADLESS', location: 'Amount Input' } as const;
 
 export const buildSelectorOpenedPayload = (
@@ -12,7 +12,7 @@ export const buildSelectorOpenedPayload = (
   currentPaymentMethod: string | undefined,
 ) => ({ ...FUNNEL, ramp_surface: rampSurface, region, current_payment_method: currentPaymentMethod });
 
-/** Reports once that the choice of a payment method was opened. */
+/** Tracks once that the choice of a payment method was opened. */
 export function useFiatPaymentSelectorMetrics({
   rampSurface,
   currentPaymentMethodId,

@@ -22,14 +22,17 @@ const LOOK_AGAIN_MS = 5 * SECOND;
 
 type FiatPurchase = {
   buy(): void;
-  /** For a payment with anything else: whoever has left a provider's page may have paid already. */
+  /**
+   * For payments with a token: asks first if the user has left a provider's page, because they may have paid there
+   * already.
+   */
   confirmOnce(confirm: () => void): void;
   isBuying: boolean;
 };
 
 /**
- * Buys what pays for the transaction, over its confirmation. Once there is an order the transaction confirms itself: the
- * user has agreed to the whole by then.
+ * Buys the coin that pays for the transaction, on top of its confirmation. Once there is an order, the transaction is
+ * confirmed automatically, because the user has already agreed to the whole payment.
  */
 export function useFiatPurchase(): FiatPurchase {
   const { id: transactionId, type } = useTransactionMetadataOrThrow();
@@ -46,7 +49,10 @@ export function useFiatPurchase(): FiatPurchase {
     setBuying(false);
   };
 
-  /** Goes on with an order that was paid on a page before the user left it. Else gives the page that matters most. */
+  /**
+   * Continues with an order that was paid on a page which the user then left. Otherwise returns the most relevant
+   * unpaid page.
+   */
   async function takeUpCheckout(isStillWanted = () => true): Promise<LeftCheckout | 'taken' | undefined> {
     const left = readPayment()?.fiatPayment.checkouts ?? [];
     const orders = await Promise.all(left.map((checkout) => readCheckoutOrder(checkout)));
@@ -59,7 +65,7 @@ export function useFiatPurchase(): FiatPurchase {
       .filter(({ order, isPaid }) => isPaid || !order || !isTerminalOrderStatus(order.status));
     const bought = found.find((one) => one.isPaid && one.isAwaited);
     if (!bought?.order) return found.findLast(({ isPaid }) => isPaid) ?? found.at(-1);
-    // It goes on with the price that is on its way.
+    // The transaction continues by itself when its price has loaded.
     if (payment.isLoading) return { ...bought, isPaid: false };
     const { providerOrderId } = bought.order;
     const { rampsQuote, caipAssetId } = bought.checkout;
@@ -69,14 +75,14 @@ export function useFiatPurchase(): FiatPurchase {
 
   const isWatching = checkouts !== undefined && !orderId && !isBuying;
   const look = () => {
-    // With another page on its way, what was paid before must not confirm the transaction below that.
+    // While another provider's page is open, an earlier payment must not confirm the transaction below it.
     if (!isOpen.current) void takeUpCheckout(() => !isOpen.current);
   };
   useInterval(look, { delay: isWatching ? LOOK_AGAIN_MS : undefined, immediate: true });
 
-  /** The page on which the user says that they haven't paid. */
+  /** The page for which the user has said that they did not pay. */
   const unpaid = useRef<TransactionPayFiatCheckout>(undefined);
-  /** Whether the user means to pay what they have read, and nothing has paid for it before. */
+  /** Whether the user wants to pay the displayed price, and no earlier purchase has paid for it. */
   async function isMeant(): Promise<boolean> {
     const before = readPayment()?.fiatPayment;
     const left = await takeUpCheckout();
@@ -95,7 +101,7 @@ export function useFiatPurchase(): FiatPurchase {
   }
 
   async function buy(): Promise<void> {
-    // What the controller holds now is what the user has read; the button has made sure of that.
+    // The button has already checked that the controller's data match what the user has read.
     const { quotes: [quote] = [], fiatPayment } = readPayment() ?? {};
     if (isOpen.current || !fiatPayment || quote?.strategy !== 'fiat') return;
     isOpen.current = true;
@@ -139,13 +145,13 @@ export function useFiatPurchase(): FiatPurchase {
     setBuying(true);
     const isSure = await isMeant();
     end();
-    // After a new price the user reads it first, and presses once more.
+    // If the price has changed, the user has to read it and press again.
     if (isSure && readPayment()?.quotes === quotes) confirm();
   }
   return { buy: () => void buy(), confirmOnce: (confirm) => void confirmOnce(confirm), isBuying };
 }
 
-/** What was bought for another amount, or by another account, is no longer what the transaction waits for. */
+/** Whether the transaction still waits for this purchase. One for another amount or account no longer fits. */
 function isAwaited(
   { amountFiat, caipAssetId, walletAddress }: TransactionPayFiatCheckout,
   { fiatPayment, quotes: [quote] = [] }: TransactionPayData,

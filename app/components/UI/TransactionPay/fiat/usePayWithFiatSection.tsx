@@ -10,7 +10,6 @@ import { getFiatFunnelRampSurface } from './getFiatFunnelRampSurface';
 import { useFiatPaymentChoice } from './useFiatPaymentChoice';
 import { useFiatPaymentSelectorMetrics } from './useFiatPaymentSelectorMetrics';
 
-/** The cards and banks that can pay in the user's region. */
 export function usePayWithFiatSection(): PayWithSectionConfig | null {
   const isAvailable = useIsFiatPaymentAvailable();
   const { isWithdraw } = useTransactionPayWithdraw();

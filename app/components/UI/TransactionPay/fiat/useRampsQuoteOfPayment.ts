@@ -2,7 +2,7 @@ import { formatAddressToAssetId } from '@nembra/primitives';
 import type { FiatQuote, TransactionPayQuote } from '@nembra/transaction-pay-controller';
 import { useTransactionPayQuotes } from '../state/payData';
 
-/** The purchase that would pay, as it is priced now. */
+/** The present quote for buying the coin that pays. */
 export function useRampsQuoteOfPayment() {
   const [quote] = useTransactionPayQuotes() ?? [];
   return quote?.strategy === 'fiat' ? readPurchase(quote as TransactionPayQuote<FiatQuote>) : undefined;

@@ -2,7 +2,6 @@ import { useSelector } from 'react-redux';
 import { selectPaymentMethods } from '~/selectors/rampsController';
 import { useTransactionPayFiatPayment } from '../state/payData';
 
-/** The card or bank that pays, if money does. */
 export function useTransactionPaySelectedFiatPaymentMethod() {
   const selectedId = useTransactionPayFiatPayment()?.selectedPaymentMethodId;
   const { data: paymentMethods } = useSelector(selectPaymentMethods);

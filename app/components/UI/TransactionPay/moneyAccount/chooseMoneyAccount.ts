@@ -5,7 +5,7 @@ import { KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { Engine } from '~/core/Engine';
 
-/** Has the money account pay for a deposit, or take what a withdrawal brings. */
+/** Selects the money account to pay for a deposit, or to receive a withdrawal. */
 export async function chooseMoneyAccount(transactionId: string): Promise<void> {
   await addNetworkIfMissing(MONEY_ACCOUNT_CHAIN_ID as Hex);
   const { symbol, decimals } = KUSD_TOKEN;
@@ -20,7 +20,7 @@ export async function chooseMoneyAccount(transactionId: string): Promise<void> {
   TransactionPayController.updateFiatPayment({
     transactionId,
     callback: (payment) => {
-      // What has been ordered has been paid for.
+      // An ordered purchase has been paid, so its method can no longer change.
       if (!payment.orderId) payment.selectedPaymentMethodId = undefined;
     },
   });

@@ -30,13 +30,13 @@ const TYPES = [
 const isPayableByMoneyAccount = (transaction: TransactionMeta | undefined) =>
   resolveTransactionType(transaction, TYPES) !== undefined;
 
-/** The money account, where it can pay for the transaction or take what that brings. */
+/** The money account, if it can pay for the transaction or receive its proceeds. */
 export function useMoneyAccountPayment() {
   const transaction = useTransactionMetadataRequest();
   const address = useSelector(selectPrimaryMoneyAccount)?.address;
   const isOn = useSelector(selectMoneyEnableMoneyAccountFlag);
   const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;
-  // Others make its calls, since it has no coins.
+  // The money account has no coins for fees, so it must be upgraded: others then send its calls.
   const isUpgraded = useSelector((state: RootState) => selectIsMoneyAccountUpgraded(state, address));
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const isPossible =
@@ -55,7 +55,7 @@ export function useMoneyAccountPayment() {
 
 export const useIsMoneyAccountChosen = () => useTransactionPayOverride() === PaymentOverride.MoneyAccount;
 
-/** Whether the flags have the money account chosen before the user chooses. */
+/** Whether feature flags select the money account by default. */
 export function useIsMoneyAccountFlagDefault(): boolean {
   const transaction = useTransactionMetadataRequest();
   const { defaultPaySelectedSection } = useSelector(selectNembraPayFlags);

@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 
-/** All that lies in the money account, in the smallest unit of kUSD. Nothing until it has been read. */
+/** The total balance of the money account, in the smallest unit of kUSD. Undefined until it has been read. */
 export function useMoneyAccountUnits({ isNeeded = true } = {}): bigint | undefined {
   const address = useSelector(selectPrimaryMoneyAccount)?.address;
   const { data } = useQuery<{ totalBalance?: string }>({

@@ -9,7 +9,7 @@ import { usePayWithSheet } from '../payWith/PayWithSheetContext';
 import type { PayWithSectionConfig } from '../payWith/types';
 import { MONEY_ACCOUNT_SECTION, useIsMoneyAccountChosen, useMoneyAccountPayment } from './useMoneyAccountPayment';
 
-/** The savings, among what can pay for perps and predictions and where their money can go. */
+/** The money account, as an option for paying or receiving perps and prediction funds. */
 export function usePayWithMoneyAccountSection(): PayWithSectionConfig | null {
   const { choose, isOffered, units } = useMoneyAccountPayment();
   const isSelected = useIsMoneyAccountChosen();

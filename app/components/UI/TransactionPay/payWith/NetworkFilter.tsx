@@ -12,14 +12,13 @@ export const getNetworkFilterTestId = (chainId: string) => `transaction-pay-netw
 export const getNetworkFilterAvatarTestId = (chainId: string) => `transaction-pay-network-filter-avatar-${chainId}`;
 
 type NetworkFilterProps = {
-  /** The networks that have a token to choose. */
+  /** The networks that have tokens to choose from. */
   chainIds: readonly string[];
-  /** Nothing for all of them. */
+  /** Undefined for all networks. */
   selectedChainId: string | undefined;
   onSelect(chainId: string | undefined): void;
 };
 
-/** Narrows the tokens to those on one network. */
 export function NetworkFilter({ chainIds, selectedChainId, onSelect }: NetworkFilterProps) {
   const tw = useTailwind();
   const networks = useNetworks().filter(({ chainId }) => chainIds.includes(chainId));
@@ -66,5 +65,5 @@ const selectNetworks = createSelector(
     })),
 );
 
-/** All networks, the EVM ones first. */
+/** All networks, EVM networks first. */
 export const useNetworks = () => useSelector(selectNetworks);

@@ -10,16 +10,16 @@ import { PaymentMethodRow } from './PaymentMethodRow';
 import { usePayTokenRows } from './usePayTokenRows';
 import { usePayWithSections } from './usePayWithSections';
 
-/** Anybody can send an account a thousand tokens. The dearest stand first. */
+/** The most rows drawn at once, the most valuable first: an account can receive a thousand scam tokens. */
 const ROWS_AT_ONCE = 30;
 
-/** All tokens, with a search and a filter by network. */
+/** All tokens, with a search and a network filter. */
 export function PayTokenList() {
   const tw = useTailwind();
   const tokens = usePayTokens();
   const toRow = usePayTokenRows();
   const { sections } = usePayWithSections();
-  // The transaction keeps its token while something else pays.
+  // The transaction keeps its token while something else is selected to pay, so it must not be marked.
   const isOtherChosen = sections.some(({ id, rows }) => id !== 'crypto' && rows.some(({ isSelected }) => isSelected));
   const [query, setQuery] = useState('');
   const [selectedChainId, selectChain] = useState<string>();

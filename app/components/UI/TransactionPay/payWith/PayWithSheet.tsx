@@ -21,8 +21,8 @@ import { usePayTokenSelection } from './usePayTokenSelection';
 import { usePayWithSections } from './usePayWithSections';
 
 /**
- * Asks what pays for the transaction that is being confirmed, or what a withdrawal shall arrive as. A screen that
- * confirms by itself names its transaction.
+ * Selects what pays for the current transaction, or the token in which a withdrawal is received. A screen with its own
+ * confirm button passes its transaction's id.
  */
 export function PayWithSheet() {
   const { transactionId } = useParams<{ transactionId?: string }>();
@@ -44,7 +44,7 @@ function PaymentChoice() {
   const hasTransaction = useTransactionMetadataRequest() !== undefined;
   const title = strings(isWithdraw ? 'pay.receive_as' : 'pay.pay_with');
 
-  // The request may end while the sheet is open, and the next one's payment must not be chosen here.
+  // If the request ends while the sheet is open, close it, so that the choice does not apply to the next request.
   useEffect(() => {
     if (!hasTransaction) sheet.current?.onCloseBottomSheet();
   }, [hasTransaction]);

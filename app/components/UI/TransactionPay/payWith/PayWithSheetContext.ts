@@ -3,7 +3,7 @@ import type { PayToken } from '~/selectors/payTokens';
 
 export type PayWithSheetValue = {
   handlePayTokenSelection(token: PayToken): void;
-  /** Closes the sheet, and then does something. */
+  /** Closes the sheet, then calls `then`. */
   close(then?: () => void): void;
   /** Shows all tokens, with a search. */
   showTokens(): void;
@@ -11,7 +11,7 @@ export type PayWithSheetValue = {
 
 export const PayWithSheetContext = createContext<PayWithSheetValue | undefined>(undefined);
 
-/** For the hooks that give the sheet's sections. */
+/** For the hooks that return the sheet's sections. */
 export function usePayWithSheet(): PayWithSheetValue {
   const value = useContext(PayWithSheetContext);
   if (!value) throw new Error('Sections belong into the pay-with sheet');

@@ -5,19 +5,18 @@ export type PaymentMethodRowProps = {
   id: string;
   avatar: ReactNode;
   title: string;
-  /** Beside the title, such as the tag of the token that was used last. */
+  /** Shown beside the title, for example "last used". */
   tag?: ReactNode;
   description?: string;
   value?: string;
   subvalue?: string;
-  /** Absent for a row that is no choice and only leads on. */
+  /** Undefined for a row that only opens another list. */
   isSelected?: boolean;
   isDisabled?: boolean;
   onPress(): void;
   testID?: string;
 };
 
-/** One way to pay. */
 export function PaymentMethodRow({
   id,
   tag,

@@ -13,7 +13,7 @@ type SectionTracking = { presented: string | null; selected: Section; switchCoun
 
 const NOTHING_SEEN = { presented: null as string | null, last: null as string | null, switchCount: 0 };
 
-/** Which section was chosen when the user first saw it, which one is now, and how often that has changed. */
+/** Tracks which section was selected at first, which one is now, and how often that has changed. */
 export function useSectionTracking(selected: Section, isReady: boolean): SectionTracking {
   const [seen, setSeen] = useState(NOTHING_SEEN);
   const now = selected || null;
@@ -32,7 +32,7 @@ const RECIPIENTS: readonly (readonly [readonly TransactionType[], string])[] = [
   [[TransactionType.moneyAccountDeposit], MONEY_ACCOUNT_SECTION],
 ];
 
-/** The same of where the money goes. Only of a withdrawal can the user choose that. */
+/** Tracks the same for the destination, which the user can only choose for a withdrawal. */
 export function usePaySectionRecipientMetrics(sectionId: Section, isReady: boolean): SectionTracking {
   const transaction = useTransactionMetadataRequest();
   const recipient = isTransactionPayWithdraw(transaction)
@@ -41,7 +41,7 @@ export function usePaySectionRecipientMetrics(sectionId: Section, isReady: boole
   return useSectionTracking(recipient?.[1] ?? sectionId, isReady);
 }
 
-/** Notes for the reports of the transaction from where and to where the user lets the money go. */
+/** Adds the user's choice of source and destination to the transaction's analytics. */
 export function usePaySectionMetrics(): void {
   const dispatch = useDispatch();
   const id = useTransactionMetadataRequest()?.id;

@@ -1,10 +1,9 @@
 import type { PaymentMethodRowProps } from './PaymentMethodRow';
 
-/** One section of the pay-with sheet. */
 export type PayWithSectionConfig = {
   id: string;
   title?: string;
-  /** "pay-with-section-" and the id unless given. */
+  /** By default, "pay-with-section-" and the id. */
   testID?: string;
   rows: PaymentMethodRowProps[];
 };

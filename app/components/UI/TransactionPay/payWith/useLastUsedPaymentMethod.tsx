@@ -6,7 +6,7 @@ import { selectLastUsedPaymentMethod } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { isMatchingPayToken } from '~/util/pay';
 
-/** The token with which the user last paid for something of this kind. */
+/** The token with which the user last paid for a transaction of this type. */
 export function useLastUsedPaymentMethod() {
   const { id, type } = useTransactionMetadataRequest() ?? {};
   const lastUsedToken = useSelector((state: RootState) => selectLastUsedPaymentMethod(state, type, id));

@@ -16,7 +16,6 @@ import type { PaymentMethodRowProps } from './PaymentMethodRow';
 import { usePayWithSheet } from './PayWithSheetContext';
 import { useLastUsedPaymentMethod } from './useLastUsedPaymentMethod';
 
-/** Gives the row of a token to choose. */
 export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
   const { handlePayTokenSelection } = usePayWithSheet();
   const { payToken } = useTransactionPayToken();
@@ -47,7 +46,7 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
   };
 }
 
-/** Anybody can send anybody a token that bears a coin's name. */
+/** Marks an unverified token, because anybody can send tokens with the name of a known coin. */
 function UnverifiedTag({ token }: { token: PayToken }) {
   const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, token));
   return isUnverified ? (

@@ -15,11 +15,10 @@ const handlers = openTable('pay', 'tokenHandlers');
 
 type Selection = {
   sheet: RefObject<BottomSheetRef | null>;
-  /** How many screens close together with the sheet, itself among them. */
+  /** How many screens to close, including the sheet itself. */
   popCount?: number;
 };
 
-/** What happens to the token that the user has chosen in the sheet. */
 export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const navigation = useNavigation();
   const transaction = useTransactionMetadataRequest();
@@ -36,7 +35,7 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const handler = byType.find((line) => line.type === type);
 
   function handlePayTokenSelection(token: PayToken): void {
-    // Whoever takes the choice over may pay with something else by now.
+    // If a feature handles the choice itself, something else may be paying by now.
     const isChosen = !paysWithMoney && !isOfAnother && !handler && isMatchingPayToken(payToken, token);
     sheet.current?.onCloseBottomSheet(() => {
       navigation.dispatch(StackActions.pop(popCount));
@@ -57,7 +56,7 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   return { handlePayTokenSelection };
 }
 
-/** What arrives shall be seen in the wallet. It arrives all the same when this fails. */
+/** Adds the token to the wallet, so that the received amount is visible. If this fails, the money still arrives. */
 async function addToWallet({ address, chainId, symbol, decimals, name, image }: PayToken): Promise<void> {
   try {
     const { NetworkController, TokensController } = Engine.context;

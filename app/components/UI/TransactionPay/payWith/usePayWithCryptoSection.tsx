@@ -11,7 +11,7 @@ import { usePayTokenRows } from './usePayTokenRows';
 
 const TOKENS_AT_ONCE = 3;
 
-/** The tokens that are worth most, the chosen one among them, and the way to all others. */
+/** The most valuable tokens, including the selected one, and a link to all others. */
 export function usePayWithCryptoSection(): PayWithSectionConfig | null {
   const tokens = usePayTokens();
   const { payToken } = useTransactionPayToken();
@@ -32,7 +32,7 @@ export function usePayWithCryptoSection(): PayWithSectionConfig | null {
   };
   return {
     id: 'crypto',
-    // Alone it needs no name: a withdrawal arrives as nothing else.
+    // For a withdrawal this is the only section, so it needs no title.
     title: isWithdraw ? undefined : strings('pay.crypto'),
     rows: [...shown.map(toRow), ...(tokens.length > shown.length ? [others] : [])],
   };

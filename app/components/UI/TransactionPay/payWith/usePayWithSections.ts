@@ -6,7 +6,6 @@ import { usePayWithCryptoSection } from './usePayWithCryptoSection';
 
 const table = openTable('pay', 'sections', { crypto: () => usePayWithCryptoSection });
 
-/** The sections of the pay-with sheet that apply, in their order. */
 export function usePayWithSections(): { sections: PayWithSectionConfig[] } {
   const sections = table
     .lines()
@@ -18,7 +17,7 @@ export function usePayWithSections(): { sections: PayWithSectionConfig[] } {
   return { sections: kept.current };
 }
 
-/** Only one thing pays. What an area has chosen in place of a token stands above the tokens. */
+/** Only one row may be selected. A feature's own choice takes precedence over the tokens, because it comes first. */
 function keepFirstChoice() {
   let hasChoice = false;
   return (section: PayWithSectionConfig): PayWithSectionConfig => {

@@ -29,12 +29,12 @@ type PickerProps<Entry extends AccountPickerEntry> = {
   label: string;
   accounts: readonly Entry[];
   selectedId: string | undefined;
-  /** Without it the account is settled. */
+  /** Without it, the account cannot be changed. */
   onSelect?: (id: string) => void;
   formatBalance(entry: Entry): string | undefined;
 };
 
-/** Which account is meant: a row that opens the list of them. */
+/** A row with the selected account, which opens the list of accounts. */
 export function AccountPickerRowContent<Entry extends AccountPickerEntry>({ onSelect, ...picker }: PickerProps<Entry>) {
   const { showSheet } = useConfirmationContext();
   const { accounts, label, selectedId = '' } = picker;

@@ -25,7 +25,7 @@ const EXPLANATIONS: { readonly [Type in TransactionType]?: TextKey } = {
 
 type FeeProps = { transactionMeta: TransactionMeta; totals: TransactionPayTotals };
 
-/** What the payment costs beyond what arrives. */
+/** The fees of the payment, in addition to the amount that arrives. */
 export function BridgeFeeRow({
   transactionMeta,
   totals,
@@ -51,7 +51,7 @@ export function BridgeFeeRow({
   );
 }
 
-/** Explains the fees of those transactions that have an explanation. */
+/** Explains the fees, for transaction types that have an explanation. */
 export function Tooltip({ transactionMeta, totals }: FeeProps) {
   const type = resolveTransactionType(transactionMeta, Object.keys(EXPLANATIONS) as TransactionType[]);
   const message = type && EXPLANATIONS[type];
@@ -88,9 +88,9 @@ function FeesSheet({ message, totals }: { message: string; totals: TransactionPa
   );
 }
 
-/** The provider's part holds our own fee: on the row both are what is not the networks'. */
+/** The provider's fee includes the wallet's own. The row shows them together, apart from the network fees. */
 function sumFees({ fees }: TransactionPayTotals) {
-  // At its worst, as in the total: the figures on the screen add up, and no more can leave.
+  // Uses the highest possible network fee, like the total, so that the figures add up and the user never pays more.
   const network = BigNumber.sum(fees.sourceNetwork.max.usd, fees.targetNetwork.usd);
   const own = new BigNumber(fees.nembra.usd);
   const provider = own.plus(fees.provider.usd);

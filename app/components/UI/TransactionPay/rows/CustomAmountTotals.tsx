@@ -13,7 +13,7 @@ import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { TransactionPayComponentIDs } from '../testIds';
 
-/** All that leaves, or what is received of a withdrawal. */
+/** The total paid or, for a withdrawal, the amount received. */
 export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const transaction = useTransactionMetadataOrThrow();
   const { text } = useCustomAmount();

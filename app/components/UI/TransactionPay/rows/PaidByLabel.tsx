@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { ConfirmationRowComponentIDs } from '~/screens/Confirmations';
 
-/** Stands in the place of a fee that the user does not pay. */
+/** Shown instead of a fee that the user does not pay. */
 export function PaidByLabel() {
   const tw = useTailwind();
   return (

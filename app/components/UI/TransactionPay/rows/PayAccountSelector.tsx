@@ -33,7 +33,7 @@ const selectPayers = createSelector(
       ),
 );
 
-/** Which account pays. A withdrawal is always its own account's. */
+/** Selects the account that pays. A withdrawal always uses its own account. */
 export function PayAccountSelector() {
   const store = useStore<RootState>();
   const transaction = useTransactionMetadataOrThrow();
@@ -50,7 +50,7 @@ export function PayAccountSelector() {
     const accountOverride = isSameHex(address, txParams.from) ? undefined : (address as Hex);
     const { AccountsController, AssetsController, TransactionPayController } = Engine.context;
     TransactionPayController.updateTransactionConfig({ transactionId, accountOverride });
-    // Only the selected accounts are read all the time.
+    // The wallet only keeps the balances of selected accounts up to date, so read this one now.
     const account = AccountsController.getAccountByAddress(address);
     if (account) {
       AssetsController.getAssets([account], { forceUpdate: true }).catch((error) =>
@@ -66,7 +66,7 @@ export function PayAccountSelector() {
       },
     [store, isPrivate],
   );
-  // What pays says it already.
+  // The payment method already names the money account.
   if (isFromSavings) return null;
   return (
     <AccountPickerRowContent

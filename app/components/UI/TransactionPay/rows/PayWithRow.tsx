@@ -22,7 +22,7 @@ import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 import { PayWithRowLayout } from './PayWithRowLayout';
 
-/** What pays, or what a withdrawal arrives as. A press opens the choice. */
+/** The token that pays, or in which a withdrawal is received. A press opens the choice. */
 export function PayWithRowInteractive() {
   const { navigate } = useNavigation<NavigationReference>();
   const { isAnswering } = useConfirmationContext();
@@ -86,7 +86,7 @@ export function PayWithRowInteractive() {
 
 type EmptyRowProps = { label: string; disabled?: boolean; hasFrom?: boolean; onPress?: () => void };
 
-/** Nothing has been chosen. */
+/** Shown while nothing is selected. */
 export function PayWithRowEmpty({ label, disabled, hasFrom, onPress }: EmptyRowProps) {
   return (
     <PayWithRowLayout

@@ -11,15 +11,15 @@ type PayWithRowLayoutProps = {
   showArrow?: boolean;
   onPress?: () => void;
   avatar?: ReactNode;
-  /** What a screen reader says of the whole row. */
+  /** Read by screen readers for the whole row. */
   accessibilityLabel?: string;
   detailLabel?: string;
   detail?: string;
-  /** What pays. */
+  /** The selected payment method. */
   children: ReactNode;
 };
 
-/** What pays, below a quiet label. */
+/** The payment method, below a label. */
 export function PayWithRowLayout({
   label,
   disabled,
@@ -51,5 +51,5 @@ export function PayWithRowLayout({
   );
 }
 
-// Its drawing has a margin of its own; the point belongs on the gutter.
+// The icon has its own margin; this aligns its point with the side margin.
 const CHEVRON = { marginHorizontal: -6 };

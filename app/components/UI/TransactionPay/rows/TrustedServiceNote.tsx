@@ -3,7 +3,7 @@ import { isNoOpQuote, type TransactionPayQuote, TransactionPayStrategy } from '@
 import { strings } from '~/locales/i18n';
 import { useTransactionPayQuotes } from '../state/payData';
 
-/** Names who pays out on another network, which no trial can tell beforehand. */
+/** Names the service that pays out on another network, because no simulation can check the payout in advance. */
 export function TrustedServiceNote() {
   const quotes = useTransactionPayQuotes() ?? [];
   const crossing = quotes.find(
@@ -19,7 +19,7 @@ export function TrustedServiceNote() {
 
 function nameService({ original, strategy }: TransactionPayQuote): string {
   const { provider } = (original ?? {}) as { provider?: string };
-  // What was bought with money goes on by the same service as other payments.
+  // After a purchase, the payment continues with the same service as other payments.
   const name = provider || (strategy === TransactionPayStrategy.Fiat ? TransactionPayStrategy.Relay : strategy);
   return name.charAt(0).toUpperCase() + name.slice(1);
 }

@@ -7,7 +7,7 @@ import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { selectTransactionPayDataById } from '~/selectors/transactionPayController';
 import type { RootState } from '~/store/types';
 
-// What the pay controller knows of the transaction that is being confirmed. All give nothing while it knows nothing.
+// The pay controller's data of the current transaction. All of these return undefined if there are none.
 
 export const useTransactionPayRequiredTokens = () => usePayField('tokens');
 export const useTransactionPaySourceAmounts = () => usePayField('sourceAmounts');
@@ -16,14 +16,14 @@ export const useTransactionPayQuotesLastUpdated = () => usePayField('quotesLastU
 export const useTransactionPayTotals = () => usePayField('totals');
 export const useTransactionPayIsMaxAmount = () => usePayField('isMaxAmount');
 export const useTransactionPayIsPostQuote = () => usePayField('isPostQuote');
-/** A special source of funds, in place of one of the user's accounts. */
+/** A special source of funds that replaces the user's accounts. */
 export const useTransactionPayOverride = () => usePayField('paymentOverride');
 export const useTransactionPayFiatPayment = (): TransactionPayFiatPayment | undefined => usePayField('fiatPayment');
 export const useIsTransactionPayLoading = () => usePayField('isLoading') ?? false;
 
 export type PayTokenChoice = { address: string; chainId: string; symbol?: string; decimals?: number };
 
-/** What pays, or what a withdrawal arrives as, and the way to change it. */
+/** The token that pays, or in which a withdrawal is received, with a function to change it. */
 export function useTransactionPayToken() {
   const transactionId = useTransactionMetadataRequest()?.id;
   const payToken = usePayField('paymentToken');
@@ -34,7 +34,7 @@ export function useTransactionPayToken() {
         transactionId,
         tokenAddress: address as Hex,
         chainId: chainId as Hex,
-        // The wallet knows nothing of a token that nobody has held here.
+        // The wallet has no data of a token that the user has never held.
         tokenInfo: symbol !== undefined && decimals !== undefined ? { symbol, decimals } : undefined,
       });
     },
@@ -43,7 +43,7 @@ export function useTransactionPayToken() {
   return { payToken, setPayToken };
 }
 
-/** For who reports how long a price took: what pays, whether it is still being asked for, and what came of it. */
+/** For analytics on quote times: the paying token, whether quotes are loading, and the result. */
 export function useTransactionPayQuoteState() {
   const { payToken } = useTransactionPayToken();
   return { payToken, isLoading: useIsTransactionPayLoading(), totals: useTransactionPayTotals() };

@@ -28,7 +28,7 @@ import {
   useTransactionPaySourceAmounts,
 } from './payData';
 
-/** Whether something has to be spent for a token that the transaction needs. */
+/** Whether the user has to spend something to get a token that the transaction needs. */
 export function useTransactionPayHasSourceAmount(): boolean {
   const tokens = useTransactionPayRequiredTokens();
   return hasSourceAmount({ tokens, sourceAmounts: useTransactionPaySourceAmounts() });
@@ -59,8 +59,9 @@ export function useTransactionPayWithdraw(): { isWithdraw: boolean; canSelectWit
 }
 
 /**
- * What comes out of the money account goes through the account that receives it. That can exchange it only where it is
- * the user's own, can be sent for or has coins for the fee, and the money account already obeys others' calls.
+ * Whether money from the money account can be exchanged. It passes through the receiving account, which must belong to
+ * the user, and must have coins for the fee or a relay. The money account must also be upgraded, so that others can
+ * send its calls.
  */
 function useCanExchangeMoney(): boolean {
   const transaction = useTransactionMetadataRequest();
@@ -73,7 +74,7 @@ function useCanExchangeMoney(): boolean {
   return payment === undefined || (isOwn && isUpgraded && (isSentFor || BigInt(coins.balanceWeiInHex) > 0n));
 }
 
-/** Whether a hardware account may pay for this transaction with another token. */
+/** Whether a hardware account can pay for this transaction with another token. */
 export function useIsQXPayHardwareEnabled(): boolean {
   const type = getTransactionType(useTransactionMetadataRequest());
   return useSelector((state: RootState) => selectPayHardwareConfig(state, type).enabled === true);

@@ -4,7 +4,7 @@ import { selectRelayFixedSpread } from '~/selectors/featureFlagController/pay';
 import { isSubsidizedRoute } from '~/util/pay';
 import { useTransactionPayRequiredTokens, useTransactionPayToken } from './payData';
 
-/** Whether the way from the pay token to what is needed costs the user nothing. */
+/** Whether converting the paying token to the required one is free for the user. */
 export function useIsTransactionSubsidized(): boolean {
   const routes = useSelector(selectRelayFixedSpread);
   const { payToken } = useTransactionPayToken();

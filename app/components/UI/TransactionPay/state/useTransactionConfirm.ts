@@ -8,7 +8,7 @@ type ConfirmOptions = {
   existingOrderId?: string;
 };
 
-/** Confirms the transaction as the button does, also for screens that have a button of their own. */
+/** Confirms the transaction like the standard button, for screens that have their own. */
 export function useTransactionConfirm(): { onConfirm(options?: ConfirmOptions): Promise<void> } {
   const confirmation = useContext(ConfirmationContext);
   const { onConfirm: accept } = useCurrentApprovalRequest();
@@ -18,7 +18,7 @@ export function useTransactionConfirm(): { onConfirm(options?: ConfirmOptions): 
     latest.current = async ({ existingOrderId }) => {
       const { TransactionController, TransactionPayController } = Engine.context;
       const transaction = TransactionController.state.transactions.find(({ id }) => id === transactionId);
-      // An order outlives the screen: on a new one it may have been used already.
+      // An order outlives the screen, so on a new screen its transaction may already be confirmed.
       if (!transaction || transaction.status !== TransactionStatus.unapproved) return;
       const { fiatPayment } = TransactionPayController.state.transactionData[transaction.id] ?? {};
       if (existingOrderId !== fiatPayment?.orderId) throw new Error('The order belongs to another payment');

@@ -5,7 +5,7 @@ import { useTransactionConfirm } from './useTransactionConfirm';
 
 const log = createProjectLogger('transaction-pay-auto-fiat-submission');
 
-/** Once the user has ordered the coin that pays, the transaction needs no second yes. */
+/** Confirms the transaction automatically once the user has ordered the coin that pays. */
 export function useTransactionPayAutoFiatSubmission(): void {
   const { orderId, selectedPaymentMethodId } = useTransactionPayFiatPayment() ?? {};
   const { onConfirm } = useTransactionConfirm();

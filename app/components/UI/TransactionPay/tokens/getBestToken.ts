@@ -2,19 +2,19 @@ import type { PayToken } from '~/selectors/payTokens';
 import { isMatchingPayToken, isTokenOf, type PayTokenReference, type TokensByChain } from '~/util/pay';
 
 type Choice = {
-  /** The dearest first. */
+  /** Sorted by value, the highest first. */
   tokens: readonly PayToken[];
-  /** What the transaction needs. Paying with it costs no exchange. */
+  /** The token that the transaction needs. Paying with it needs no exchange. */
   requiredToken?: PayTokenReference;
   lastUsedToken?: PayTokenReference;
   stablecoins: TokensByChain;
-  /** What is to be paid, in dollars. */
+  /** The amount to pay, in dollars. */
   amountUsd: number;
 };
 
 /**
- * What pays while the user has not chosen: the very token that is needed, the one used last, a stablecoin, or whatever
- * is worth most; each only if it suffices. When nothing does, the most valuable one shows how much is missing.
+ * The default token for paying: the required token, the one used last, a stablecoin or the most valuable one; each only
+ * if its balance is sufficient. If none is, the most valuable one is returned, to show how much is missing.
  */
 export function getBestToken({
   tokens,

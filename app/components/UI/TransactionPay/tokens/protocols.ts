@@ -16,7 +16,7 @@ type ProtocolConfig = {
   isAccountType(account: Pick<InternalAccount, 'type'>): boolean;
 };
 
-/** Tells which assets and accounts belong together. */
+/** Which assets and accounts belong to each kind of chain. */
 export const PROTOCOL_CONFIG: Readonly<Record<AssetProtocol, ProtocolConfig>> = {
   [AssetProtocol.EVM]: {
     isAssetType: (asset) => isValidHexAddress(asset?.address ?? ''),

@@ -19,16 +19,16 @@ import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTo
 const log = createProjectLogger('transaction-pay');
 
 type Wanted = {
-  /** What the transaction needs or delivers. */
+  /** The token that the transaction needs or delivers. */
   token: PayTokenReference;
   amountUsd: number;
-  /** The user has typed an amount, and looks at the token by now. */
+  /** The user has typed an amount, and may be looking at the token. */
   hasAmount: boolean;
-  /** The token has been read together with what it costs: it stays for as long as there is any of it. */
+  /** The user has already seen the token with its cost, so it stays as long as there is any balance of it. */
   isSettled: boolean;
 };
 
-/** Chooses what pays for as long as the user has not chosen. A withdrawal arrives as what it delivers. */
+/** Selects the paying token until the user chooses one. A withdrawal is received in its own token by default. */
 export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, isSettled }: Wanted): void {
   const { id, type } = useTransactionMetadataRequest() ?? {};
   const { payToken, setPayToken } = useTransactionPayToken();
@@ -53,14 +53,17 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   const canStay = hasAmount && balanceUsd > 0 && (isSettled || balanceUsd >= amountUsd);
   const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
 
-  /** By whoever began the payment, perhaps just now: the store follows the controller a frame later. */
+  /**
+   * Checks the controller for a choice made by the code that started the payment, because the store is updated a frame
+   * later.
+   */
   const isChosenElsewhere = useCallback(() => {
     const { paymentToken, paymentOverride } =
       Engine.context.TransactionPayController.state.transactionData[id ?? ''] ?? {};
     return Boolean(paymentOverride || (paymentToken && !isMatchingPayToken(ownChoice.current, paymentToken)));
   }, [id]);
 
-  // Money pays by itself only where no token can, and gives way to one that comes later.
+  // A card is selected automatically only if no token can pay, and is replaced if one arrives later.
   const hasNone = usePayTokensStatus() === 'read' && !hasTokens;
   const fallbackId = isWithdraw || isUsersChoice || !hasNone || !canPayWithMoney ? undefined : methods[0]?.id;
   const givesWay = paysWithMoney && hasTokens && !hasAmount;
@@ -75,7 +78,7 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
     }
   }, [fallbackId, givesWay, chooseMethod, isChosenElsewhere]);
 
-  // Where the flags want it so, the savings pay before any token does. They are read a moment later.
+  // If feature flags say so, the money account is selected before any token. Its balance is read a moment later.
   const isMoneyAccountDefault = useIsMoneyAccountFlagDefault();
   const { isOffered, choose } = useMoneyAccountPayment();
   const hasTakenDefault = useRef(false);
@@ -88,7 +91,7 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
 
   const { address, chainId } = payToken ?? {};
   useEffect(() => {
-    // It stays the user's when they come back to what had been chosen for them.
+    // The choice remains the user's even if they return to the token that was selected automatically.
     if (address && !isMatchingPayToken(ownChoice.current, { address, chainId })) hasUserChosen.current = true;
   }, [address, chainId]);
 

@@ -12,7 +12,7 @@ const selectHighestBalanceChainId = createSelector([selectAssetsBySelectedAccoun
   return highest > 0 ? totals.find(({ worth }) => worth === highest)?.chainId : undefined;
 });
 
-/** Where the user has most of their money. Nothing for somebody who has none. */
+/** The chain with the user's highest balance. Undefined if the user has no money. */
 export function useHighestBalanceCaipChainId() {
   const chainId = useSelector(selectHighestBalanceChainId);
   return chainId && formatChainIdToCaip(chainId);

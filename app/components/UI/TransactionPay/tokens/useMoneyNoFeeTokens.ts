@@ -7,7 +7,7 @@ import { useTransactionPayToken } from '../state/payData';
 
 const MONEY_TYPES = [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw];
 
-/** Whether the chosen token goes into or out of the money account without a fee. */
+/** Whether the selected token can be moved into or out of the money account without a fee. */
 export function useMoneyNoFeeTokens(): { isMoneyNoFeeToken: boolean } {
   const isMoney = resolveTransactionType(useTransactionMetadataRequest(), MONEY_TYPES) !== undefined;
   const { payToken } = useTransactionPayToken();

@@ -3,7 +3,7 @@ import { useTransactionPayWithdraw } from '../state/payState';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
 import { useWithdrawTokens } from './useWithdrawTokens';
 
-/** What the user can choose from: what they have, or what a withdrawal can arrive as. */
+/** The tokens to choose from: those that can pay, or those in which a withdrawal can be received. */
 export function usePayTokens(): PayToken[] {
   const { isWithdraw } = useTransactionPayWithdraw();
   const { availableTokens } = useTransactionPayAvailableTokens();

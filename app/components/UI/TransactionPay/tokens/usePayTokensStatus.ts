@@ -4,7 +4,6 @@ import { useTransactionPayingAccount } from '~/screens/Confirmations';
 import { selectArePayTokensRead } from '~/selectors/payTokens';
 import type { RootState } from '~/store/types';
 
-/** How far it is known what the account has to pay with. */
 export function usePayTokensStatus(): 'reading' | 'read' | 'unknown' {
   const payer = useTransactionPayingAccount();
   const isRead = useSelector((state: RootState) => selectArePayTokensRead(state, payer));

@@ -16,14 +16,14 @@ const canAlwaysPay = () => true;
 
 function useCanPay(): (token: PayToken) => boolean {
   const transaction = useTransactionMetadataRequest();
-  // All are called, so that the transaction may change under them.
+  // These are hooks, so all are called, whatever the transaction's type.
   const byType = payable.lines().map(([type, getRule]) => [type, getRule()] as const);
   const types = byType.map(([type]) => type as TransactionType);
   const type = resolveTransactionType(transaction, types);
   return byType.find(([name]) => name === type)?.[1] ?? canAlwaysPay;
 }
 
-/** What the paying account has that can pay for the transaction, the dearest first. */
+/** The paying account's tokens that can pay for the transaction, sorted by value. */
 export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[]; hasTokens: boolean } {
   const payer = useTransactionPayingAccount();
   const tokens = useSelector((state: RootState) => selectPayTokens(state, payer));
@@ -35,7 +35,7 @@ export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[
   return useMemo(() => {
     const availableTokens = tokens.filter((token) => {
       const isRequired = required?.some((needed) => isMatchingPayToken(needed, token)) ?? false;
-      // Nobody exchanges what has no price.
+      // A token without a price cannot be exchanged.
       return (
         canPay(token) && (isRequired || (mayExchange && Boolean(token.balanceUsd) && !isTokenBlocked(token, blocked)))
       );

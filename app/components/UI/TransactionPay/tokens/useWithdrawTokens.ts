@@ -15,7 +15,7 @@ import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTo
 
 const NOT_HELD = { balance: '0' };
 
-/** The coins of all networks, and the tokens there whose names are vouched for. */
+/** The native coins of all networks, and the verified tokens on them. */
 const selectKnownTokens = createSelector(
   [selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds],
   (networks, assetsInfo, vouchedAssetIds): PayToken[] => {
@@ -42,7 +42,7 @@ const selectKnownTokens = createSelector(
   },
 );
 
-/** Tells of a token whether a withdrawal may arrive as it. Nobody gets something that only claims to be a coin. */
+/** Returns a function that tells whether a withdrawal can be received in a token. Unverified tokens are excluded. */
 export function useWithdrawTokenFilter(): (token: PayTokenReference) => boolean {
   const known = useSelector(selectKnownTokens);
   const blocked = useTransactionPayBlockedTokens();
@@ -55,7 +55,7 @@ export function useWithdrawTokenFilter(): (token: PayTokenReference) => boolean 
   );
 }
 
-/** What a withdrawal can arrive as: first what the user has already. */
+/** The tokens in which a withdrawal can be received. Those that the user already holds come first. */
 export function useWithdrawTokens(): PayToken[] {
   const known = useSelector(selectKnownTokens);
   const { availableTokens } = useTransactionPayAvailableTokens();

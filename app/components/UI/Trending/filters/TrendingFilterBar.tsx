@@ -14,7 +14,7 @@ import type { TrendingFilters } from './useTrendingFilters';
 
 type Sheet = 'option' | 'network' | 'time';
 
-/** The filters as buttons, and the sheet of the one that is pressed. `FilterSheets` has to cover the screen. */
+/** The filter buttons, and the sheet of the pressed one. Render `FilterSheets` where it can cover the screen. */
 export function useFilterSheets(filters: TrendingFilters) {
   const [open, setOpen] = useState<Sheet>();
   return { filters, open, show: setOpen, close: () => setOpen(undefined) };

@@ -78,7 +78,7 @@ const NetworkPicture = ({ chainId, name }: { chainId: CaipChainId; name: string 
 
 type Order = { option: PriceChangeOption; direction: SortDirection };
 
-/** By what a list is ordered, and which way round: another press on the chosen field turns it. */
+/** Chooses the sort field. Pressing the selected field again reverses the order. */
 export function TrendingTokenPriceChangeBottomSheet({ selected, onChoose, onClose }: SheetProps<Order>) {
   const sheet = useRef<BottomSheetRef>(null);
   const isFalling = selected.direction === SortDirection.Descending;

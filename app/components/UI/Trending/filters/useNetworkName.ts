@@ -6,7 +6,7 @@ import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkCon
 import { PopularList } from '~/util/networks';
 import { TRENDING_NETWORKS_LIST } from '../networks';
 
-/** What the network filter is called. Only its first network counts. */
+/** Label of the network filter. Only the first network is used. */
 export function useNetworkName(chainIds: readonly string[] | undefined): string {
   const configurations: Record<string, { name?: string } | undefined> = useSelector(
     selectNetworkConfigurationsByCaipChainId,
@@ -23,7 +23,7 @@ function findPopularName(chainId: string): string | undefined {
   const hexChainId = getHexEvmChainId(chainId);
   return (
     PopularList.find((network) => network.chainId === hexChainId)?.nickname ??
-    // Some are ranked that the wallet does not offer to add.
+    // Some networks in the ranking cannot be added to the wallet.
     TRENDING_NETWORKS_LIST.find(({ caipChainId }) => caipChainId === chainId)?.name
   );
 }

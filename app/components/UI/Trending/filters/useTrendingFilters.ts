@@ -20,7 +20,10 @@ export function trackFilterChange(change: FilterChange): void {
 
 const nameOf = (chainIds: readonly CaipChainId[] | undefined) => chainIds?.[0] ?? NetworkOption.AllNetworks;
 
-/** How a list of trending tokens is cut and ordered. What changes is reported; another direction alone is not. */
+/**
+ * Filters and sort order of a list of trending tokens. Changes are reported to analytics, except for a mere reversal of
+ * the order.
+ */
 export function useTrendingFilters(initialNetwork?: readonly CaipChainId[]) {
   const [option, setOption] = useState<PriceChangeOption>();
   const [direction, setDirection] = useState<SortDirection>(SortDirection.Descending);

@@ -17,14 +17,14 @@ export type TokenMoverPillProps = {
   index: number;
   timeOption: TimeOption;
   source: TokenDetailsSource;
-  /** Hears of the press before the token's page opens. */
+  /** Called on a press, before the token's page opens. */
   onCardPress?: (index: number) => void;
-  /** Takes the place of opening the page. */
+  /** Replaces opening the token's page. */
   onPress?: () => void;
   testID?: string;
 };
 
-/** A token with how far it has moved. */
+/** A token with its price change. */
 export function TokenMoverPill({
   token,
   index,

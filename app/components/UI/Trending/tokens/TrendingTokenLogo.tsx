@@ -4,7 +4,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { NATIVE_SWAPS_TOKEN_ADDRESS } from '~/constants/assets';
 import { getTrendingTokenImageUrl } from '~/util/assets';
 
-/** What draws the picture of a token that a list knows by its id alone. */
+/** Image data of a token that a list knows only by its asset id. */
 export function useTokenLogo(assetId: string): { address: string; chainId: string; image: string } {
   const image = getTrendingTokenImageUrl(assetId);
   if (!isCaipAssetType(assetId)) return { address: assetId, chainId: '', image };

@@ -17,7 +17,7 @@ import { mapTimeOptionToSortBy, type PriceChangeOption, type SortDirection, Time
 import { filterLowQualityTokens, sortTrendingTokens } from '../sortTrendingTokens';
 import { type RefreshSignal, useFeedRefresh } from '../useFeedRefresh';
 
-/** Below this a token's price is whatever its last buyer says. */
+/** With less liquidity or volume, a single buyer can set a token's price. */
 const FLOORS: MarketLimits = { minLiquidity: 200_000, minVolume24hUsd: 1_000_000 };
 const MOST_TOKENS = 50;
 
@@ -27,13 +27,13 @@ export type TrendingRequest = {
   option?: PriceChangeOption;
   direction?: SortDirection;
   time?: TimeOption;
-  /** How many are shown. */
+  /** Maximum number of tokens. */
   limit?: number;
   refresh?: RefreshSignal;
   isEnabled?: boolean;
 };
 
-/** The tokens or stocks that are much traded now, with the prices that their own pages show. */
+/** Trending tokens or stocks, with the same prices as on their own pages. */
 export function useTrendingTokens({
   kind = 'tokens',
   chainIds: chosen,
@@ -51,7 +51,7 @@ export function useTrendingTokens({
     apiClient.token.getV3TrendingTokensQueryOptions(
       chainIds,
       { sortBy: mapTimeOptionToSortBy(time), ...FLOORS, includeTokenSecurityData: true },
-      // Who comes back from a token's page finds the list that they left.
+      // Keep the list cached, so that it is unchanged when the user returns from a token's page.
       { enabled: mayAsk, retry: 1, gcTime: GC_TIMES.EXTENDED },
     ),
   );
@@ -62,7 +62,7 @@ export function useTrendingTokens({
     return sortTrendingTokens(tokens, option, direction, time).slice(0, limit);
   }, [data, kind, isStockToken, option, direction, time, limit]);
   const { tokens, refetchPrices } = usePricedTokens(ranked, mayAsk);
-  // Sections that show the same list ask for it once.
+  // Sections that show the same list share one request.
   const readAnew = () => Promise.all([refetch({ cancelRefetch: false }), refetchPrices()]);
   useFeedRefresh(refresh, readAnew);
   return {
@@ -75,7 +75,7 @@ export function useTrendingTokens({
 
 const NO_TOKENS: TrendingRowAsset[] = [];
 
-/** The ranking is told in dollars, and may be minutes old. */
+/** Replaces the ranking's prices, which are in dollars and may be minutes old. */
 function usePricedTokens(ranked: readonly TrendingToken[], mayAsk: boolean) {
   const currency = useSelector(selectCurrentCurrency);
   const isFocused = useIsFocused();

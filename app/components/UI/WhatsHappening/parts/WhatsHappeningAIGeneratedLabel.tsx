@@ -7,7 +7,7 @@ import { WhatsHappeningSelectorsIDs as ids } from '../testIds';
 
 const { MODAL, SHEET } = RouteNames;
 
-/** Says whose words these are, and leads to what that means. */
+/** Says that the text is AI-generated. A press explains what that means. */
 export function WhatsHappeningAIGeneratedLabel() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();

@@ -8,7 +8,7 @@ import { RelatedAssetAvatar } from './RelatedAssetAvatar';
 
 type AssetPillProps = { asset: RelatedAsset; prices: PerpsPriceBySymbol; onPress: () => void };
 
-/** An asset that a piece of news is about, with how it did today. */
+/** An asset that the news item is about, with the day's price change. */
 export function WhatsHappeningAssetPill({ asset, prices, onPress }: AssetPillProps) {
   const tw = useTailwind();
   const openAsset = useOpenRelatedAsset(asset);
@@ -39,7 +39,7 @@ export function WhatsHappeningAssetPill({ asset, prices, onPress }: AssetPillPro
   );
 }
 
-/** All of them, on one line that moves under the finger. */
+/** All assets of a news item, in a row that scrolls sideways. */
 export function WhatsHappeningAssetSlider({
   assets,
   prices,

@@ -24,7 +24,7 @@ export const WHATS_HAPPENING_CARD_MIN_HEIGHT = 230;
 
 const SIZE = { width: WHATS_HAPPENING_CARD_WIDTH, minHeight: WHATS_HAPPENING_CARD_MIN_HEIGHT };
 
-/** What it means for the market, and how old it is. */
+/** The item's market impact and age. */
 export function ImpactLine({ item: { impact, publishedAt } }: { item: TrendItem }) {
   const tw = useTailwind();
   const color = getImpactTextColor(impact);
@@ -50,7 +50,7 @@ export type WhatsHappeningCardProps = {
   onAssetPress: () => void;
 };
 
-/** One piece of news in a carousel. */
+/** One news item in a carousel. */
 export function WhatsHappeningCard({ item, prices, onPress, onAssetPress }: WhatsHappeningCardProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
@@ -89,7 +89,7 @@ export function WhatsHappeningCardSkeleton() {
   );
 }
 
-/** The end of a carousel: the way to all that does not stand in it. */
+/** Last card of a carousel, which opens the full list. */
 export function ViewMoreCard({ onPress }: { onPress: () => void }) {
   const tw = useTailwind();
   return (

@@ -33,7 +33,7 @@ async function pay(): Promise<string> {
   return transactionMeta.id;
 }
 
-it('has payments judged and reports their steps, without a hash before the privacy notice is acknowledged', async () => {
+it('has payments checked and reports their steps, without a hash before the privacy notice is acknowledged', async () => {
   const { AnalyticsController, CorvelController } = wallet.Engine.context;
   const readEvents = async () => {
     const bodies = (await control.readRequests('analytics')).map(({ body }) => body as AnalyticsEvent);
@@ -67,7 +67,7 @@ it('pays while the checking service is silent', async () => {
   await control.setScenario('corvel', 'normal');
 }, 30_000);
 
-it('claims with a signature of the account that has lost something', async () => {
+it('claims a loss with a signature of the account that has suffered it', async () => {
   const { ClaimsController } = wallet.Engine.context;
   const signature = await ClaimsController.generateClaimSignature(1, from);
   const draft = {
@@ -88,7 +88,7 @@ it('claims with a signature of the account that has lost something', async () =>
   expect(await ClaimsController.getClaims()).toMatchObject([{ status: 'submitted', signature }]);
   await expect(submit({ ...draft, signature })).rejects.toThrow('already submitted');
 
-  // With its signature anybody could open the account's rewards.
+  // Anyone with this signature could sign in to the account's rewards.
   const message = `rewards,${from},1790000000`;
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ message, nonce: '1' }));
   await expect(ClaimsController.generateClaimSignature(1, from)).rejects.toThrow('not about a claim');

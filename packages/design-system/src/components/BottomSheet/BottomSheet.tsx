@@ -19,7 +19,6 @@ export type BottomSheetProps = {
   children?: ReactNode;
   /** Called when a sheet that is a route of its own has closed. */
   goBack?: () => void;
-  /** Called when the sheet has closed. */
   onClose?: (hasCallback: boolean) => void;
   onOpen?: () => void;
   /** False when only the sheet's own buttons may close it. */

@@ -32,7 +32,6 @@ export type BottomSheetDialogProps = {
   /** False while the closed sheet stays mounted below the edge of the screen. */
   isOpen?: boolean;
   onOpen?: Callback;
-  /** Called when the sheet begins to close. */
   onWillClose?: Callback;
   /** Called when the sheet is completely hidden, before the callback that was passed when closing it. */
   onClose?: (hasCallback: boolean) => void;

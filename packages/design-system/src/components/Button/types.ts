@@ -11,7 +11,6 @@ export type ButtonSize = ButtonBaseSize;
 export const ButtonVariant = { Primary: 'primary', Secondary: 'secondary', Tertiary: 'tertiary' } as const;
 export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant];
 
-/** The colours of a button, as colour strings. */
 export type ButtonColors = {
   fill: string;
   fillPressed: string;

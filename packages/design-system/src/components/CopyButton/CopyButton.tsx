@@ -9,7 +9,6 @@ const TICK_MS = 3000;
 
 export type CopyButtonProps = {
   copyText: string;
-  /** Writes to the clipboard. */
   onCopy: (text: string) => Promise<unknown> | undefined;
   accessibilityLabel: string;
   size?: ButtonIconSize;

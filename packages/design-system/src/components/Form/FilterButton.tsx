@@ -21,7 +21,6 @@ export type FilterButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle'
   twClassName?: string;
 };
 
-/** A filter of a list, on or off. */
 export const FilterButton = memo(function FilterButton({
   children,
   isSelected = false,

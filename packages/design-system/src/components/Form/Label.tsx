@@ -1,7 +1,6 @@
 import { Text } from '../Text/Text';
 import { type TextProps, TextVariant } from '../Text/types';
 
-/** The label of a field. */
 export function Label(props: TextProps) {
   return <Text variant={TextVariant.BodyMd} {...props} />;
 }

@@ -23,6 +23,6 @@ it.each([
   ['what doubles at each step', svg(`<g id="g0"><rect/></g>${doubling(18)}<use href="#g18"/>`), false],
   ['a nest without a bottom', svg('<g>'.repeat(5000)), false],
   ['a tag without an end', `${svg('')}${'<a "'.repeat(50_000)}`, false],
-])('judges %s', (_, markup, isSafe) => {
+])('decides whether a phone can draw %s', (_, markup, isSafe) => {
   expect(isSafeDrawing(markup)).toBe(isSafe);
 });

@@ -14,7 +14,6 @@ export type ListItemProps = ContentProps & {
   onLongPress?: () => void;
 };
 
-/** A row of a list. */
 export const ListItem = memo(function ListItem({
   isInteractive,
   isDisabled,

@@ -40,7 +40,7 @@ it.each([
   { kept: 'takes it', most: 40, rests: 20 },
   { kept: 'allows less', most: 10, rests: 10 },
 ])(
-  "a press over a label gives that value, and the needle rests on the owner's when it $kept",
+  "a press above a label reports its value, and the handle moves to the parent's value when the parent $kept",
   async ({ most, rests }) => {
     const onDragEnd = vi.fn();
     await render(<Leverage most={most} onDragEnd={onDragEnd} />);

@@ -15,7 +15,6 @@ export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'
   headerEndAccessory?: ReactNode;
   /** Replaces the whole bar. */
   header?: ReactNode;
-  /** The buttons at the bottom of the screen. */
   footer?: ReactNode;
   /** False when the content is a list that scrolls by itself. */
   isScrollable?: boolean;

@@ -28,13 +28,11 @@ export type SliderProps = {
   step?: number;
   /** Called while dragging. */
   onValueChange?: (value: number) => void;
-  /** Called when the finger is released. */
   onDragEnd?: (value: number) => void;
   marks?: readonly SliderMark[];
   showRangeLabels?: boolean;
   showRangeDots?: boolean;
   onGrip?: () => void;
-  /** Called when the value reaches a mark. */
   onMark?: (value: number) => void;
   formatValue?: (value: number) => string;
   isDisabled?: boolean;

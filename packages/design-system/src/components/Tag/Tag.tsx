@@ -48,7 +48,6 @@ export type TagProps = BoxProps & {
   textProps?: Partial<TextProps>;
 };
 
-/** A small coloured label. */
 export function Tag({
   children,
   severity = TagSeverity.Neutral,

@@ -10,7 +10,6 @@ export function toast(options: ToastOptions): void {
   mounted.at(-1)?.show(options);
 }
 
-/** Dismisses the current toast, if there is one. */
 export function dismissToast(): void {
   mounted.at(-1)?.dismiss();
 }

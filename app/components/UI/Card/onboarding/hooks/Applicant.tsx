@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 
-/** What the applicant has chosen to sign in with. */
+/** The credentials that the applicant has chosen. */
 type Credentials = { email: string; password: string };
 
 type Applicant = {
@@ -11,7 +11,9 @@ type Applicant = {
 
 const ApplicantContext = createContext<Applicant | undefined>(undefined);
 
-/** Keeps a password between the steps of one application, in memory only, until the wallet locks or the user leaves. */
+/**
+ * Keeps the password between the steps of one application, in memory only, until the wallet locks or the user leaves.
+ */
 export function ApplicantProvider({ children }: { children: ReactNode }) {
   const credentials = useRef<Credentials>(undefined);
   const applicant = useMemo<Applicant>(

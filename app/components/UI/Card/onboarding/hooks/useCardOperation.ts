@@ -12,7 +12,7 @@ import { getErrorMessage } from '../rules/issuerErrors';
 
 const AT_REST = { isLoading: false, isSuccess: false, isError: false, error: undefined as string | undefined };
 
-/** One operation of an application, with what a screen shows of it. A failure is thrown as well, for the screen to act on. */
+/** Runs one operation of an application, and returns its state for the screen. A failure is also thrown. */
 function useCardOperation<Request, Result>(operate: (sdk: CardSDK, request: Request) => Promise<Result>) {
   const { sdk } = useCardSDK();
   const [state, setState] = useState(AT_REST);

@@ -8,10 +8,10 @@ import { registrationSettingsOptions } from '../../hooks/useRegistrationSettings
 import { dashboardKeys } from '../../queries/cardQueries';
 import { listRegions } from '../rules/regions';
 
-/** How long people who could choose wait for the other countries. */
+/** How long a list with the countries of one issuer waits for those of the other. */
 const PATIENCE_MS = 2 * SECOND;
 
-/** Where the second issuer serves, with the documents that hold there. */
+/** Returns the countries of the second issuer, with the documents that apply there. */
 export const useImmersveSupportedRegions = () =>
   useQuery({
     queryKey: dashboardKeys.immersveSupportedRegions(),
@@ -19,7 +19,10 @@ export const useImmersveSupportedRegions = () =>
     staleTime: HOUR,
   });
 
-/** The countries that can be chosen: those of one issuer while the other's are missing, which `load` asks for again. */
+/**
+ * Returns the countries for the list. If only one issuer has answered, these are its countries, and `load` asks the
+ * other one again.
+ */
 export function useCardRegions() {
   const settings = useQuery(registrationSettingsOptions());
   const served = useImmersveSupportedRegions();

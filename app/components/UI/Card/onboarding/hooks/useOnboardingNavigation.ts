@@ -5,14 +5,14 @@ import { type RouteName, RouteNames, type RouteParams } from '~/navigation/route
 
 const { CARD } = RouteNames;
 
-/** The ways between the steps of an application. */
+/** Navigation between the steps of an application. */
 export function useOnboardingNavigation() {
   const navigation = useNavigation();
   return useMemo(() => {
-    /** Nobody comes back to what was before. */
+    /** The stack is reset, so that the user cannot go back to earlier steps. */
     const startAt = <Name extends RouteName>(name: Name, params?: RouteParams[Name]) =>
       navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name, params: params as object | undefined }] }));
-    /** Leaves the application for another screen of the card. */
+    /** Leaves the application for another of the card's screens. */
     const leaveFor = <Name extends RouteName>(name: Name, params?: RouteParams[Name]) =>
       navigation
         .getParent()

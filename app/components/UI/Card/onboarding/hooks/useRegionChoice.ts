@@ -11,7 +11,7 @@ type RegionChoice = {
   onChoose(region: Region): void;
 };
 
-/** Gives what opens the list of countries, once there is one. */
+/** Returns a function that opens the list of countries once it is loaded. */
 export function useRegionChoice({ load, selectedKey, renderAreaCode = false, onChoose }: RegionChoice): () => void {
   const navigation = useNavigation();
   const isOpening = useRef(false);
@@ -22,7 +22,7 @@ export function useRegionChoice({ load, selectedKey, renderAreaCode = false, onC
       isOpening.current = false;
     });
     const regions = loaded.filter(({ areaCode }) => areaCode || !renderAreaCode);
-    // The user may have left in the meantime.
+    // The user may have left the screen meanwhile.
     if (regions.length === 0 || !navigation.isFocused()) return;
     setOnValueChange(onChoose);
     const details = createRegionSelectorModalNavigationDetails({

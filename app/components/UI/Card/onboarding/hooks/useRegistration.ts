@@ -4,7 +4,7 @@ import { getCardSDK } from '~/core/Card';
 import { selectOnboardingId } from '~/selectors/card';
 import { dashboardKeys } from '../../queries/cardQueries';
 
-/** The application as its issuer sees it, read again and again where somebody waits for a decision. */
+/** Returns the application's state from its issuer. With `refetchInterval` it is polled while a decision is pending. */
 export function useRegistration({ refetchInterval }: { refetchInterval?: number } = {}) {
   const onboardingId = useSelector(selectOnboardingId);
   return useQuery({

@@ -10,7 +10,7 @@ import { CardOnboardingSelectors as ids } from '../testIds';
 import type { StepProps } from './ImmersveOnboarding';
 import { useStepWork } from './useStepWork';
 
-/** Asks for what of the two the issuer does not know yet. */
+/** Asks for the email address and the phone number, if the issuer does not know them yet. */
 export function ImmersveContact({ action: { needsEmail, needsPhone }, goOn }: StepProps<'contact'>) {
   const { goBack } = useOnboardingNavigation();
   const { run, isBusy, error, setError } = useStepWork();

@@ -10,7 +10,7 @@ import { useStepWork } from './useStepWork';
 
 const MOST_DIGITS = 7;
 
-/** Asks how much the applicant thinks to spend, which the issuer has to know by law. It is no limit. */
+/** Asks how much the applicant expects to spend. The issuer needs this by law; it is no limit. */
 export function ImmersveExpectedSpend({ goOn }: { goOn(): Promise<void> }) {
   const { goBack } = useOnboardingNavigation();
   const { run, isBusy, error } = useStepWork();

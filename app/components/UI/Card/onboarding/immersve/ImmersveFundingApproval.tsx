@@ -26,13 +26,13 @@ const NETWORK = 'base-mainnet';
 const { address, chainId, symbol, name, decimals } = getImmersveFundingToken(NETWORK);
 
 type FundingApprovalProps = {
-  /** The issuer's proposal, for somebody who applies. */
+  /** The issuer's proposal, if this is part of an application. */
   action?: StepProps<'funding'>['action'];
-  /** What follows once the approval stands on the chain. */
+  /** Called once the approval is on chain. */
   goOn(): Promise<void>;
 };
 
-/** Asks how much the card may spend, and lets the issuer take exactly that. */
+/** Asks how much the card may spend, and approves exactly that for the issuer. */
 export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) {
   const tw = useTailwind();
   const { goBack } = useOnboardingNavigation();
@@ -54,13 +54,13 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
       try {
         if (!isApproved) await approveImmersveFunding(request);
       } catch (failure) {
-        // Whoever has changed their mind knows it.
+        // The user has cancelled and needs no message.
         if (failure instanceof UserCancelledError) return;
         throw failure;
       }
       setIsApproved(true);
       await goOn();
-      // Whoever is still asked after that has not approved enough.
+      // If this step is still shown after that, the approved amount was too low.
       setIsApproved(false);
     });
   const submit = () => {
@@ -95,7 +95,7 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
             testID={ids.ACCOUNT_ROW}
             avatar={
               <View style={tw('w-10 items-center')}>
-                <AvatarAccount address={owner} size="sm" variant={avatarVariant} />
+                <AvatarAccount address={owner} size="lg" variant={avatarVariant} />
               </View>
             }
             label={strings('card.card_onboarding.immersve.account')}
@@ -125,7 +125,7 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
   );
 }
 
-/** What the issuer wants to be able to take before it gives a card, in whole tokens. */
+/** Returns the minimum that the issuer requires before it creates a card, in whole tokens. */
 function readLeast(write: Readonly<Record<string, unknown>> | undefined): string {
   const value = Array.isArray(write?.args) ? write.args[1] : undefined;
   return /^\d{1,30}$/.test(String(value)) ? fromTokenMinimalUnitString(String(value), decimals) : '0';

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ImmersveFundingApproval } from './ImmersveFundingApproval';
 
-/** Another limit for a card that is there already. */
+/** Sets a new limit for an existing card. */
 export function ImmersveLimit() {
   const { goBack } = useNavigation();
   const finish = async () => {

@@ -16,7 +16,7 @@ import { ImmersveFundingApproval } from './ImmersveFundingApproval';
 import { ImmersveSignIn } from './ImmersveSignIn';
 import { ensureImmersveCard, KYC_REDIRECT_URL, useNextImmersveAction } from './useImmersveApplication';
 
-/** The way to a card of the issuer that tells, after each step, what it still has to know. */
+/** The application with the issuer that says after each step what it needs next. */
 export function ImmersveOnboarding() {
   const isActive = useSelector(selectCardActiveProviderId) === CardProviderIds.Immersve;
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
@@ -43,7 +43,7 @@ function NextStep() {
 
 export type StepProps<Type extends NextImmersveAction['type']> = {
   action: Extract<NextImmersveAction, { type: Type }>;
-  /** Asks the issuer what comes next. */
+  /** Requests the next step from the issuer. */
   goOn(): Promise<void>;
 };
 
@@ -73,12 +73,12 @@ function Step({ action, goOn }: { action: NextImmersveAction; goOn(): Promise<vo
 
 type IdentityCheckProps = { url: string | undefined; isRejected?: boolean; goOn(): Promise<void> };
 
-/** The issuer's own page, and what stands before it. */
+/** Shows the issuer's identity check, after a screen that explains it. */
 function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
   const [isOpen, setIsOpen] = useState(false);
   const leave = () => {
     setIsOpen(false);
-    // What was known stays, and the page can be opened again.
+    // If this fails, the earlier data stay, and the page can be opened again.
     goOn().catch(() => undefined);
   };
   if (isOpen && url) return <CheckPage url={url} redirectUrl={KYC_REDIRECT_URL} onLeave={leave} onError={leave} />;
@@ -99,7 +99,7 @@ function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
   );
 }
 
-/** All is done: the issuer makes the card. */
+/** The last step: the issuer creates the card. */
 function CardCreation() {
   const { startAt, goBack } = useOnboardingNavigation();
   const [error, setError] = useState<string>();

@@ -14,7 +14,7 @@ import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
 import { OnboardingStep } from '../steps/OnboardingStep';
 import { useStepWork } from './useStepWork';
 
-/** The account is the cardholder: it signs in, and the card spends what it has. */
+/** Signs in with an account of the wallet, whose tokens the card then spends. */
 export function ImmersveSignIn() {
   const { goBack } = useOnboardingNavigation();
   const { run, isBusy, error } = useStepWork();

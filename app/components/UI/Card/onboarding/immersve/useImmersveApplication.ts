@@ -10,7 +10,7 @@ import { useQuery } from '@tanstack/react-query';
 import { EngineHolder } from '~/core/Engine/holder';
 import { buildSettings } from '~/platform/build-settings';
 
-/** Where the issuer's identity check leads back to. The wallet recognises the address, and never opens it. */
+/** The address at which the issuer's identity check ends. The wallet recognises it, and never opens it. */
 export const KYC_REDIRECT_URL = `https://${buildSettings.universalLinkHost}/card-onboarding`;
 
 const getFundingSourceId = () => {
@@ -19,7 +19,7 @@ const getFundingSourceId = () => {
   return resolveImmersveFundingSourceId({ fundingChannelId: flag?.immersve?.fundingChannelId }, CardController);
 };
 
-/** The next thing that the issuer wants of somebody who is signed in. Asked anew while only the issuer has to act. */
+/** Returns what the issuer needs next from a signed-in user. Polled while only the issuer has something to do. */
 export const useNextImmersveAction = () =>
   useQuery({
     queryKey: ['card', 'onboarding', 'immersve'],
@@ -34,7 +34,7 @@ export const useNextImmersveAction = () =>
     refetchInterval: ({ state }) => (state.data?.type === 'pending' ? 3000 : false),
   });
 
-/** Gives the applicant a card, unless there is one already. */
+/** Creates a card for the applicant, unless there is one already. */
 export async function ensureImmersveCard(): Promise<void> {
   const { CardController } = EngineHolder.context;
   const hasCard = await CardController.getCardDetails().then(

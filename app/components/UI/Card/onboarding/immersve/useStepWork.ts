@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { getErrorMessage } from '../rules/issuerErrors';
 
-/** Runs the work of one step at a time. A failure is shown, and what was typed stays. */
+/** Runs the work of one step at a time. A failure is shown, and the user's input stays. */
 export function useStepWork() {
   const isAtWork = useRef(false);
   const [isBusy, setIsBusy] = useState(false);

@@ -1,16 +1,16 @@
 import { CardError, CardErrorType, CardProviderError, CardProviderErrorCode } from '@nembra/card-controller';
 import { strings } from '~/locales/i18n';
 
-/** What the issuer says when a step of the application is of no use any more. */
+/** The issuer's messages for a step that has become invalid. */
 export const CONTACT_EXPIRED = 'Invalid or expired contact verification ID';
 export const APPLICATION_UNKNOWN = 'Onboarding ID not found';
 export const PHONE_MISMATCH = 'Phone number does not match';
 
-/** Whether the issuer has said one of these. */
+/** Whether the issuer's error contains one of these messages. */
 export const isIssuerSaying = (error: unknown, ...words: string[]): boolean =>
   error instanceof CardError && words.some((text) => error.message.includes(text));
 
-/** The issuer's own words where it has answered, and ours where it has not. */
+/** Returns the issuer's message if it has answered, otherwise one of the app's own. */
 export function getErrorMessage(error: unknown): string {
   const type = error instanceof CardError ? error.type : undefined;
   const code = error instanceof CardProviderError ? error.code : undefined;

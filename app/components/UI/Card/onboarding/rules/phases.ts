@@ -13,11 +13,11 @@ const STEPS: Record<string, RouteName | undefined> = {
 type Standing = {
   phase?: string | null;
   verificationState?: string | null;
-  /** Without it no code can be sent to a phone: the address is confirmed once more. */
+  /** Without it no code can be sent to a phone, so the email address is confirmed again. */
   contactVerificationId?: string | null;
 };
 
-/** Where somebody goes on who has applied before. */
+/** Returns the step at which an earlier application continues. */
 export function findOnboardingStep({ phase, verificationState, contactVerificationId }: Standing): RouteName {
   const step = STEPS[phase?.toUpperCase() ?? ''] ?? ONBOARDING.SIGN_UP;
   if (step === ONBOARDING.SET_PHONE_NUMBER && !contactVerificationId) return ONBOARDING.SIGN_UP;

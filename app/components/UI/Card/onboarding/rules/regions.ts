@@ -1,6 +1,6 @@
 import type { CardRegion, CardRegistrationSettings } from '@nembra/card-controller';
 
-/** A country as people choose it. */
+/** A country in the list. */
 export type Region = { key: string; name: string; emoji: string; areaCode?: string };
 
 const FIRST_FLAG_LETTER = 0x1f1e6;
@@ -11,7 +11,7 @@ export const toFlagEmoji = (code: string): string =>
     ? String.fromCodePoint(...[...code].map((letter) => FIRST_FLAG_LETTER + letter.charCodeAt(0) - 65))
     : '';
 
-/** All countries of which an issuer speaks, also those that none serves yet. */
+/** Returns all countries that an issuer lists, including those that none serves yet. */
 export function listRegions(
   settings: CardRegistrationSettings | undefined,
   served: readonly CardRegion[] | undefined,

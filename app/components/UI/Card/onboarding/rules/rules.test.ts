@@ -12,9 +12,9 @@ it.each([
   ['fifteen signs..', true],
   ['a tab\tis no sign here', false],
   ['two  blanks in a row', false],
-])('takes the password "%s": %s', (password, isTaken) => expect(validatePassword(password)).toBe(isTaken));
+])('accepts the password "%s": %s', (password, isTaken) => expect(validatePassword(password)).toBe(isTaken));
 
-it('takes people on their eighteenth birthday, and no day before', () => {
+it('accepts people from their eighteenth birthday on', () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 27, 9) });
   const born = (year: number, month: number, day: number) =>
     validateDateOfBirth(new Date(year, month - 1, day, 12).getTime());
@@ -36,4 +36,4 @@ it.each([
   [{ phase: 'VERIFICATION', verificationState: 'REJECTED' }, ONBOARDING.KYC_FAILED],
   [{ phase: 'CONSENT' }, ONBOARDING.CONSENT],
   [{ phase: 'something new' }, ONBOARDING.SIGN_UP],
-])('goes on from %j at %s', (standing, step) => expect(findOnboardingStep(standing)).toBe(step));
+])('continues from %j at %s', (standing, step) => expect(findOnboardingStep(standing)).toBe(step));

@@ -3,13 +3,13 @@ export { validateEmail } from '~/util/validateEmail';
 const LEAST_PASSWORD_LENGTH = 15;
 const LEAST_AGE = 18;
 
-/** What the issuer takes for a password. */
+/** Whether the issuer accepts a password. */
 export function validatePassword(password: string): boolean {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
   return password.length >= LEAST_PASSWORD_LENGTH && !/[\x00-\x1f\x7f]| {2}/.test(password);
 }
 
-/** Whether somebody born at that time is of age today, by the phone's calendar. */
+/** Whether a person with this date of birth is of age today, by the phone's calendar. */
 export function validateDateOfBirth(time: number | undefined): boolean {
   const born = new Date(time ?? Number.NaN);
   const today = new Date();
@@ -19,7 +19,7 @@ export function validateDateOfBirth(time: number | undefined): boolean {
   return today.getFullYear() - born.getFullYear() - (hadBirthday ? 0 : 1) >= LEAST_AGE;
 }
 
-/** A time in milliseconds, as text, becomes a day such as 1990-12-09. */
+/** Converts a time in milliseconds, given as text, to a date such as 1990-12-09. */
 export function formatDateOfBirth(text: string | undefined): string {
   const day = new Date(text?.trim() ? Number(text) : Number.NaN);
   if (Number.isNaN(day.getTime())) return '';

@@ -7,16 +7,16 @@ import { CardOnboardingSelectors as ids } from '../testIds';
 
 type CheckPageProps = {
   url: string;
-  /** What the page itself has said, as JSON: a hint that something has happened, and no proof of it. */
+  /** Called with the page's own messages, as JSON. They are a hint that something has happened, and no proof. */
   onMessage?(message: unknown): void;
   /** The address at which the check ends. It is never opened. */
   redirectUrl?: string;
-  /** The user has closed the page, or has come to its end. */
+  /** Called when the user has closed the page or finished it. */
   onLeave(): void;
   onError(error: WebViewError): void;
 };
 
-/** The page on which somebody shows their papers and face. */
+/** The web page on which the applicant shows their documents and their face. */
 export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: CheckPageProps) {
   const tw = useTailwind();
   const shouldLoad = (next: string): boolean => {

@@ -19,7 +19,7 @@ import { OnboardingStep } from './OnboardingStep';
 
 const { CARD } = RouteNames;
 
-/** Asks for the code that was mailed. With it the application begins. */
+/** Asks for the code from the email. With it the application begins. */
 export function ConfirmEmail() {
   const navigation = useOnboardingNavigation();
   const { navigate } = useNavigation<NavigationReference>();

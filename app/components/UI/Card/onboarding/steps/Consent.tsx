@@ -16,7 +16,7 @@ import { CardOnboardingSelectors as ids } from '../testIds';
 import { LegalDocuments } from './LegalDocuments';
 import { OnboardingStep } from './OnboardingStep';
 
-/** The last question: whether the applicant agrees to the issuer's terms. */
+/** The last step: the applicant agrees to the issuer's terms. */
 export function Consent() {
   const navigation = useOnboardingNavigation();
   const onboardingId = useSelector(selectOnboardingId);
@@ -32,7 +32,7 @@ export function Consent() {
     setError(undefined);
     try {
       const sdk = getCardSDK();
-      // One that was sent before, and whose answer was lost, is not made again.
+      // If the answer to an earlier consent was lost, the existing consent is used.
       const known = await sdk.getConsentSetByOnboardingId(onboardingId);
       const { consentSetId } = known ?? (await sdk.createOnboardingConsent({ onboardingId }));
       if (!known?.userId) await sdk.linkUserToConsent(consentSetId, { userId: onboardingId });

@@ -3,7 +3,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
 
-/** The issuer could not tell who the applicant is. */
+/** Shown when the issuer could not verify the applicant's identity. */
 export function KYCFailed() {
   const navigation = useOnboardingNavigation();
   return (

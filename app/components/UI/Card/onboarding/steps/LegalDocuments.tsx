@@ -6,7 +6,7 @@ import type { LegalDocumentLink } from '../../util/legalDocuments';
 
 type LegalDocumentsProps = { documents: readonly LegalDocumentLink[]; isLoading?: boolean; onRetry?(): void };
 
-/** What is accepted by going on, to be read first. Without it nobody can go on. */
+/** Shows the documents that the user accepts by continuing. Without them nobody can continue. */
 export function LegalDocuments({ documents, isLoading, onRetry }: LegalDocumentsProps) {
   const tw = useTailwind();
   if (documents.length === 0 && isLoading) return <Skeleton height={48} />;

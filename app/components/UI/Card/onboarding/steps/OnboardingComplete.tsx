@@ -13,7 +13,7 @@ import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
 
 const { CARD } = RouteNames;
 
-/** The account is there. What is left is a token for the card to spend. */
+/** Shown when the account is open. The user still has to choose a token for the card. */
 export function OnboardingComplete() {
   const navigation = useOnboardingNavigation();
   const { getCredentials, setCredentials } = useApplicant();
@@ -23,7 +23,7 @@ export function OnboardingComplete() {
   const { data } = useCardHomeData();
   const isMaking = isImmersve && data?.card?.status !== CardStatus.ACTIVE;
 
-  /** Whoever has just chosen a password is not asked for it again. */
+  /** The password that was just chosen signs the user in without another prompt. */
   const signIn = async (): Promise<boolean> => {
     const credentials = getCredentials();
     setCredentials(undefined);

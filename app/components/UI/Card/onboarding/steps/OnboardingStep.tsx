@@ -5,12 +5,12 @@ import { CardOnboardingSelectors as ids } from '../testIds';
 const STEPS = 6;
 
 type OnboardingStepProps = Omit<StepScreenProps, 'barTitle' | 'progress' | 'action'> & {
-  /** Of the six: account, phone, papers, person, address, consent. */
+  /** One of six: account, phone, documents, person, address, consent. */
   step?: number;
   action?: Partial<NonNullable<StepScreenProps['action']>> & Pick<NonNullable<StepScreenProps['action']>, 'onPress'>;
 };
 
-/** A question that has to be answered on the way to a card. */
+/** The layout of a step of the application. */
 export const OnboardingStep = ({ step, action, ...screen }: OnboardingStepProps) => (
   <StepScreen
     {...screen}

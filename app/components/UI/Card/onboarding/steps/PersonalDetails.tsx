@@ -25,7 +25,7 @@ import { OnboardingStep } from './OnboardingStep';
 
 const FIRST_PROPOSED_DAY = new Date(1990, 0, 1, 12);
 
-/** Asks who applies. All of it goes to the issuer alone, and is kept nowhere. */
+/** Asks for the applicant's personal data. They go only to the issuer, and are not stored. */
 export function PersonalDetails() {
   const navigation = useOnboardingNavigation();
   const onboardingId = useSelector(selectOnboardingId);

@@ -16,7 +16,7 @@ import { findOnboardingStep } from '../rules/phases';
 
 const { ONBOARDING } = RouteNames.CARD;
 
-/** Finds the step at which an application goes on. */
+/** Finds the step at which an application continues. */
 export function ResumeOnboarding() {
   const tw = useTailwind();
   const navigation = useOnboardingNavigation();
@@ -38,7 +38,7 @@ export function ResumeOnboarding() {
       if (phase) {
         return navigation.startAt(findOnboardingStep({ ...registration, phase, contactVerificationId }));
       }
-      // Nothing is left to be asked: the account is there.
+      // All questions are answered, and the account is open.
       await forgetOnboardingProgress();
       navigation.startAt(ONBOARDING.COMPLETE);
     } catch (failure) {

@@ -40,7 +40,7 @@ export function SetPhoneNumber() {
   const change = (text: string) => {
     reset();
     setFormatError(undefined);
-    // People write numbers in groups.
+    // Users type spaces and separators between the digits.
     setPhoneNumber(text.replace(/[\s().-]/g, ''));
   };
   const submit = async () => {

@@ -24,7 +24,7 @@ import { OnboardingStep } from './OnboardingStep';
 
 const { CARD } = RouteNames;
 
-/** The first question: who wants a card, and where. The country decides which issuer asks the others. */
+/** The first step: email address and country. The country decides which issuer handles the application. */
 export function SignUp() {
   const tw = useTailwind();
   const navigation = useOnboardingNavigation();
@@ -82,7 +82,7 @@ export function SignUp() {
       setCredentials({ email: address, password });
       navigation.open(CARD.ONBOARDING.CONFIRM_EMAIL);
     } catch {
-      // The step shows what the issuer has said.
+      // The step itself shows the issuer's error.
     }
   };
   const submit = () => {

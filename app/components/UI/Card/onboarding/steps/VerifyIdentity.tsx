@@ -17,7 +17,7 @@ import { OnboardingStep } from './OnboardingStep';
 
 const { ONBOARDING } = RouteNames.CARD;
 
-/** Asks for papers and a face, on the page of those who look at them. */
+/** Asks for documents and a photo, on the page of the verification service. */
 export function VerifyIdentity() {
   const navigation = useOnboardingNavigation();
   const onboardingId = useSelector(selectOnboardingId);
@@ -27,7 +27,7 @@ export function VerifyIdentity() {
     queryKey: ['card', 'onboarding', 'verification', onboardingId],
     queryFn: () => getCardSDK().startUserVerification({ onboardingId: onboardingId ?? '' }),
     enabled: onboardingId !== null,
-    // An address that has been used is not opened again.
+    // A used address is not opened again.
     staleTime: 0,
     gcTime: 0,
   });
@@ -45,7 +45,7 @@ export function VerifyIdentity() {
       else void session.refetch();
     } else if (sessionUrl) setIsOpen(true);
   };
-  /** Whoever closes the page may have finished there: only the issuer knows. */
+  /** The user may have finished before closing the page. Only the issuer knows. */
   const leave = async () => {
     setIsOpen(false);
     const registration = await getCardSDK()

@@ -11,7 +11,9 @@ import { OnboardingStep } from './OnboardingStep';
 const { CARD } = RouteNames;
 const LOOK_MS = 3 * SECOND;
 
-/** Waits until the issuer has decided who the applicant is. It may take a day, and goes on here after a restart. */
+/**
+ * Waits for the issuer's decision about the applicant's identity. That can take a day, and continues after a restart.
+ */
 export function VerifyingKyc() {
   const navigation = useOnboardingNavigation();
   const { data, isError, error } = useRegistration({ refetchInterval: LOOK_MS });
@@ -31,7 +33,7 @@ export function VerifyingKyc() {
       description={strings('card.card_onboarding.verifying.description')}
       error={isError ? getErrorMessage(error) : undefined}
       action={
-        // What was shown may never have arrived.
+        // The documents may never have arrived.
         state === 'UNVERIFIED'
           ? {
               label: strings('card.card_onboarding.verifying.again'),

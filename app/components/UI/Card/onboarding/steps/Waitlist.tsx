@@ -10,7 +10,7 @@ import { validateEmail } from '../rules/validateApplicant';
 import { CardOnboardingSelectors as ids } from '../testIds';
 import { OnboardingStep } from './OnboardingStep';
 
-/** For those whose country no issuer serves yet. */
+/** Shown to applicants whose country no issuer serves yet. */
 export function Waitlist() {
   const navigation = useOnboardingNavigation();
   const { country } = useParams<{ country: string }>();

@@ -22,7 +22,7 @@ const HEROES: Record<string, TextKey | undefined> = {
 const heroOf = (kind: string) =>
   strings((Object.hasOwn(HEROES, kind) && HEROES[kind]) || 'money.api_activity_details.hero_other');
 
-/** What the back end or the card's issuer tells of the money account. */
+/** Details of an entry from the back end or the card's issuer. */
 export function MoneyApiActivityDetailsView() {
   const { goBack } = useNavigation();
   const { activity, enrichment, cardTransaction } = useParams<Params>();
@@ -102,7 +102,7 @@ function MoneyDeclinedCardDetailsContent({ transaction }: { transaction: CardTra
   );
 }
 
-/** Where and what was bought, in the issuer's words. */
+/** The merchant, the original amount and the reference, as the issuer reports them. */
 function factsOfCard(transaction: CardTransaction | undefined): MoneyFact[] {
   const { merchant, originalAmount, reference } = transaction ?? {};
   return [

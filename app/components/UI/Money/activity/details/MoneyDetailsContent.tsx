@@ -9,12 +9,12 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { MoneyActivityDisplayInfo } from '../describe';
 import { useOpenTxOnExplorer } from './useOpenTxOnExplorer';
 
-/** Privacy mode hides a value that is an amount. */
+/** `isAmount`: privacy mode hides the value. */
 export type MoneyFact = [label: string, value: string | undefined, isAmount?: boolean];
 
 type MoneyDetailsContentProps = {
   display: MoneyActivityDisplayInfo;
-  /** What has happened, above the amount. */
+  /** Title above the amount. */
   hero: string;
   facts: readonly MoneyFact[];
   statusLabel: string;
@@ -25,7 +25,7 @@ type MoneyDetailsContentProps = {
   notice?: ReactNode;
 };
 
-/** One thing that has happened to the money account, whole. */
+/** The details of one activity entry. */
 export function MoneyDetailsContent({
   display: { primaryAmount, fiatAmount, description },
   hero,

@@ -25,7 +25,7 @@ const STATUSES: Record<MoneyActivityDisplayInfo['status'], [label: TextKey, colo
   failed: ['money.activity.failed_label', TextColor.ErrorDefault],
 };
 
-/** A deposit, a withdrawal or a transfer that the wallet itself has recorded. */
+/** Details of a deposit, withdrawal or transfer that the wallet recorded. */
 export function MoneyTransactionDetailsView() {
   const { goBack } = useNavigation();
   const { transactionId } = useParams<{ transactionId: string }>();
@@ -55,7 +55,7 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
             severity="danger"
             twClassName="mb-4"
             title={strings('money.transaction.failed_title')}
-            // Once the payment has left, only the chain can tell where it is.
+            // Once the payment has been sent, only the chain shows where the money is.
             description={strings(
               sourceHash ? 'money.transaction.failed_after_payment' : 'money.transaction.failed_text',
             )}

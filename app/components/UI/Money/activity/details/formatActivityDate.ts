@@ -1,7 +1,7 @@
 import { locale } from '~/locales/i18n';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** "Dec 27, 2026 at 6:45 PM", on the phone's clock. */
+/** "Dec 27, 2026 at 6:45 PM", in the phone's time zone. */
 export function formatActivityDate(ms: number): string {
   const date = new Date(ms);
   const month = getIntlDateTimeFormatter(locale, { month: 'short' }).format(date);

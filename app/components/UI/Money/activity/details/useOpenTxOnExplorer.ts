@@ -9,7 +9,7 @@ import { findBlockExplorerUrlForChain, getBlockExplorerTxUrl } from '~/util/netw
 
 const OF_OWN_NODE = 'rpc';
 
-/** Shows a transaction as its network tells it. Nothing where there is none to show. */
+/** Opens the transaction in its network's block explorer. Undefined when there is no transaction or no explorer. */
 export function useOpenTxOnExplorer(chainId: string | undefined, txHash: string | undefined): (() => void) | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   const { getState } = useStore<RootState>();

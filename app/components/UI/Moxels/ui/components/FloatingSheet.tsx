@@ -5,7 +5,7 @@ import { GestureHandlerRootView, ScrollView } from 'react-native-gesture-handler
 import { useSelector } from 'react-redux';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 
-/** A sheet over whatever holds its opener: a page, another sheet, a section of a confirmation. */
+/** A sheet that opens above any parent: a page, another sheet, or part of a confirmation. */
 export function FloatingSheet({
   title,
   onClose,
@@ -19,7 +19,7 @@ export function FloatingSheet({
   const { height } = useWindowDimensions();
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
-  // A modal is a window of its own: it would stay above the lock screen.
+  // A modal is a separate window and would stay visible above the lock screen.
   const isUnlocked = useSelector(selectIsUnlocked);
   return (
     <Modal transparent visible={isUnlocked} onRequestClose={close}>

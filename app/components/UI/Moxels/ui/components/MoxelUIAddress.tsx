@@ -20,7 +20,7 @@ import { useDisplayName } from '~/screens/Confirmations';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { toForeignText } from '../fitContent';
 
-/** A Moxel may give a plain address or one with its chain. */
+/** Splits an address that a Moxel gives, with or without its chain. */
 export function readAddress(address: string): { address: string; chainId?: string } {
   return isCaipAccountId(address) ? parseCaipAccountId(address) : { address: toForeignText(address, 200) };
 }
@@ -34,7 +34,7 @@ export type MoxelUIAddressProps = {
   address: string;
   avatarSize?: AvatarBaseSize;
   truncate?: boolean;
-  /** Shows what the person calls the address, where they have a name for it. */
+  /** Shows the user's own name for the address, if there is one. */
   displayName?: boolean;
   avatar?: boolean;
   color?: TextColor;

@@ -12,7 +12,7 @@ export type MoxelUIButtonProps = Action & {
   children?: ReactNode;
 };
 
-/** A quiet button among the content. The large ones at the foot are the footer's. */
+/** A small button within the content. The footer has the large buttons. */
 export function MoxelUIButton({
   disabled,
   loading,
@@ -42,10 +42,10 @@ export function MoxelUIButton({
 
 export type MoxelUIFooterButtonProps = Action & {
   onCancel?: () => void;
-  /** The Moxel hears of it; else it is the wallet's own way out. */
+  /** True when the press goes to the Moxel; otherwise the wallet closes the screen. */
   isMoxelAction?: boolean;
   variant?: 'primary' | 'secondary';
-  /** What the Moxel says of it: "destructive" warns. */
+  /** The variant that the Moxel chose: "destructive" is shown as a warning. */
   moxelVariant?: string;
   testID?: string;
   children?: ReactNode;

@@ -26,12 +26,12 @@ export function formatDateForDisplay(date: Date | undefined, kind: string): stri
 export type PickerState = {
   isShown: boolean;
   step: 'date' | 'time';
-  /** What has been chosen so far, and is not yet the field's value. */
+  /** The selection so far, not yet the field's value. */
   pending: Date;
   committed?: Date;
 };
 
-/** What comes of an answer of the phone's picker, which asks for a day or for a time, never for both. */
+/** Next state after an answer of the phone's picker, which asks for either a day or a time. */
 export function answerPicker(
   state: PickerState,
   kind: DateTimeKind,

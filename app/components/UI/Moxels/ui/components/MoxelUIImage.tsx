@@ -7,7 +7,7 @@ const LARGEST_DRAWING = 200_000;
 const LARGEST_SIDE = 360;
 
 export type MoxelUIImageProps = {
-  /** SVG markup, or the address of a picture, which only a Moxel with access to the network may name. */
+  /** SVG markup, or an image URL, which only a Moxel with network access may use. */
   value: string;
   alt?: string;
   borderRadius?: number;
@@ -50,7 +50,7 @@ export function MoxelUIImage({ value, alt, borderRadius = 0, width, height }: Mo
   );
 }
 
-/** A drawing that names anything outside itself would tell others when it is looked at. */
+/** Whether the SVG loads nothing from outside: a request would reveal when the user looks at it. */
 export function isSelfContained(markup: string): boolean {
   if (markup.length > LARGEST_DRAWING || !/^\s*(<\?xml[^>]*>\s*)?<svg[\s>]/i.test(markup)) return false;
   if (!isSafeDrawing(markup)) return false;

@@ -20,14 +20,14 @@ import { useMoxelInterface } from '../MoxelInterfaceProvider';
 
 export type MoxelUILinkProps = {
   href: string;
-  /** It stands within a text, and takes its size. */
+  /** The link is part of a text, and uses its size. */
   isInline?: boolean;
   textVariant?: TextProps['variant'];
   textFontWeight?: TextProps['fontWeight'];
   children?: ReactNode;
 };
 
-/** A way out of the Moxel's box. The person sees where it leads before they go. */
+/** A link in a Moxel's content. The user sees its target before it opens. */
 export function MoxelUILink({ href, isInline, textVariant, textFontWeight, children }: MoxelUILinkProps) {
   const { moxelId } = useMoxelInterface();
   const name = useMoxelName(moxelId);
@@ -48,7 +48,7 @@ function follow(href: string, name: string): void {
   try {
     const { username, password } = new URL(href);
     if (username || password) throw new Error('A name before the host hides where the link leads');
-    // It was harmless when it was drawn; that may be a while ago.
+    // The URL was checked when it was rendered, but may have become a known phishing site since.
     validateLink(href, {
       isOnPhishingList: (url) => Engine.context.PhishingController.testOrigin(url),
       getMoxel: (id) => selectMoxel(ReduxService.store.getState(), id),
@@ -73,7 +73,7 @@ function follow(href: string, name: string): void {
       { text: strings('controls.cancel'), style: 'cancel' },
       {
         text: strings('moxels.open'),
-        // A page in the wallet's own browser would open unseen, under the question.
+        // While a request is open, the wallet's browser would open hidden below it.
         onPress: () => (isMail || isUserAsked() ? void links.open(href).catch(() => undefined) : openInBrowser(href)),
       },
     ],
@@ -83,7 +83,7 @@ function follow(href: string, name: string): void {
 const isUserAsked = () => Object.keys(Engine.context.ApprovalController.state.pendingApprovals).length > 0;
 
 function openPlace(href: string): void {
-  // The confirmation on which a Moxel speaks would close, and come back without what was chosen for it.
+  // Navigating away would close the confirmation, and lose what the user has chosen in it.
   if (isCovered()) {
     showAlert({ title: strings('ecosystem.error.busy') });
     return;

@@ -5,7 +5,7 @@ import { FloatingSheet } from './FloatingSheet';
 
 export type SheetOption<Value> = { key: string; value: Value; drawn: ReactNode; disabled?: boolean };
 
-/** The choices of a selector, one below the other, with a mark at the present one. */
+/** The options of a selector in a list, with the selected one marked. */
 export function OptionSheet<Value>({
   title,
   options,

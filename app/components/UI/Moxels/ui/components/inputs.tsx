@@ -18,7 +18,7 @@ const LONGEST_INPUT = 10_000;
 
 type Bound = { name: string; form?: string; disabled?: boolean };
 
-/** The label of the field around, for those who cannot see it. */
+/** The label of the surrounding field, for screen readers. */
 const FieldLabel = createContext<{ label?: string; hasError?: boolean }>({});
 export const useFieldLabel = () => useContext(FieldLabel);
 
@@ -49,14 +49,14 @@ export function MoxelUIInput({
       isDisabled={disabled}
       isError={hasError}
       accessibilityLabel={label ?? props.placeholder ?? name}
-      // What is typed for a stranger is nothing for the phone to learn or to fill in.
+      // Text typed for a Moxel must not be stored or filled in by the phone.
       autoComplete="off"
       maxLength={LONGEST_INPUT}
     />
   );
 }
 
-/** Keeps the address with its chain, as the Moxel gets it. */
+/** Keeps the address together with its chain, the form that the Moxel expects. */
 export function MoxelUIAddressInput({
   name,
   form,
@@ -68,7 +68,7 @@ export function MoxelUIAddressInput({
   const [stored, setStored] = useMoxelInput<string>(name, form);
   const { label, hasError } = useFieldLabel();
   const known = typeof stored === 'string' && isCaipAccountId(stored) ? parseCaipAccountId(stored).address : '';
-  // What is half typed may be no address yet.
+  // Partly typed text may not be a valid address yet.
   const [typed, setTyped] = useState(known);
   const shown = known || typed;
   const variant = useSelector(selectAvatarAccountType);

@@ -47,7 +47,7 @@ type SelectorProps<Value> = {
   compact?: boolean;
 };
 
-/** What is chosen, and the sheet with the other choices. */
+/** Shows the selected option. A press opens the list of options. */
 function Selector<Value>({ disabled, helpText, style, compact, ...sheet }: SelectorProps<Value>) {
   const tw = useTailwind();
   const [isOpen, setIsOpen] = useState(false);
@@ -170,7 +170,7 @@ export function MoxelUIAccountSelector({
 
 type AssetSelectorData = { asset: CaipAssetType; name: string; symbol: string; icon?: string };
 
-/** The assets of the account that the first address names, on the chains that are asked for. */
+/** Assets of the account that the first address belongs to, on the requested chains. */
 export function useMoxelAssetSelectorData(addresses: CaipAccountId[], chainIds?: CaipChainId[]): AssetSelectorData[] {
   const accounts = useSelector(selectInternalAccounts);
   const assets = useSelector((state: RootState) => state.engine.backgroundState.MultichainAssetsController);

@@ -70,7 +70,7 @@ const LEFT_COLORS = {
   warning: TextColor.WarningDefault,
 };
 
-/** A quiet value, and the one that counts after it. */
+/** A muted value followed by the main one. */
 export function ConfirmInfoRowValueDouble({
   left,
   right,
@@ -116,7 +116,7 @@ export function MoxelUIInfoRow({
   );
 }
 
-/** Its content opens below what it explains: a bubble could lie over the wallet's own words. */
+/** The explanation opens below the text: a popover could cover the wallet's own content. */
 export function MoxelUITooltip({ content, children }: { content?: ReactNode; children?: ReactNode }) {
   const tw = useTailwind();
   const [isOpen, setIsOpen] = useState(false);

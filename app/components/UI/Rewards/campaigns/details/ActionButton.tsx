@@ -8,7 +8,7 @@ import { REWARDS_VIEW_SELECTORS as ids } from '../../testIds';
 
 const always = () => true;
 
-/** Leads to where the campaign is played. Nothing where that is not offered. */
+/** Opens the feature in which the campaign is played. Hidden if that is not available. */
 export function ActionButton({ action, label }: { action: HomepageAction; label: string }) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

@@ -21,15 +21,15 @@ export type CampaignContentProps = { campaign: Campaign; isParticipant: boolean 
 type CampaignDetailsProps = {
   pageType: string;
   Content: ComponentType<CampaignContentProps>;
-  /** What a participant can do while the campaign runs. */
+  /** The button for participants while the campaign runs. */
   Action?: ComponentType<{ campaign: Campaign }>;
-  /** Off for one that only tells of something. */
+  /** False for a campaign that is only described. */
   canBeJoined?: boolean;
-  /** Where nobody may join, whatever the campaign says. */
+  /** Countries whose users may not join, whatever the campaign says. */
   blockedCountries?: ReadonlySet<string>;
 };
 
-/** What the screens of all campaigns share: the bar, what has come of it, and the way to take part. */
+/** The common layout of all campaigns: the header, the outcome, and the button for joining. */
 export function CampaignDetails({
   pageType,
   Content,
@@ -111,6 +111,6 @@ export function CampaignDetails({
   );
 }
 
-/** The button of a campaign's bar that explains how it works. */
+/** Returns the header button that explains how a campaign works. */
 export const getCampaignMechanicsButtonProps = (isShown: boolean, onPress: () => void, testID: string) =>
   isShown ? [{ iconName: 'Question' as const, onPress, testID }] : undefined;

@@ -8,7 +8,7 @@ import { useOptInToCampaign } from '../useOptInToCampaign';
 
 type JoinCampaignProps = {
   campaign: Campaign;
-  /** Whether it has been heard that the member does not take part yet. */
+  /** Whether the programme has confirmed that the member does not take part yet. */
   isKnown: boolean;
   blockedCountries?: ReadonlySet<string>;
 };
@@ -16,7 +16,7 @@ type JoinCampaignProps = {
 export function JoinCampaign({ campaign, isKnown, blockedCountries }: JoinCampaignProps) {
   const { isGeoRestricted, isGeoLoading } = useCampaignGeoRestriction(campaign, blockedCountries);
   const { optInToCampaign, isOptingIn, optInError } = useOptInToCampaign();
-  // The failure stands on the screen.
+  // The failure is shown through `optInError`.
   const join = () => void optInToCampaign(campaign.id).catch(() => undefined);
   return (
     <>

@@ -33,7 +33,7 @@ import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 import { RankSuffix } from './RankSuffix';
 import { toneOf } from './toneOf';
 
-/** Who holds tokenised stocks best. */
+/** The campaign for the best returns on tokenised stocks. */
 export const OndoHoldingDetailsView = () => (
   <CampaignDetails
     pageType="ondo_campaign_details"
@@ -50,7 +50,7 @@ function Content({ campaign, isParticipant }: CampaignContentProps) {
   const { tiers, tier, ...leaderboard } = useOndoLeaderboard(campaign.id);
   const isIneligible = isCampaignIneligible(campaign, isExemptFromDeadline(position));
 
-  // The member looks for themselves first.
+  // The leaderboard first shows the member's own tier.
   const ownTier = tiers.find((name) => name.toUpperCase() === position?.projectedTier.toUpperCase());
   useEffect(() => {
     if (ownTier) dispatch(setOndoCampaignLeaderboardSelectedTier({ campaignId: campaign.id, tier: ownTier }));

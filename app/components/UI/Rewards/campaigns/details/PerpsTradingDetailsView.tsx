@@ -29,13 +29,13 @@ import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 import { RankSuffix } from './RankSuffix';
 import { toneOf } from './toneOf';
 
-/** What has to be traded to be able to win, in dollars, unless the programme says otherwise. */
+/** The volume that has to be traded to win, in dollars, unless the programme sets another one. */
 export const PERPS_QUALIFICATION_NOTIONAL_USD = 25_000;
 const ATTRIBUTION = 'utm_source=nembra&utm_medium=leaderboard&utm_campaign=partner-attribution';
 /** Statistics of all traders of the exchange. */
 export const HYPERTRACKER_ATTRIBUTION_URL = `${buildSettings.hypertrackerUrl}?${ATTRIBUTION}`;
 
-/** Who trades perps best. */
+/** The competition for the best perps traders. */
 export const PerpsTradingDetailsView = () => (
   <CampaignDetails pageType="perps_trading_campaign_details" Content={Content} Action={Action} />
 );

@@ -21,7 +21,7 @@ import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 import { RankSuffix } from './RankSuffix';
 import { toneOf } from './toneOf';
 
-/** Who predicts best. */
+/** The campaign for the best predictions. */
 export const PredictThePitchDetailsView = () => (
   <CampaignDetails pageType="predict_the_pitch_campaign_details" Content={Content} Action={Action} />
 );
@@ -71,7 +71,7 @@ function OwnFigures({ campaignId }: { campaignId: string }) {
       />
       <StatCell
         label={strings('rewards.predict_the_pitch_campaign.markets')}
-        // Only while more are needed to be able to win.
+        // While the member does not qualify yet, shows how many markets are needed.
         value={data ? (data.eligible ? formatPoints(data.marketsTraded) : `${markets}`) : '—'}
         isLoading={isLoading}
       />

@@ -4,7 +4,7 @@ import { describeCampaignTime } from '../describeCampaignTime';
 import { MechanicsText } from '../MechanicsText';
 import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 
-/** What the first season was. Nobody can join it any more. */
+/** Describes the first season, which can no longer be joined. */
 export const SeasonOneDetailsView = () => (
   <CampaignDetails pageType="season_one_campaign_details" Content={Content} canBeJoined={false} />
 );

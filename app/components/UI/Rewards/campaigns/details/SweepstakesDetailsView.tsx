@@ -15,7 +15,7 @@ import { useMoneyAccountBinding } from '../sweepstakes/useMoneyAccountBinding';
 import { useCampaignResource } from '../useCampaignResource';
 import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 
-/** The weekly draw among those who keep money in their money account. */
+/** The weekly draw among users with a balance in their money account. */
 export const SweepstakesDetailsView = () => (
   <CampaignDetails pageType="money_account_sweepstakes_campaign_details" Content={Content} />
 );

@@ -35,7 +35,7 @@ const BOARDS: Record<string, ComponentType<{ campaign: Campaign }>> = {
   },
 };
 
-/** Everybody near the top of a campaign, and the member. */
+/** Shows the top of a campaign's leaderboard, and the member's rank. */
 export function CampaignLeaderboardView() {
   const { goBack } = useNavigation();
   const { campaignId } = useParams<{ campaignId: string }>();

@@ -14,11 +14,11 @@ import type { Leaderboard } from './useLeaderboards';
 type LeaderboardSectionProps = {
   campaignId: string;
   leaderboard: Leaderboard;
-  /** Below the heading, such as the choice of a tier. */
+  /** Shown below the heading, for example the choice of a tier. */
   children?: ReactNode;
 };
 
-/** The best three, and the member among the nearest. */
+/** Shows the best three, and the member among the neighbours. */
 export function LeaderboardSection({ campaignId, leaderboard, children }: LeaderboardSectionProps) {
   const tw = useTailwind();
   const navigation = useNavigation();
@@ -53,7 +53,7 @@ export function LeaderboardSection({ campaignId, leaderboard, children }: Leader
   );
 }
 
-/** Says why there is nothing, or that what stands there may be old. */
+/** Explains why the leaderboard is empty, or that it may be out of date. */
 export function LeaderboardFailure({ leaderboard }: { leaderboard: Leaderboard }) {
   const { entries, isLoading, hasError, refetch } = leaderboard;
   if (hasError) {

@@ -15,7 +15,7 @@ const TIER_NAMES = {
   UPPER: 'rewards.ondo_campaign_leaderboard.tier_upper',
 } as const;
 
-/** A tier that this version has no word for keeps its name. */
+/** Returns the translated name of a tier, or its own name if there is no translation. */
 export function formatTierDisplayName(tier: string): string {
   const name = tier.toUpperCase();
   return Object.hasOwn(TIER_NAMES, name) ? strings(TIER_NAMES[name as keyof typeof TIER_NAMES]) : tier;
@@ -23,7 +23,7 @@ export function formatTierDisplayName(tier: string): string {
 
 type TierPickerProps = { campaignId: string; tiers: readonly string[]; tier: string };
 
-/** Which tier of the holding campaign the leaderboard shows. */
+/** Lets the user choose which tier the holding campaign's leaderboard shows. */
 export function TierPicker({ campaignId, tiers, tier }: TierPickerProps) {
   const dispatch = useDispatch();
   const { navigate } = useNavigation<NavigationReference>();

@@ -1,18 +1,18 @@
 export type LeaderboardEntry = {
   rank: number;
   referralCode: string;
-  /** By which the entries are ranked. */
+  /** The value that the entries are ranked by. */
   value: number;
   isQualified: boolean;
   hasCrown?: boolean;
 };
 
-/** The member's own place, with the entries around it. */
+/** The member's own rank, with the neighbouring entries. */
 export type LeaderboardPlace = { rank: number; neighbors: LeaderboardEntry[] };
 
 export type LeaderboardItem = { kind: 'entry'; entry: LeaderboardEntry; isOwn: boolean } | { kind: 'separator' };
 
-/** The first `topCount` entries, then the member's own among its neighbours. */
+/** Returns the first `topCount` entries, then the member's own entry among its neighbours. */
 export function arrangeEntries({
   entries,
   place,
@@ -22,7 +22,7 @@ export function arrangeEntries({
   entries: readonly LeaderboardEntry[];
   place: LeaderboardPlace | null;
   topCount: number;
-  /** How many neighbours are shown on each side. */
+  /** The number of neighbours on each side. */
   reach: number;
 }): LeaderboardItem[] {
   const own = place?.neighbors.find(({ rank }) => rank === place.rank);
@@ -40,7 +40,10 @@ export function arrangeEntries({
   return [...top.map(toItem), ...(isApart ? [{ kind: 'separator' } as const] : []), ...around.map(toItem)];
 }
 
-/** The list may be some minutes older than the member's place: another would stand there, or the member twice. */
+/**
+ * Moves the member's entry to its present rank. The list may be some minutes older, and would show another entry
+ * there, or the member twice.
+ */
 function putInPlace(entries: readonly LeaderboardEntry[], own: LeaderboardEntry | undefined) {
   const isOwn = ({ referralCode }: LeaderboardEntry) => referralCode === own?.referralCode;
   if (!own || entries.find(isOwn)?.rank === own.rank) return entries;

@@ -19,7 +19,7 @@ import type { LeaderboardEntry, LeaderboardItem } from './arrangeEntries';
 import { PendingTag } from './tags';
 import { CAMPAIGN_LEADERBOARD_SHARED_TEST_IDS as ids } from './testIds';
 
-/** Stands in the place of a leaderboard that is on its way. */
+/** The placeholder for a leaderboard that is loading. */
 export function CampaignLeaderboardSkeleton({ skeletonRowCount = 10 }: { skeletonRowCount?: number }) {
   const tw = useTailwind();
   return (
@@ -54,7 +54,7 @@ export function CampaignLeaderboardNeighborSeparator() {
 
 type EntryRowProps = { entry: LeaderboardEntry; isOwn: boolean; formatValue(value: number): string };
 
-/** One who takes part: the rank, the referral code by which people are named, and what the rank comes from. */
+/** Shows a participant: the rank, the referral code that identifies them, and the value that the rank is based on. */
 export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntryRow({
   entry: { rank, referralCode, value, isQualified, hasCrown },
   isOwn,
@@ -67,7 +67,7 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
   const color = value > 0 ? TextColor.SuccessDefault : value < 0 ? TextColor.ErrorDefault : TextColor.TextAlternative;
   const figure = (
     <Text fontWeight={FontWeight.Medium} color={color}>
-      {/* A rate of return tells no amount. */}
+      {/* Privacy mode hides amounts, but not a rate of return. */}
       {isOwn && text.includes('$') ? mask(text) : text}
     </Text>
   );
@@ -86,7 +86,7 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
           <Text
             fontFamily={FontFamily.Mono}
             numberOfLines={1}
-            // The code is who this is: larger, its end would be cut off.
+            // The code identifies the participant, and larger text would cut it off.
             maxFontSizeMultiplier={1.4}
             variant={isOwn ? TextVariant.BodySm : TextVariant.BodyMd}
             color={isOwn ? TextColor.TextAlternative : TextColor.TextDefault}

@@ -5,7 +5,7 @@ import { formatPercentChange, formatSignedUsd } from '../../utils/formatUtils';
 import { useCampaignResource } from '../useCampaignResource';
 import type { LeaderboardEntry, LeaderboardPlace } from './arrangeEntries';
 
-/** How many win each. */
+/** The number of winners in each tier. */
 export const ONDO_GM_TIER_MAX_WINNERS = 5;
 export const PERPS_TRADING_MAX_WINNERS = 20;
 export const PREDICT_THE_PITCH_CAMPAIGN_MAX_WINNERS = 20;
@@ -19,7 +19,7 @@ export type Leaderboard = {
   refetch(): Promise<unknown>;
 };
 
-/** From a fraction. */
+/** `rate` is a fraction: 0.184 becomes "+18.40%". */
 export const formatRateOfReturn = (rate: number) => formatPercentChange(rate * 100);
 
 type Ranked = { rank: number; referralCode: string };
@@ -63,7 +63,7 @@ export function usePerpsLeaderboard(campaignId: string): Leaderboard {
   return assemble({ board, position, entries: board.data?.entries, own, toEntry, formatValue: formatSignedUsd });
 }
 
-/** Crowns are for those who would win: not in a preview. */
+/** Crowns mark the possible winners, and are not shown in a preview. */
 export function usePitchLeaderboard(campaignId: string, { isPreview }: { isPreview: boolean }): Leaderboard {
   const board = useCampaignResource('predictThePitchLeaderboards', campaignId);
   const position = useCampaignResource('predictThePitchLeaderboardPositions', campaignId);
@@ -72,20 +72,20 @@ export function usePitchLeaderboard(campaignId: string, { isPreview }: { isPrevi
     rank,
     referralCode,
     value: roi,
-    // Only of the member's own entry is it known.
+    // This is only known for the member's own entry.
     isQualified: rank === own?.rank ? own.eligible : true,
     hasCrown: !isPreview && rank <= PREDICT_THE_PITCH_CAMPAIGN_MAX_WINNERS,
   });
   return assemble({ board, position, entries: board.data?.entries, own, toEntry, formatValue: formatRateOfReturn });
 }
 
-/** What the holding campaign's leaderboard needs of the member's position. */
+/** Returns the parts of the member's position that the holding campaign's leaderboard needs. */
 export const buildLeaderboardUserPosition = (
   position: OndoLeaderboardPosition | null | undefined,
 ): Pick<OndoLeaderboardPosition, 'projectedTier' | 'rank' | 'neighbors'> | null =>
   position ? { projectedTier: position.projectedTier, rank: position.rank, neighbors: position.neighbors } : null;
 
-/** The tier that is shown: the chosen one, at first the member's own. */
+/** Returns the leaderboard of the chosen tier, which at first is the member's own. */
 export function useOndoLeaderboard(campaignId: string): Leaderboard & { tiers: string[]; tier: string | null } {
   const board = useCampaignResource('ondoCampaignLeaderboards', campaignId);
   const position = useCampaignResource('ondoCampaignLeaderboardPositions', campaignId);

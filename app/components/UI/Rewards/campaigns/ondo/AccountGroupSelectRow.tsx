@@ -15,7 +15,7 @@ type AccountGroupSelectRowProps = {
   onPress: () => void;
 };
 
-/** An account group that holds a token, and how much of it. */
+/** Shows an account group that holds a token, and its balance. */
 export function AccountGroupSelectRow({
   group,
   balance,

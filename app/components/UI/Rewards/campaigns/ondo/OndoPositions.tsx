@@ -26,11 +26,11 @@ import { useHeldAssetAction } from './useHeldAssetAction';
 type OndoPositionsProps = {
   campaign: Campaign;
   isIneligible: boolean;
-  /** With the way to the whole portfolio. */
+  /** Shows only some of them, with a link to the whole portfolio. */
   isShort?: boolean;
 };
 
-/** The stocks that the member holds. A press swaps one. */
+/** Shows the member's tokenised stocks. A press opens a swap. */
 export function OndoPositions({ campaign, isIneligible, isShort = false }: OndoPositionsProps) {
   const navigation = useNavigation<NavigationReference>();
   const mask = useMask();
@@ -99,7 +99,7 @@ export function OndoPositions({ campaign, isIneligible, isShort = false }: OndoP
   );
 }
 
-/** For another stock of the campaign where there is one, else for anything. */
+/** Swaps a held stock for another one of the campaign, or for any token if there is none. */
 function useSwapHeldAsset({ id, details }: Campaign) {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

@@ -37,7 +37,7 @@ type Params = RouteParams[typeof RouteNames.REWARDS_ONDO_TOKENS_VIEW];
 
 const NONE: readonly string[] = [];
 
-/** The stocks that count for the campaign. A press leads to the swap that buys one. */
+/** Shows the stocks that count for the campaign. A press opens a swap that buys one. */
 export function OndoTokenList() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
@@ -47,7 +47,7 @@ export function OndoTokenList() {
   const queries = useQueries({ queries: assetIds.map((assetId) => describeTokenAssetQuery(assetId)) });
   const tokens = queries.flatMap(({ data }) => (data ? [data] : []));
   const networks = [...new Set(assetIds.map(chainOf).filter((chainId) => chainId !== undefined))];
-  // What is held already decides where to look first. Later changes are the user's.
+  // The network of the held stock is selected first. Later the user's choice counts.
   const [chosen, setNetwork] = useState(() => (mode === 'swap' && sourceAsset ? chainOf(sourceAsset) : undefined));
   const network = chosen ?? networks[0];
   const open = useOpenToken({ mode, source: tokens.find(({ assetId }) => assetId === sourceAsset) });
@@ -116,7 +116,7 @@ function NetworkFilter({
   );
 }
 
-/** Opens the swap to a token, or says when its market opens. */
+/** Opens the swap to a token, or shows when its market opens. */
 function useOpenToken({ mode, source }: { mode: Params['mode']; source: TokenAsset | undefined }) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();

@@ -4,12 +4,12 @@ import { BigNumber } from 'bignumber.js';
 import { caipChainIdToHex, parseCaip19 } from '../../utils/formatUtils';
 import { getCampaignStatus } from '../campaignKinds';
 
-/** On how many days one has to hold enough to be able to win. */
+/** The number of days that a member has to hold enough to qualify. */
 export const ONDO_GM_REQUIRED_QUALIFIED_DAYS = 10;
 const DAY_MS = 86_400_000;
 const DEFAULT_DECIMALS = 18;
 
-/** Whether too few days are left to begin. Whoever is exempt qualifies already. */
+/** Whether too few days are left to qualify. Exempt members have already begun. */
 export function isCampaignIneligible(
   campaign: Pick<Campaign, 'startDate' | 'endDate'> | undefined,
   isExempt: boolean,
@@ -20,7 +20,7 @@ export function isCampaignIneligible(
   return daysLeft < ONDO_GM_REQUIRED_QUALIFIED_DAYS;
 }
 
-/** Whoever has begun in time only has to go on. */
+/** A member who has begun in time can still qualify. */
 export const isExemptFromDeadline = (position: OndoLeaderboardPosition | null) =>
   position !== null && position.qualifiedDays > 0;
 
@@ -34,10 +34,10 @@ export function getTierMinNetDeposit(tiers: Tiers, tierName: string | null): num
   return tiers?.find(({ name }) => name.toLowerCase() === wanted)?.minNetDeposit ?? null;
 }
 
-/** By address, chain and token; amounts in hex. */
+/** Balances in hex, by address, chain id and token address. */
 export type TokenBalances = Readonly<Record<string, Readonly<Record<string, Readonly<Record<string, string>>>>>>;
 
-/** The addresses, of accounts given by their CAIP-10 ids, that hold some of a token. None for what is no EVM token. */
+/** Returns the addresses that hold a token, out of accounts given by their CAIP-10 ids. Empty if it is no EVM token. */
 export function findHolders(tokenAsset: string, accountIds: readonly string[], balances: TokenBalances): string[] {
   const addresses = accountIds.flatMap((id) => {
     try {
@@ -60,7 +60,7 @@ function readBalance(tokenAsset: string, address: string, balances: TokenBalance
 const findIgnoringCase = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>
   Object.entries(record).find(([one]) => one.toLowerCase() === key.toLowerCase())?.[1];
 
-/** What these addresses hold together, with six digits. */
+/** Returns the total balance of these addresses, with six decimals. */
 export function sumBalances({
   tokenAsset,
   addresses,

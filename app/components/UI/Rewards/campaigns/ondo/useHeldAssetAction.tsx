@@ -17,14 +17,14 @@ import { findHolders, sumBalances } from './holdingRules';
 
 type Choice = { position: OndoPosition; entries: { group: AccountGroupObject; balance: string }[] };
 
-/** Acts on a held asset with the account group that holds it. Where several do, the user chooses one. */
+/** Runs an action for a held asset with the account group that holds it. If several groups do, the user chooses one. */
 export function useHeldAssetAction({
   isIneligible,
   onNotEligible,
   action,
 }: {
   isIneligible: boolean;
-  /** Says so, and goes on when the user wants to. */
+  /** Shows that the member does not qualify. `goOn` continues anyway. */
   onNotEligible(goOn: () => void): void;
   action(position: OndoPosition): void;
 }) {

@@ -34,7 +34,7 @@ const STROKE = 1.5;
 const SPARK = 6;
 const ROUND_MS = 6_000;
 
-/** How a campaign has ended for whoever took part. A winner gets to the prize from here. */
+/** Shows a participant how a campaign has ended. Winners get to their prize from here. */
 export function CampaignOutcomeBanner({ campaign }: { campaign: Campaign }) {
   const kind = findOutcomeKind(campaign.type);
   return kind ? <OutcomeOfKind key={campaign.type} kind={kind} campaign={campaign} /> : null;
@@ -84,7 +84,7 @@ function OutcomeOfKind({
   );
 }
 
-/** A border with a spark that travels along it, unless its user has asked for less motion. */
+/** Draws a border with a spark that travels along it, unless the user wants less motion. */
 function SparklingBorder({ children }: { children: React.ReactNode }) {
   const colors = useThemeColors();
   const isStill = useReducedMotion();
@@ -116,7 +116,7 @@ function Spark({ border, color }: { border: Border; color: string | undefined })
   }, [travelled, perimeter]);
   const place = useAnimatedStyle(() => {
     const { x, y } = pointAtLengthOnBorderPolyline(travelled.value, xs, ys, cum, n, perimeter);
-    // A child is placed from inside the border.
+    // Positions are relative to the inside of the border.
     const offset = STROKE + SPARK / 2;
     return { transform: [{ translateX: x - offset }, { translateY: y - offset }] };
   }, [xs, ys, cum, n, perimeter]);

@@ -30,7 +30,7 @@ import {
   SWEEPSTAKES_OUTCOME,
 } from './outcomeKinds';
 
-/** Where winners write, unless their prize says otherwise. */
+/** The address for winners, unless their prize has its own. */
 export const REWARDS_WINNER_CONTACT_EMAIL = buildSettings.rewardsWinnerEmail;
 
 export const OndoCampaignWinningView = () => <CampaignWinningView kind={ONDO_OUTCOME} />;
@@ -38,13 +38,13 @@ export const PerpsTradingCampaignWinningView = () => <CampaignWinningView kind={
 export const PredictThePitchCampaignWinningView = () => <CampaignWinningView kind={PREDICT_THE_PITCH_OUTCOME} />;
 export const SweepstakesCampaignWinningView = () => <CampaignWinningView kind={SWEEPSTAKES_OUTCOME} />;
 
-/** What the member has won, and how to get it. */
+/** Shows the member's prize, and how to get it. */
 function CampaignWinningView({ kind }: { kind: OutcomeKind }) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const { campaignId, campaignName } = useParams<{ campaignId: string; campaignName: string }>();
   useTrackRewardsPageView({ page_type: 'campaign_winning', campaign_id: campaignId });
-  // After a restart nothing is known of the participation, without which no outcome is asked for.
+  // The outcome is requested only for participants, and after a restart that status has to be loaded first.
   const { status } = useCampaignParticipantStatus(campaignId);
   const { outcome, isLoading } = kind.useOutcome(campaignId);
 
@@ -68,7 +68,7 @@ function CampaignWinningView({ kind }: { kind: OutcomeKind }) {
       title={campaignName}
       onBack={goBack}
       footer={
-        // Without a mail app nothing opens. The address and the code stand above for that.
+        // Without a mail app nothing opens, so the address and the code are also shown above.
         <Button isFullWidth onPress={() => void links.open(mail).catch(() => undefined)} testID={ids.WINNING_MAIL}>
           {strings('rewards.campaign_winning.write')}
         </Button>

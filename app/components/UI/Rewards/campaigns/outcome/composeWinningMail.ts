@@ -1,6 +1,6 @@
 import { strings } from '~/locales/i18n';
 
-/** The link that opens a mail to the winners' desk. */
+/** Returns the link that opens a mail to the address for winners. */
 export function composeWinningMail({
   campaignName,
   winningCode,
@@ -13,7 +13,7 @@ export function composeWinningMail({
   const title = strings('rewards.campaign_winning.mail_subject', { campaignName });
   const subject = winningCode ? `${title} - ${winningCode}` : title;
   const body = strings('rewards.campaign_winning.mail_body', { code: winningCode || '—' });
-  // An address with a "?" in it would write the mail its own way.
+  // An address that contains a "?" could change the mail's subject and text.
   const address = encodeURIComponent(prizeEmail).replace('%40', '@');
   return `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
 }

@@ -10,7 +10,7 @@ import {
 
 type Target = { route: RouteName; params: { campaignId: string; campaignName?: string } };
 
-/** A campaign that can be won: where its outcome is asked for, and where each outcome leads. */
+/** A campaign with winners: how its outcome is loaded, and which screen each outcome opens. */
 export type OutcomeKind = {
   campaignType: CampaignType;
   useOutcome(campaignId: string | undefined): ParticipantOutcome;

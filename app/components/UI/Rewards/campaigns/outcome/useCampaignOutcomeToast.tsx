@@ -18,7 +18,7 @@ import {
   SWEEPSTAKES_OUTCOME,
 } from './outcomeKinds';
 
-/** Weekly draws become many. Whoever stays away longer finds the older ones in the list of campaigns. */
+/** Weekly draws add up. Only the latest ones get a toast; the list of campaigns shows the others. */
 const MOST_ENDED = 5;
 const LOSS_IS_OLD_MS = 14 * 24 * 60 * 60_000;
 
@@ -27,9 +27,9 @@ export const usePerpsTradingCampaignEndedOutcomeToast = () => useCampaignOutcome
 export const useGetPredictThePitchOutcomeToast = () => useCampaignOutcomeToast(PREDICT_THE_PITCH_OUTCOME);
 export const useMoneyAccountSweepstakesOutcomeToast = () => useCampaignOutcomeToast(SWEEPSTAKES_OUTCOME);
 
-/** Stands where a member is at home. */
+/** Mounted in the rewards' home. */
 export function CampaignOutcomeToasts() {
-  // Over another screen a prize would hide what is asked there, such as the heading of a confirmation.
+  // The toast appears only there, because it could cover other screens, for example the heading of a confirmation.
   return useIsFocused() ? <OutcomeToasts /> : null;
 }
 
@@ -41,10 +41,10 @@ function OutcomeToasts() {
   return null;
 }
 
-// Two toasts at once would hide the first.
+// Only one toast is shown at a time, because a second one would hide the first.
 let shownKey: string | undefined;
 
-/** Tells a member once how each campaign of a kind has ended, and leads on from there. */
+/** Shows a member once how each campaign of a kind has ended, with a button to the result. */
 export function useCampaignOutcomeToast({
   campaignType,
   useOutcome,
@@ -77,7 +77,7 @@ export function useCampaignOutcomeToast({
   // biome-ignore lint/correctness/useExhaustiveDependencies: another toast that has gone makes room for this one
   useEffect(() => {
     if (!campaign || !key || !isDecided || shownKey !== undefined) return;
-    // On a new phone nobody wants to hear of every campaign they have ever lost.
+    // On a new phone, old losses would all be shown again, so they are skipped.
     if (!hasWon && Date.now() - Date.parse(campaign.endDate) > LOSS_IS_OLD_MS) {
       dispatch(dismissCampaignOutcomeToast(key));
       return;

@@ -16,8 +16,8 @@ export type ParticipantOutcome = { outcome: CampaignOutcome | null; isLoading: b
 const NOTHING: ParticipantOutcome = { outcome: null, isLoading: false, hasError: false };
 
 /**
- * How a campaign has ended for the member, asked whenever the screen comes to the front. Never what it was for another
- * subscription or campaign.
+ * Returns how a campaign has ended for the member, and requests it whenever the screen gets the focus. An answer for
+ * another subscription or campaign is not used.
  */
 export function useCampaignParticipantOutcome(
   campaignId: string | undefined,

@@ -10,7 +10,7 @@ import { useCampaigns } from '../useCampaigns';
 import { OndoCampaignPortfolioView } from './OndoCampaignPortfolioView';
 import { PositionList, PredictThePitchPortfolio } from './PredictThePitchPortfolio';
 
-/** All that the member holds, or has placed, in a campaign. */
+/** Shows everything that the member holds or has placed in a campaign. */
 export function CampaignPortfolioView() {
   const { campaignId } = useParams<{ campaignId: string }>();
   const { campaigns } = useCampaigns();

@@ -14,18 +14,18 @@ const TYPES = {
 
 type OndoActivityRowProps = {
   entry: OndoActivity;
-  /** The date stands in the header above. */
+  /** Set if the date is already in the header above. */
   timeOnly?: boolean;
   testID?: string;
 };
 
-/** A movement of the member's tokenised stocks. */
+/** Shows a movement of the member's tokenised stocks. */
 export function OndoActivityRow({ entry, timeOnly = false, testID }: OndoActivityRowProps) {
   const mask = useMask();
   const { type, tokenSymbol, tokenName, timestamp } = entry;
   const { icon, label } = TYPES[type];
   const date = timeOnly ? {} : ({ month: 'short', day: 'numeric' } as const);
-  // The days above are those of the universal time.
+  // The headers above use days in UTC.
   const format = getIntlDateTimeFormatter(locale, { ...date, hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
   return (
     <ListItem
@@ -39,7 +39,7 @@ export function OndoActivityRow({ entry, timeOnly = false, testID }: OndoActivit
   );
 }
 
-/** What only changes its form has no sign. */
+/** A rebalancing has no sign. */
 export function formatActivityAmount({ type, usdValue }: Pick<OndoActivity, 'type' | 'usdValue'>): string {
   if (type !== 'REBALANCE') return formatSignedUsd(usdValue);
   const value = typeof usdValue === 'string' ? Number.parseFloat(usdValue) : usdValue;

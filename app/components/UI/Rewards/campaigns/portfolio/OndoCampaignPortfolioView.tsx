@@ -18,7 +18,7 @@ import { OndoActivityRow } from './OndoActivityRow';
 import { DateHeaderRow } from './PredictThePitchPortfolio';
 import { useOndoActivity } from './useOndoActivity';
 
-/** What the member holds in the holding campaign, and all that has come and gone. */
+/** Shows the member's holdings in the holding campaign, and all their movements. */
 export function OndoCampaignPortfolioView({ campaign }: { campaign: Campaign }) {
   const tw = useTailwind();
   const { goBack } = useNavigation();

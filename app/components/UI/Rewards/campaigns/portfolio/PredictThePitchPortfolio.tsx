@@ -30,7 +30,7 @@ import { PREDICT_THE_PITCH_PORTFOLIO_TEST_IDS as ids } from './testIds';
 
 const SHORT = 3;
 
-/** The newest of the member's predictions that are still open. */
+/** Shows the newest of the member's open predictions. */
 export function PredictThePitchPortfolioSection({ campaignId }: { campaignId: string }) {
   const navigation = useNavigation();
   const { data } = useCampaignResource('predictThePitchPositions', campaignId);
@@ -47,7 +47,7 @@ export function PredictThePitchPortfolioSection({ campaignId }: { campaignId: st
   );
 }
 
-/** The member's open predictions. Each leads to its market. */
+/** Shows the member's open predictions. Each one opens its market. */
 export function PredictThePitchPortfolio({ campaignId, limit }: { campaignId: string; limit?: number }) {
   const { data, isLoading, hasError, refetch } = useCampaignResource('predictThePitchPositions', campaignId);
   const positions = data?.openPositions ?? [];

@@ -3,7 +3,7 @@ import { formatRewardsDateLabel } from '../../utils/formatUtils';
 
 export type DateHeader = { kind: 'date-header'; dateKey: string; label: string };
 
-/** Puts a header before each run of entries of one day, as it is written. Their order stays. */
+/** Adds a header before each run of entries of one day. The order of the entries stays. */
 function groupByDate<Entry, Item>(
   entries: readonly Entry[],
   readDate: (entry: Entry) => string,
@@ -15,7 +15,7 @@ function groupByDate<Entry, Item>(
     const item = toItem(entry, index);
     if (dateKey === lastKey) return [item];
     lastKey = dateKey;
-    // From the key: by a time in another zone, two headers could read alike.
+    // The label comes from the date key: in another time zone, two headers could read the same.
     const label = formatRewardsDateLabel(new Date(`${dateKey}T00:00:00Z`));
     return [{ kind: 'date-header', dateKey, label }, item];
   });

@@ -8,7 +8,7 @@ import { useCampaignResource } from '../useCampaignResource';
 
 type More = { first: OndoActivityPage; results: OndoActivity[]; cursor: string | null };
 
-/** The movements of the holding campaign: the first page, and those that have been asked for after it. */
+/** Returns the movements of the holding campaign: the first page, and the further pages that were loaded. */
 export function useOndoActivity(campaignId: string) {
   const store = useStore<RootState>();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
@@ -17,9 +17,9 @@ export function useOndoActivity(campaignId: string) {
   const [isLoadingMore, setLoadingMore] = useState(false);
   const [failedBehind, setFailedBehind] = useState<OndoActivityPage>();
 
-  // Behind another first page, the later ones would repeat or miss something.
+  // Further pages belong to one first page. After another one, they would repeat or miss entries.
   const more = first && loaded?.first === first ? loaded : undefined;
-  // Nor does their failure say anything about another list, such as that of the next account.
+  // The same applies to a failure, which must not be shown for another list, such as that of the next account.
   const hasFailed = first !== null && failedBehind === first;
   const cursor = more ? more.cursor : first?.has_more ? first.cursor : null;
 
@@ -34,7 +34,7 @@ export function useOndoActivity(campaignId: string) {
         cursor,
       });
       if (selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
-      // A page that leads to itself would be asked for without end.
+      // A page whose cursor leads to itself would be loaded forever.
       const next = page.has_more && page.cursor !== cursor && page.results.length > 0 ? page.cursor : null;
       setLoaded({ first, results: [...(more?.results ?? []), ...page.results], cursor: next });
     } catch {

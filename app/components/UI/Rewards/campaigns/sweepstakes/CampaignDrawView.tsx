@@ -25,7 +25,7 @@ import { openPartnerLink } from '../../utils/openPartnerLink';
 import { formatWholeUsd } from '../formatWholeUsd';
 import { useCampaignResource } from '../useCampaignResource';
 
-/** Who has won a draw, and by what anybody can check it. */
+/** Shows who has won a draw, and how it can be verified. */
 export function CampaignDrawView() {
   const { goBack } = useNavigation();
   const { campaignId } = useParams<{ campaignId: string }>();

@@ -18,10 +18,10 @@ export const MONEY_ACCOUNT_SWEEPSTAKES_DRAW_SCHEDULE_TEST_IDS = {
 } as const;
 const ids = MONEY_ACCOUNT_SWEEPSTAKES_DRAW_SCHEDULE_TEST_IDS;
 
-/** Each ended week asks for its draw. */
+/** The limit, because each ended week makes a request for its draw. */
 const MOST_ENDED = 5;
 
-/** When the winners of each week are drawn, and who they were. */
+/** Shows when the winners of each week are drawn, and who they were. */
 export function MoneyAccountSweepstakesDrawScheduleSection({ campaign }: { campaign: Campaign }) {
   const series = useMoneyAccountSweepstakesSeries();
   const weeks = series.find(({ id }) => id === campaign.details.series?.id)?.weeks ?? [campaign];
@@ -57,7 +57,7 @@ function WeekRow({ week }: { week: Campaign }) {
   );
 }
 
-/** Stands there once the draw can be looked into. */
+/** Shown once the draw can be verified. */
 function WinnerButton({ campaignId }: { campaignId: string }) {
   const navigation = useNavigation();
   const { data: proof } = useCampaignResource('moneyAccountSweepstakesDrawProofs', campaignId);
@@ -69,6 +69,6 @@ function WinnerButton({ campaignId }: { campaignId: string }) {
   ) : null;
 }
 
-/** By the universal time, as the programme counts. */
+/** In UTC, which the programme uses. */
 const formatDrawDate = (date: string) =>
   getIntlDateTimeFormatter(locale, { month: 'long', day: 'numeric', timeZone: 'UTC' }).format(new Date(date));

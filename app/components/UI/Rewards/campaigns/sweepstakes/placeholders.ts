@@ -1,9 +1,9 @@
-/** What the programme's texts of a draw leave open. */
+/** The placeholders in the programme's texts about a draw. */
 export const WEEK_NUMBER_PLACEHOLDER = '{number}';
 export const ENTRIES_COUNT_PLACEHOLDER = '{count}';
 export const AMOUNT_PLACEHOLDER = '{amount}';
 
-/** Fills the first of them. A "$&" in the value stays what it is. */
+/** Replaces the first placeholder. A "$&" in the value is not interpreted. */
 export const fillPlaceholder = (template: string, placeholder: string, value: string): string =>
   template.replace(placeholder, () => value);
 

@@ -8,7 +8,10 @@ import { AppLogger } from '~/util/logger';
 import { useRewardsToast } from '../../hooks/useRewardsToast';
 import { getCampaignStatus } from '../campaignKinds';
 
-/** Enters a participant's money account in the draw. It counts for one subscription only, so another may have it. */
+/**
+ * Enters a participant's money account in the draw. It can count for one subscription only, so another one may already
+ * have it.
+ */
 export function useMoneyAccountBinding(campaign: Campaign, isParticipant: boolean): void {
   const address = useSelector(selectPrimaryMoneyAccount)?.address;
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
