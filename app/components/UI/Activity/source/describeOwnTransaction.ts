@@ -18,7 +18,7 @@ export function describeOwnTransaction(
 ): string | undefined {
   const item = findOwnItem(state, id);
   const token = item && getMainToken(item);
-  if (!token?.symbol) return undefined;
+  if (!item || !token?.symbol) return undefined;
   const isHidden = selectPrivacyMode(state);
   const written = formatActivityToken(token, { formatters: getFormatters(), isHidden });
   // A revocation allows nothing, so it is named by its token alone.
