@@ -10,6 +10,7 @@ const STEPS: Record<string, [command: string, ...args: string[]]> = {
   'import borders': ['tsx', 'tools/borders.ts'],
   texts: ['tsx', 'tools/texts.ts'],
   'list of packages': ['tsx', 'tools/write-package-list.ts', '--check'],
+  comments: ['tsx', 'tools/comments.ts'],
   // Files move without a look at the docs, so this test always runs.
   'paths in the docs': ['vitest', 'run', '--project', 'node', 'tools/docs.test.ts'],
   types: ['tsc'],

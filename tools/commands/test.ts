@@ -45,6 +45,7 @@ async function testEverything(): Promise<void> {
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
     step('list of packages', 'tsx', ['tools/write-package-list.ts', '--check']).then(report),
+    step('comments', 'tsx', ['tools/comments.ts']).then(report),
     step('types', 'tsc', ['--incremental', 'false', '--tsBuildInfoFile', 'null']).then(report),
     (async () => {
       await test('unit tests');

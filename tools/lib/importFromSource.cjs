@@ -3,8 +3,8 @@ const { dirname, join, relative, sep } = require('node:path');
 
 const VIEM = join(dirname(require.resolve('viem/package.json')), '_esm');
 
-/** Doors that only hand names on, of a library that declares no side effects: nothing is lost by passing them. */
-const DOORS = new Map([
+/** Entry files that only re-export. Their library declares no side effects, so skipping them is safe. */
+const ENTRY_FILES = new Map([
   ['viem', join(VIEM, 'index.js')],
   ['viem/accounts', join(VIEM, 'accounts', 'index.js')],
   ['viem/utils', join(VIEM, 'utils', 'index.js')],
@@ -13,24 +13,24 @@ const DOORS = new Map([
 const SVG = 'react-native-svg';
 const SVG_ELEMENTS = join(dirname(require.resolve(`${SVG}/package.json`)), 'src', 'elements');
 
-const namesByDoor = new Map();
+const namesByEntryFile = new Map();
 
 /**
- * A Babel plugin. Metro bundles all that a door hands on, used or not; this leads each imported name straight to the
- * file that it comes from. A name that is not found so keeps its way through the door.
+ * A Babel plugin. Metro bundles everything that an entry file exports, used or not. This plugin imports each name from
+ * the file that defines it. A name that it can't find is still imported from the entry file.
  */
 module.exports = function importFromSource(babel) {
   return {
     visitor: {
       Program(program, { filename: importer, file }) {
         const { body } = program.node;
-        // In a browser the shapes are others, which all lie in one file.
+        // Only on Android: the browser's shapes are all in one file.
         const isSvg = ({ type, source }) =>
           type === 'ImportDeclaration' && source.value === SVG && file.opts.caller?.platform === 'android';
-        if (!body.some((statement) => doorOf(statement) || isSvg(statement))) return;
+        if (!body.some((statement) => entryFileOf(statement) || isSvg(statement))) return;
         program.node.body = body.flatMap((statement) => {
           if (isSvg(statement) && !isType(statement)) return splitSvg(babel, statement);
-          return doorOf(statement) ? split(babel, statement, importer) : statement;
+          return entryFileOf(statement) ? split(babel, statement, importer) : statement;
         });
         program.scope.crawl();
       },
@@ -38,32 +38,32 @@ module.exports = function importFromSource(babel) {
   };
 };
 
-function doorOf(statement) {
-  return statement.specifiers?.length > 0 && !isType(statement) ? DOORS.get(statement.source?.value) : undefined;
+function entryFileOf(statement) {
+  return statement.specifiers?.length > 0 && !isType(statement) ? ENTRY_FILES.get(statement.source?.value) : undefined;
 }
 
 function isType({ importKind, exportKind }) {
   return importKind === 'type' || exportKind === 'type';
 }
 
-/** A statement for each name. They are copies, because Metro tells an import from a `require` by its place in the file. */
+/** Makes a statement for each name, as copies: Metro tells an import from a `require` by its position in the file. */
 function split(babel, statement, importer) {
-  const door = doorOf(statement);
-  if (!namesByDoor.has(door)) namesByDoor.set(door, readDoor(babel, door));
+  const entryFile = entryFileOf(statement);
+  if (!namesByEntryFile.has(entryFile)) namesByEntryFile.set(entryFile, readEntryFile(babel, entryFile));
   return statement.specifiers
     .filter((specifier) => !isType(specifier))
     .map((specifier) => {
       const single = babel.types.cloneNode({ ...statement, specifiers: [specifier] });
       const asked = single.specifiers[0][statement.type === 'ImportDeclaration' ? 'imported' : 'local'];
-      const source = namesByDoor.get(door).get(asked?.name);
+      const source = namesByEntryFile.get(entryFile).get(asked?.name);
       if (!source) return single;
       asked.name = source.name;
-      single.source = babel.types.stringLiteral(toSpecifier(source.from, { door, importer }));
+      single.source = babel.types.stringLiteral(toSpecifier(source.from, { entryFile, importer }));
       return single;
     });
 }
 
-/** This door runs some forty shapes and filters, of which an icon needs two. Each is the default export of its file. */
+/** Imports SVG shapes one by one: the entry file loads some forty, and an icon needs two. Each is its file's default export. */
 function splitSvg({ types }, statement) {
   return statement.specifiers
     .filter((specifier) => !isType(specifier))
@@ -77,9 +77,9 @@ function splitSvg({ types }, statement) {
     });
 }
 
-/** For each name that the door hands on: where from, and the name there. */
-function readDoor(babel, door) {
-  const { program } = babel.parseSync(readFileSync(door, 'utf8'), { configFile: false, babelrc: false });
+/** For each re-exported name, its source file and its name there. */
+function readEntryFile(babel, entryFile) {
+  const { program } = babel.parseSync(readFileSync(entryFile, 'utf8'), { configFile: false, babelrc: false });
   const names = new Map();
   for (const { type, source, specifiers } of program.body) {
     if (type !== 'ExportNamedDeclaration' || !source) continue;
@@ -90,7 +90,7 @@ function readDoor(babel, door) {
   return names;
 }
 
-function toSpecifier(from, { door, importer }) {
+function toSpecifier(from, { entryFile, importer }) {
   if (!from.startsWith('.')) return from;
-  return `./${relative(dirname(importer), join(dirname(door), from)).replaceAll(sep, '/')}`;
+  return `./${relative(dirname(importer), join(dirname(entryFile), from)).replaceAll(sep, '/')}`;
 }

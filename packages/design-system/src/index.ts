@@ -202,6 +202,7 @@ export {
   suppressToasts,
   type ToastHost,
   toast,
+  withdrawToast,
 } from './components/Toast/toast';
 export { Touchable, type TouchableProps } from './components/Touchable/Touchable';
 export { useIsAnyLayerOpen, useWayOut } from './components/useWayOut';

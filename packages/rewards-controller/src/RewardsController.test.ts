@@ -222,6 +222,13 @@ it('shows the referrer after a code was accepted although the answer was lost', 
   await expect(rewards.applyReferralCode('TYPO', 'one')).rejects.toThrow('Unknown');
   await rewards.getReferralDetails('one');
   expect(read).not.toHaveBeenCalled();
+
+  // Offline, neither the answer nor the details arrive. The next attempt is refused because the first one was accepted.
+  apply.mockRejectedValueOnce(new Error('Network request failed'));
+  read.mockRejectedValueOnce(new Error('Network request failed'));
+  await expect(rewards.applyReferralCode('HARBOR7', 'one')).rejects.toThrow('Network');
+  apply.mockRejectedValueOnce(new RewardsRefusalError('Already referred', 409));
+  await rewards.applyReferralCode('HARBOR7', 'one');
 });
 
 it('signs in once for all refused requests, and only for the same subscription', async () => {

@@ -648,8 +648,9 @@ export class RewardsController
     try {
       await this.#act('Failed to apply referral code', ask, subscriptionId);
     } catch (error) {
-      if (isRewardsRefusal(error)) throw error;
-      // The code may have been accepted although the answer was lost.
+      // Without known details, an earlier attempt may have been accepted although its answer was lost.
+      const isKnown = this.state.subscriptionReferralDetails[subscriptionId] !== undefined;
+      if (isRewardsRefusal(error) && isKnown) throw error;
       this.invalidateReferralDetailsCache(subscriptionId);
       const details = await this.getReferralDetails(subscriptionId).catch(() => null);
       if (details?.referredByCode?.toLowerCase() !== referralCode.toLowerCase()) throw error;

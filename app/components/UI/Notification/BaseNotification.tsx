@@ -1,4 +1,4 @@
-import { dismissToast, IconColor, Spinner, type ToastOptions, toast } from '@nembra/design-system';
+import { IconColor, Spinner, type ToastOptions, toast, withdrawToast } from '@nembra/design-system';
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import type { NotificationStatus } from '~/constants/notifications';
 import { getTitle, type TitleValues } from './getTitle';
@@ -35,7 +35,7 @@ export function BaseNotification({
   useEffect(() => {
     if (!isVisible) return;
     let isShown = true;
-    toast({
+    const options: ToastOptions = {
       ...getIcon(status),
       title,
       description,
@@ -48,12 +48,13 @@ export function BaseNotification({
         if (isShown) reportDismissal();
         isShown = false;
       },
-    });
+    };
+    toast(options);
     return () => {
       // Once this toast has gone, the visible one belongs to another caller.
       if (!isShown) return;
       isShown = false;
-      dismissToast();
+      withdrawToast(options);
     };
   }, [isVisible, status, title, description, dismissDuration, persistUntilDismiss]);
 

@@ -4,7 +4,9 @@ import { encodeFunctionData, maxUint160, maxUint256, parseAbi } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { describeOwnTransaction } from '~/components/UI/Activity';
 import { lendingPools } from '~/constants/earn';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import {
@@ -103,6 +105,22 @@ it('sets exactly the typed limit on chain, whichever method sets it', async () =
     4_102_444_800,
     0,
   ]);
+});
+
+it('names an approval in its notification as Activity does', async () => {
+  const { app, ask } = await openPayingWallet();
+  const to = KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1']!;
+  for (const [amount, words] of [
+    [maxUint256, 'Spending cap set · Unlimited kUSD'],
+    [25_000_000n, 'Spending cap set · 25 kUSD'],
+    [0n, 'Spending cap revoked · kUSD'],
+  ] as const) {
+    const { transactionMeta } = await ask({ to, data: call('approve', stranger(), amount) });
+    await byId(IDs.CONFIRM_BUTTON).click();
+    await gone(IDs.CONTAINER);
+    const describe = () => describeOwnTransaction(app.store.getState(), { id: transactionMeta.id, status: 'success' });
+    await expect.poll(describe, PATIENT).toBe(words);
+  }
 });
 
 it('offers no limit where none can be set, and reads zero as a revocation', async () => {

@@ -1,15 +1,10 @@
-import {
-  type ActivityStatus,
-  formatTokenDisplayAmount,
-  getHumanReadableTokenAmount,
-  getMainToken,
-} from '@nembra/activity-formatting';
-import { maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { type ActivityStatus, getMainToken } from '@nembra/activity-formatting';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { getFormatters } from '~/util/intl';
 import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
+import { formatActivityToken } from './useActivityAmounts';
 import { findOwnItem } from './useActivitySources';
 import { selectGetAddressName, shortenAddress } from './useAddressNames';
 
@@ -23,11 +18,11 @@ export function describeOwnTransaction(
 ): string | undefined {
   const item = findOwnItem(state, id);
   const token = item && getMainToken(item);
-  if (!token) return undefined;
-  const units = getHumanReadableTokenAmount(token);
-  const written = units && formatTokenDisplayAmount(getFormatters(), units, token.symbol);
-  const amount = written && selectPrivacyMode(state) ? maskOf(SensitiveTextLength.Short) : (written ?? token.symbol);
-  if (!amount) return undefined;
+  if (!item || !token?.symbol) return undefined;
+  const isHidden = selectPrivacyMode(state);
+  const written = formatActivityToken(token, { formatters: getFormatters(), isHidden });
+  // A revocation allows nothing, so it is named by its token alone.
+  const amount = (item.type === 'revokeSpendingCap' ? undefined : written) ?? token.symbol;
   const { to } = item.data;
   if (item.type !== 'send' || !to) return `${resolveActivityListItemTitle({ ...item, status })} · ${amount}`;
   const name = selectGetAddressName(state)(to, item.chainId) ?? shortenAddress(to);

@@ -2,6 +2,7 @@ import {
   type ActivityTokenAmount,
   applyDisplaySign,
   type ChainRates,
+  type Formatters,
   formatTokenDisplayAmount,
   getActivityTokenAddress,
   getDisplaySignPrefix,
@@ -89,14 +90,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
     rates,
     isHidden,
 
-    /** For example "0.25 ETH" or "Unlimited USDC". Undefined if the token's decimals are not known. */
-    formatToken(token: Amount | undefined, sign = ''): string | undefined {
-      if (token?.isUnlimitedApproval) return `${strings('confirm.unlimited')} ${token.symbol ?? ''}`.trimEnd();
-      const amount = getHumanReadableTokenAmount(token);
-      if (amount === undefined) return undefined;
-      if (isHidden) return maskOf(SensitiveTextLength.Short);
-      return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
-    },
+    formatToken: (token: Amount | undefined, sign = '') => formatActivityToken(token, { formatters, isHidden, sign }),
 
     /** Formats a fee with the same digits as the confirmation. */
     formatFee(fee: Amount): string | undefined {
@@ -121,6 +115,18 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       return isHidden ? maskOf(SensitiveTextLength.Short) : applyDisplaySign(text, sign);
     },
   };
+}
+
+/** For example "0.25 ETH" or "Unlimited USDC". Undefined if the token's decimals are not known. */
+export function formatActivityToken(
+  token: Amount | undefined,
+  { formatters, isHidden, sign = '' }: { formatters: Formatters; isHidden: boolean; sign?: string },
+): string | undefined {
+  if (token?.isUnlimitedApproval) return `${strings('confirm.unlimited')} ${token.symbol ?? ''}`.trimEnd();
+  const amount = getHumanReadableTokenAmount(token);
+  if (amount === undefined) return undefined;
+  if (isHidden) return maskOf(SensitiveTextLength.Short);
+  return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
 }
 
 export const signOf = ({ direction, isAwaited }: ActivityTokenAmount) =>

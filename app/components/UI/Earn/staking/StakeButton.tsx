@@ -65,7 +65,7 @@ function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
   );
 }
 
-/** Reports the press to analytics and opens the amount screen. */
+/** Opens the amount screen and reports the press to analytics. */
 export function useStakePress(earnToken: EarnToken) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const selectedChainId = useSelector(selectEvmChainId);

@@ -19,7 +19,7 @@ const FACTS: [iconName: IconName, title: TextKey, text: TextKey][] = [
   ['AttachMoney', 'money.info_cards.dollars', 'money.info_cards.dollars_text'],
 ];
 
-/** Three short cards that explain the money account. */
+/** Three short facts about the money account. */
 export function MoneyCondensedInfoCards() {
   const tw = useTailwind();
   return (

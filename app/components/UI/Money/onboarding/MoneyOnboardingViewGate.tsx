@@ -3,7 +3,7 @@ import { isE2EOrPerformanceTest } from '~/util/environment';
 import { MoneyOnboardingView } from './MoneyOnboardingView';
 import { useFinishOnboarding } from './useFinishOnboarding';
 
-/** The introduction to the money account, replaced by a simple screen in automated tests. */
+/** The introduction to the money account. Automated tests skip it. */
 export function MoneyOnboardingViewGate() {
   return isE2EOrPerformanceTest ? <MoneyOnboardingViewE2E /> : <MoneyOnboardingView />;
 }

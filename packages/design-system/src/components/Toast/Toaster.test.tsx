@@ -9,7 +9,7 @@ import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
 import { ToasterOnFirstNeed } from './ToasterOnFirstNeed';
-import { dismissToast, holdToasts, restToastsOnBar, toast } from './toast';
+import { dismissToast, holdToasts, restToastsOnBar, toast, withdrawToast } from './toast';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const top = (title: string) => page.getByText(title).element().getBoundingClientRect().top;
@@ -68,8 +68,11 @@ it('covers the bar while a page requests it', async () => {
 it('keeps back toasts while they are held, and then shows those that are still wanted', async () => {
   await render(<Toaster />);
   const release = holdToasts();
+  const replaced = { title: 'Withdrawn first' };
+  toast(replaced);
   for (const title of ['One', 'Two', 'Withdrawn']) toast({ title, durationMs: 800 });
   dismissToast();
+  withdrawToast(replaced);
   await wait(300);
   expect(page.getByText(/One|Two|Withdrawn/).elements()).toEqual([]);
   release();

@@ -1,7 +1,11 @@
 import { TOAST_VISIBILITY_DURATION } from './constants';
 import type { ToastOptions } from './Toast';
 
-export type ToastHost = { show(options: ToastOptions): void; dismiss(): void };
+export type ToastHost = {
+  show(options: ToastOptions): void;
+  /** Without `options`, it dismisses the newest toast. */
+  dismiss(options?: ToastOptions): void;
+};
 
 const mounted: ToastHost[] = [];
 
@@ -12,6 +16,11 @@ export function toast(options: ToastOptions): void {
 
 export function dismissToast(): void {
   mounted.at(-1)?.dismiss();
+}
+
+/** Dismisses a toast by the options with which it was requested, also while it is held back. */
+export function withdrawToast(options: ToastOptions): void {
+  mounted.at(-1)?.dismiss(options);
 }
 
 /** Registers the `Toaster` that `toast` uses, until the returned function is called. */
@@ -46,7 +55,11 @@ export function holdToasts(): () => void {
   const held: ToastOptions[] = [];
   const release = registerToaster({
     show: (options) => void held.push(options),
-    dismiss: () => held.pop()?.onDismiss?.(),
+    dismiss: (options = held.at(-1)) => {
+      if (!options || !held.includes(options)) return;
+      held.splice(held.indexOf(options), 1);
+      options.onDismiss?.();
+    },
   });
   return () => {
     release();
