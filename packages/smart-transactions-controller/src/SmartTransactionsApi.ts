@@ -1,5 +1,5 @@
 import { type FetchFunction, fetchJson, HttpError } from '@nembra/controller-host';
-import { type Hex, isHex } from '@nembra/primitives';
+import { detail, type Hex, isHex } from '@nembra/primitives';
 import * as v from 'valibot';
 import {
   type SmartTransactionFee,
@@ -17,15 +17,19 @@ const WeiSchema = v.pipe(v.string(), v.regex(/^\d{1,30}$/));
 
 const LivenessSchema = v.object({ isLive: v.boolean() });
 const FeesSchema = v.object({ fees: v.array(v.object({ maxFeePerGas: WeiSchema, maxPriorityFeePerGas: WeiSchema })) });
+// Without its uuid, an accepted payment would count as unanswered, and the wallet would publish it to everybody. So a
+// missing hash must not spoil the answer.
 const SubmissionSchema = v.object({
   uuid: UuidSchema,
-  txHash: v.optional(HashSchema),
-  txHashes: v.optional(v.array(HashSchema)),
+  txHash: detail(HashSchema),
+  txHashes: detail(v.array(HashSchema)),
 });
-const StatusesSchema = v.record(
-  v.string(),
-  v.object({ status: v.fallback(v.enum(SmartTransactionStatuses), 'unknown'), minedHash: v.optional(HashSchema) }),
-);
+const StatusSchema = v.object({
+  status: v.fallback(v.enum(SmartTransactionStatuses), 'unknown'),
+  minedHash: detail(HashSchema),
+});
+/** An unreadable entry counts as unknown and costs the others nothing. */
+const StatusesSchema = v.record(v.string(), v.fallback(StatusSchema, { status: 'unknown' }));
 export type ReportedStatuses = v.InferOutput<typeof StatusesSchema>;
 
 export type SmartTransactionsApiOptions = {
