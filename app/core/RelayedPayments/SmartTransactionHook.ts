@@ -65,7 +65,7 @@ export class SmartTransactionHook {
       .getFees({ from, to, value, data, gas, chainId }, undefined, { networkClientId })
       .catch(() => undefined);
     // The relay could ask for any fee. Nothing above the approved fee is signed.
-    const fees = quote?.tradeTxFees.fees.filter(({ maxFeePerGas }) => isApproved(maxFeePerGas, txParams)) ?? [];
+    const fees = quote?.tradeTxFees.fees.filter((fee) => isApproved(fee, txParams)) ?? [];
     if (fees.length === 0) return undefined;
 
     try {
@@ -189,8 +189,10 @@ export function submitBatchSmartTransactionHook(request: SmartTransactionHookReq
   return new SmartTransactionHook(request).submitBatch();
 }
 
-function isApproved(maxFeePerGas: string, txParams: TransactionParams): boolean {
-  return BigInt(maxFeePerGas) <= BigInt(txParams.maxFeePerGas ?? 0);
+function isApproved({ maxFeePerGas, maxPriorityFeePerGas }: SmartTransactionFee, txParams: TransactionParams): boolean {
+  // With a tip above the whole fee, the transaction cannot be signed.
+  const isValid = BigInt(maxPriorityFeePerGas) <= BigInt(maxFeePerGas);
+  return isValid && BigInt(maxFeePerGas) <= BigInt(txParams.maxFeePerGas ?? 0);
 }
 
 function withFee(txParams: TransactionParams, { maxFeePerGas, maxPriorityFeePerGas }: SmartTransactionFee) {
