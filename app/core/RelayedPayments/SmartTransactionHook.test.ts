@@ -85,3 +85,11 @@ it('makes a payment though the relay asks for a tip above its own highest fee', 
   ]);
   expect(payments).toEqual([[30n, 3n]]);
 });
+
+it.each([
+  { of: 'nothing', fee: '0', tip: '0', stopsFor: [approvedWei, approvedTipWei] },
+  { of: 'a higher tip', fee: '40', tip: '5', stopsFor: [approvedWei, 5n] },
+])('can stop a payment for which the relay asks $of', async ({ fee, tip, stopsFor }) => {
+  const { cancellation } = await publish([{ maxFeePerGas: fee, maxPriorityFeePerGas: tip }]);
+  expect(cancellation).toEqual(stopsFor);
+});

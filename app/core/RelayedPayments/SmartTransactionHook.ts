@@ -71,7 +71,7 @@ export class SmartTransactionHook {
     try {
       this.#setInterval();
       const variants = await this.#sign(fees.map((fee) => withFee(txParams, fee)));
-      const cancellations = await this.#sign([toCancellation(withFee(txParams, fees.at(-1)!))]);
+      const cancellations = await this.#sign([toCancellation(withCancellationFee(txParams, fees))]);
       const hashes = [transactionMeta.hash, ...variants.map((raw) => keccak256(raw))].filter(
         (hash) => hash !== undefined,
       );
@@ -193,6 +193,16 @@ function isApproved({ maxFeePerGas, maxPriorityFeePerGas }: SmartTransactionFee,
   // With a tip above the whole fee, the transaction cannot be signed.
   const isValid = BigInt(maxPriorityFeePerGas) <= BigInt(maxFeePerGas);
   return isValid && BigInt(maxFeePerGas) <= BigInt(txParams.maxFeePerGas ?? 0);
+}
+
+/**
+ * Sets the approved fee, with the highest tip of all variants. With a fee that the relay has quoted too low, no node
+ * would accept the cancellation, and the payment could never be stopped.
+ */
+function withCancellationFee(txParams: TransactionParams, fees: SmartTransactionFee[]): TransactionParams {
+  const tips = [txParams, ...fees].map(({ maxPriorityFeePerGas = 0 }) => BigInt(maxPriorityFeePerGas));
+  const highest = tips.sort((left, right) => Number(left - right)).at(-1)!;
+  return { ...txParams, maxPriorityFeePerGas: toHex(highest) };
 }
 
 function withFee(txParams: TransactionParams, { maxFeePerGas, maxPriorityFeePerGas }: SmartTransactionFee) {
