@@ -167,6 +167,7 @@ export async function executeDepositWalletBatchAndWaitForCompletion(batch: Depos
   await batch
     .onHandedOver?.(mark, transactionID)
     .catch((error) => log('A batch is on its way, and its record does not say so', error));
+  if (batch.isFollowed) return followDepositWalletBatch(mark, transactionID);
   let silence: Error | undefined;
   if (answer !== undefined) {
     try {
@@ -178,7 +179,6 @@ export async function executeDepositWalletBatchAndWaitForCompletion(batch: Depos
       if (!(error instanceof RelayerRefusal)) silence = ensureError(error);
     }
   }
-  if (batch.isFollowed) return followDepositWalletBatch(mark, transactionID);
   const hash = await waitForBatchOnChain(mark);
   if (hash) return hash;
   throw silence ?? new RequestTimeoutError('Nobody knows whether Polymarket has carried out a deposit wallet batch');
@@ -193,7 +193,10 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
   return undefined;
 }
 
-/** Waits for the hash of a batch, and rejects once the batch can no longer arrive. */
+/**
+ * Waits for the hash of a batch, and rejects once the batch has failed on the chain or can no longer arrive. Until
+ * then the relayer could still send a batch that it reports as failed, and the user would have paid twice.
+ */
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   for (let poll = 1; ; poll++) {
     try {
@@ -205,8 +208,7 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark, tra
       log('The chain does not tell yet what became of a batch', error);
     }
     if (transactionID) {
-      const request = { transactionID, requireCompletion: true, maxPolls: 1 };
-      const hash = await waitForDepositWalletTransaction(request).catch((error) => {
+      const hash = await checkRelayerTransaction(transactionID, mark).catch((error) => {
         if (error instanceof FailedBatch) throw error;
       });
       if (hash) return hash;
@@ -214,6 +216,19 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark, tra
     await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
   }
   throw new Error('Polymarket has never carried out the deposit wallet batch');
+}
+
+/**
+ * Helps with a node that cannot search logs. The transaction that the relayer names only counts if it contains the
+ * batch, and its result is read from the chain.
+ */
+async function checkRelayerTransaction(id: string, { mark }: DepositWalletBatchMark): Promise<Hex | undefined> {
+  const { state = '', transactionHash: hash } = await readRelayerTransaction(id);
+  if (!hash || !(await hasBatch(hash, mark))) return undefined;
+  const receipt = await ask('eth_getTransactionReceipt', [hash]);
+  const status = isObject(receipt) ? receipt.status : undefined;
+  if (status === '0x0') throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${id} has failed`);
+  return status === '0x1' && COMPLETED_STATES.includes(state) ? hash : undefined;
 }
 
 const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
@@ -250,11 +265,15 @@ async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchM
   );
   const hashes = new Set(found.flatMap(readHashes));
   for (const hash of hashes) {
-    const transaction = await ask('eth_getTransactionByHash', [hash]);
-    const input = isObject(transaction) ? transaction.input : undefined;
-    if (typeof input === 'string' && input.includes(mark.slice(2).toLowerCase())) return hash;
+    if (await hasBatch(hash, mark)) return hash;
   }
   return undefined;
+}
+
+async function hasBatch(hash: Hex, mark: Hex): Promise<boolean> {
+  const transaction = await ask('eth_getTransactionByHash', [hash]);
+  const input = isObject(transaction) ? transaction.input : undefined;
+  return typeof input === 'string' && input.includes(mark.slice(2).toLowerCase());
 }
 
 function readHashes(logs: unknown): Hex[] {

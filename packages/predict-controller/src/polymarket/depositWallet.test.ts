@@ -1,0 +1,52 @@
+import type { Hex } from '@nembra/primitives';
+import { afterEach, expect, it, vi } from 'vitest';
+import { followDepositWalletBatch } from './depositWallet';
+import { setPolymarketPlatform } from './platform';
+
+const expiresAt = 1_000;
+const mark = { wallet: `0x${'11'.repeat(20)}`, mark: `0x${'ab'.repeat(32)}`, fromBlock: '0x1', expiresAt } as const;
+const named: Hex = `0x${'cd'.repeat(32)}`;
+
+afterEach(() => vi.unstubAllGlobals());
+
+type Played = { state: string; input: Hex; status: Hex; hasLogs?: boolean };
+
+/** Plays a relayer that names a transaction, and a node whose time passes with each block. Its logs come late. */
+function play({ state, input, status, hasLogs = false }: Played) {
+  vi.stubGlobal('fetch', async () => Response.json({ state, transactionHash: named }));
+  let timestamp: number = expiresAt - 100;
+  const answers: Record<string, () => unknown> = {
+    eth_getBlockByNumber: () => {
+      timestamp += 100;
+      return { number: '0x2', timestamp: `0x${timestamp.toString(16)}` };
+    },
+    eth_getLogs: () => (hasLogs && timestamp > expiresAt + 200 ? [{ transactionHash: named }] : []),
+    eth_getTransactionByHash: () => ({ input }),
+    eth_getTransactionReceipt: () => ({ status }),
+  };
+  setPolymarketPlatform({
+    endpoints: { CLOB_RELAYER: 'https://relayer.example' } as never,
+    isAllowed: () => true,
+    reportError: () => undefined,
+    builderCode: '0x',
+    askPolygon: async (method) => answers[method]?.(),
+  });
+}
+
+it('finds a batch that arrives after the relayer has called it failed', async () => {
+  play({ state: 'STATE_FAILED', input: mark.mark, status: '0x1', hasLogs: true });
+  await expect(followDepositWalletBatch(mark, 'one')).resolves.toBe(named);
+});
+
+it('finds a batch by the relayer’s word where the node finds no logs', async () => {
+  play({ state: 'STATE_CONFIRMED', input: mark.mark, status: '0x1' });
+  await expect(followDepositWalletBatch(mark, 'one')).resolves.toBe(named);
+});
+
+it.each([
+  { what: 'has failed on the chain', input: mark.mark, status: '0x0', reason: 'has failed' },
+  { what: 'is only claimed to be in another transaction', input: '0x12', status: '0x1', reason: 'never' },
+] as const)('rejects when the batch $what', async ({ input, status, reason }) => {
+  play({ state: 'STATE_CONFIRMED', input, status });
+  await expect(followDepositWalletBatch(mark, 'one')).rejects.toThrow(reason);
+});
