@@ -3,6 +3,7 @@ import { toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
 import { getApprovalLogs } from './approvalLogs';
 import { buildActions, buildAlerts } from './baanx/account';
+import { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 import type { BaanxService } from './baanx/BaanxService';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
 import { generatePKCEPair } from './baanx/signIn';
@@ -301,4 +302,16 @@ it.each([
 ])('a token $name may be bought for the card: $isKnown', ({ address, chain, isKnown }) => {
   const flag = { chains: { 'eip155:59144': { tokens: [{ address: asset().address }] } } };
   expect(isKnownCardToken(flag, { address, caipChainId: `eip155:${chain}` })).toBe(isKnown);
+});
+
+it.each([
+  { fee: '0.25', isUsable: true },
+  { fee: '-5', isUsable: false },
+  { fee: 'free', isUsable: false },
+])('takes a withdrawal fee of $fee: $isUsable', async ({ fee, isUsable }) => {
+  const service = { requestAs: async () => ({ fee }) } as unknown as BaanxService;
+  const provider = new BaanxProvider({ service } as BaanxProviderOptions);
+  const tokens = { accessToken: '', accessTokenExpiresAt: 0, location: 'us' } as const;
+  const terms = await provider.getCashbackWithdrawEstimation(tokens).catch(() => undefined);
+  expect(terms?.fee).toBe(isUsable ? fee : undefined);
 });

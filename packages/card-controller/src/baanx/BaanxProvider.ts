@@ -1,4 +1,4 @@
-import { type CaipChainId, detail, type Hex, isRecord, toErrorMessage } from '@nembra/primitives';
+import { type CaipChainId, DecimalAmountSchema, detail, type Hex, isRecord, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { formatUnits } from 'viem';
 import { getApprovalLogs } from '../approvalLogs';
@@ -109,8 +109,9 @@ const CreditWalletSchema = v.object({
   refundAmount: detail(v.string()),
 });
 const EstimationSchema = v.object({
-  fee: v.string(),
-  minimumAmount: detail(v.string()),
+  // The wallet subtracts the fee from the balance: a negative one would promise the user money that never comes.
+  fee: DecimalAmountSchema,
+  minimumAmount: detail(DecimalAmountSchema),
   network: detail(v.string()),
 });
 const WithdrawalSchema = v.object({ id: v.string(), txHash: detail(v.string()) });
