@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { parsePolymarketPositions } from './accountData';
+import { parsePolymarketActivity, parsePolymarketPositions } from './accountData';
 
 const position = {
   asset: '7',
@@ -41,4 +41,12 @@ it.each([
 ])('a settled position with $change is $status', async ({ change, status }) => {
   const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
   expect(positions).toMatchObject([{ status }]);
+});
+
+it('gives every activity a time that can be written as a date', () => {
+  const seconds = 1_750_000_000;
+  const activities = [seconds, seconds * 1000, 1e30].map((timestamp) => ({ type: 'REDEEM', timestamp }));
+  const times = parsePolymarketActivity(activities).map(({ entry }) => new Date(entry.timestamp * 1000));
+  expect(times.map((time) => time.getFullYear() < 10_000)).toEqual([true, true, true]);
+  expect(times[0]).toEqual(new Date(seconds * 1000));
 });

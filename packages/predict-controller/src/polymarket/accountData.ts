@@ -1,4 +1,4 @@
-import { detail, FigureSchema, usableEntries } from '@nembra/primitives';
+import { detail, FigureSchema, isTimeMs, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import { POLYMARKET_PROVIDER_ID } from '../constants';
 import { isDrawCapableLeague, SUPPORTED_SPORTS_LEAGUES } from '../sports/leagues';
@@ -164,10 +164,13 @@ export async function getMarketPositions({ marketId, address }: { marketId: stri
   return parsePolymarketPositions({ positions: await requestJson(url, 'Failed to get market positions') });
 }
 
+/** In seconds. A time that is no date would make the whole list of activities fail. */
+const TimeSchema = v.custom<number>((time) => typeof time === 'number' && time > 0 && isTimeMs(time * 1000));
+
 const ActivitySchema = v.object({
   type: v.string(),
   side: detail(v.string()),
-  timestamp: detail(v.pipe(FigureSchema, v.gtValue(0))),
+  timestamp: detail(TimeSchema),
   price: detail(AmountSchema),
   usdcSize: detail(AmountSchema),
   size: detail(v.pipe(FigureSchema, v.gtValue(0))),
