@@ -3,6 +3,7 @@ import {
   CountSchema,
   DecimalsSchema,
   detail,
+  isRecord,
   isTimeMs,
   TimeMsSchema,
   usableEntries,
@@ -62,8 +63,10 @@ const Context = v.fallback(
   NoContext,
 );
 
-const Mids = v.custom<Record<string, string>>(
-  (value) => typeof value === 'object' && value !== null && Object.values(value).every(isFigure),
+/** Anybody can list a coin. One without a readable price must not take the prices of all others with it. */
+const Mids = v.pipe(
+  v.custom<Record<string, unknown>>(isRecord),
+  v.transform((mids) => Object.fromEntries(Object.entries(mids).filter(([, price]) => isFigure(price)))),
 );
 
 const Level = v.looseObject({ px: FigureText, sz: FigureText });
