@@ -132,3 +132,14 @@ it('refuses a malformed order', async () => {
     'An unexpected error occurred while retrieving order information.',
   );
 });
+
+it('lists all other countries and networks beside a malformed one', async () => {
+  const { sdk } = startSdk({
+    '/regions/countries': [{ id: 'no path' }, { id: '/regions/de', name: 'Germany' }],
+    '/geolocation': { id: 'de' },
+    '/regions/networks': [{ chainId: null }, { chainId: '1' }],
+  });
+  const countries = await (await sdk.regions()).getCountries();
+  expect([...countries.keys()]).toEqual(['/regions/de']);
+  expect(await sdk.getNetworks()).toMatchObject([{ chainId: '1' }]);
+});

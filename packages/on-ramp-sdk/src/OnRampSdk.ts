@@ -1,6 +1,5 @@
 import type { FetchFunction } from '@nembra/controller-host';
-import { isObject } from '@nembra/primitives';
-import * as v from 'valibot';
+import { isObject, usableEntries } from '@nembra/primitives';
 import { RegionsApiFactory } from './api';
 import { Context, Environment } from './enums';
 import { createHttpClient, type HttpClient, type HttpRequest, type HttpResponse } from './http';
@@ -77,6 +76,6 @@ export class OnRampSdk {
   async getNetworks(): Promise<OnRampNetwork[]> {
     const calls = RegionsApiFactory(this.#client, { basePath: this.sdkParameters.environment.regions });
     const { data } = await calls.regionsControllerGetNetworks(this.#context);
-    return parseAnswer(v.array(NetworkSchema), data);
+    return parseAnswer(usableEntries(NetworkSchema), data);
   }
 }

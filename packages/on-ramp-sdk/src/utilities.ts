@@ -1,4 +1,4 @@
-import { isObject } from '@nembra/primitives';
+import { isObject, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { HttpClient } from './http';
 import { parseAnswer } from './schemas';
@@ -12,14 +12,14 @@ export function checkParameters(values: Record<string, unknown>): void {
   if (missing.length > 0) throw new TypeError(`The on-ramp service needs ${missing.join(', ')}`);
 }
 
-/** Reads a list of records, and returns a map by their ids in the same order. */
+/** Reads a list of records without the malformed ones, and returns a map by their ids in the same order. */
 export async function downloadAsMap<Entry extends { id: string }>(
   client: HttpClient,
   url: string,
   schema: v.GenericSchema<unknown, Entry>,
 ): Promise<Map<string, Entry>> {
   const { data } = await client.request({ url });
-  return toMap(parseAnswer(v.array(schema), data));
+  return toMap(parseAnswer(usableEntries(schema), data));
 }
 
 export const toMap = <Entry extends { id: string }>(entries: readonly Entry[]): Map<string, Entry> =>
