@@ -315,3 +315,10 @@ it.each([
   const terms = await provider.getCashbackWithdrawEstimation(tokens).catch(() => undefined);
   expect(terms?.fee).toBe(isUsable ? fee : undefined);
 });
+
+it('serves a country that is listed beside a malformed one', async () => {
+  const countries = [{ iso3166alpha2: null }, { iso3166alpha2: 'DE' }];
+  const service = { request: async () => ({ countries }) } as unknown as BaanxService;
+  const provider = new BaanxProvider({ service } as BaanxProviderOptions);
+  expect(await provider.servesCountry('de')).toBe(true);
+});

@@ -1,4 +1,12 @@
-import { type CaipChainId, DecimalAmountSchema, detail, type Hex, isRecord, toErrorMessage } from '@nembra/primitives';
+import {
+  type CaipChainId,
+  DecimalAmountSchema,
+  detail,
+  type Hex,
+  isRecord,
+  toErrorMessage,
+  usableEntries,
+} from '@nembra/primitives';
 import * as v from 'valibot';
 import { formatUnits } from 'viem';
 import { getApprovalLogs } from '../approvalLogs';
@@ -122,7 +130,7 @@ const AppleSchema = v.object({
   ephemeralPublicKey: v.pipe(v.string(), v.minLength(1)),
 });
 const CountriesSchema = v.object({
-  countries: v.array(v.object({ iso3166alpha2: v.string(), canSignUp: detail(v.boolean()) })),
+  countries: usableEntries(v.object({ iso3166alpha2: v.string(), canSignUp: detail(v.boolean()) })),
 });
 
 const STEP_PATHS: Record<string, string | undefined> = {
