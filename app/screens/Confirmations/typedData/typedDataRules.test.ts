@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { getStateChangeType } from './decodedChanges';
 import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
+import { readSignedFields } from './permits';
 
 it.each([
   [0, 0],
@@ -38,4 +39,21 @@ it.each([
   [{ stateChanges: [bid] }, true, true, { decoding_response: 'decoding_in_progress' }],
 ])('reports the right analytics for a decoding: %#', (data, isLoading, isEnabled, properties) => {
   expect(getSignatureDecodingEventProps(data, isLoading, isEnabled)).toMatchObject(properties);
+});
+
+it.each([true, false])('reads a permit for a whole collection: %s', (approved) => {
+  const [operator, collection] = [`0x${'77'.repeat(20)}`, `0x${'88'.repeat(20)}`];
+  const fields = { operator: 'address', approved: 'bool', nonce: 'uint256', deadline: 'uint256' };
+  const { permit } = readSignedFields({
+    types: { PermitForAll: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+    primaryType: 'PermitForAll',
+    domain: { name: 'Positions', chainId: 1, verifyingContract: collection },
+    message: { operator, approved, nonce: 0, deadline: 4_102_444_800 },
+  });
+  const grant = { approveMethod: 'setApprovalForAll', isCollectible: true, tokenAddress: collection };
+  expect(permit).toMatchObject({
+    spender: operator,
+    deadline: '4102444800',
+    grants: [{ ...grant, value: approved ? 1n : 0n }],
+  });
 });
