@@ -107,7 +107,12 @@ function readCalledPermit(call: { to: Hex; data: Hex } | undefined): Permit | un
   if (!approval || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
   const { approveMethod, expiration, isOfLender, spender, tokenAddress, value } = approval;
   const isCollectible = approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL && !isOfLender;
-  return { spender, grants: [{ approveMethod, tokenAddress, value, isCollectible, expiration }], isOnce: false };
+  const amount = isOfLender && value > 0n ? MAX_UINT256 : value;
+  return {
+    spender,
+    grants: [{ approveMethod, tokenAddress, value: amount, isCollectible, expiration }],
+    isOnce: false,
+  };
 }
 
 function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {

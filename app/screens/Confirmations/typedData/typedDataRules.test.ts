@@ -57,3 +57,14 @@ it.each([true, false])('reads a permit for a whole collection: %s', (approved) =
     grants: [{ ...grant, value: approved ? 1n : 0n }],
   });
 });
+
+it('reads a right to all tokens within a signed call as unlimited', () => {
+  const [operator, token] = [`0x${'77'.repeat(20)}`, `0x${'88'.repeat(20)}`];
+  const { permit } = readSignedFields({
+    types: { MetaTransaction: [{ name: 'functionSignature', type: 'bytes' }] },
+    primaryType: 'MetaTransaction',
+    domain: { chainId: 1, verifyingContract: token },
+    message: { functionSignature: `0x959b8c3f${operator.slice(2).padStart(64, '0')}` },
+  });
+  expect(permit).toMatchObject({ spender: operator, grants: [{ tokenAddress: token, value: 2n ** 256n - 1n }] });
+});

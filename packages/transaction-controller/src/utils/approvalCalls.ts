@@ -9,7 +9,14 @@ export const ApproveMethod = {
 } as const;
 export type ApproveMethod = (typeof ApproveMethod)[keyof typeof ApproveMethod];
 
-type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true; isOfLender?: true };
+type ApprovalCall = {
+  signature: string;
+  method: ApproveMethod;
+  callsSpender?: true;
+  isOfLender?: true;
+  /** The call has no amount: it always gives everything. */
+  givesAll?: true;
+};
 
 /** Every call that grants or revokes a permission, by its first four bytes. The whole wallet reads this table. */
 export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
@@ -25,6 +32,14 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0xc04a8a10': { signature: 'approveDelegation(address,uint256)', method: 'approve' },
   '0x110496e5': { signature: 'allow(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   '0xeecea000': { signature: 'setAuthorization(address,bool)', method: 'setApprovalForAll', isOfLender: true },
+  // Tokens of ERC-777 and ERC-6909: the right to all of an account's tokens.
+  '0x959b8c3f': {
+    signature: 'authorizeOperator(address)',
+    method: 'setApprovalForAll',
+    isOfLender: true,
+    givesAll: true,
+  },
+  '0x558a7297': { signature: 'setOperator(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   // Permit2 holds allowances for many tokens, and its first argument is the token.
   '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
 };
@@ -42,7 +57,7 @@ export type Approval = {
   expiration?: string;
   /** False for a call that also sends coins or runs the spender's code: it is shown as a contract call. */
   isAlone: boolean;
-  /** The permission covers all savings at a lending protocol, not collectibles. */
+  /** The permission covers all savings at a lending protocol, or all units of a token, not collectibles. */
   isOfLender?: true;
 };
 
@@ -74,7 +89,7 @@ export function readApproval({
     approveMethod: call.method,
     tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
     spender: address(amountIndex - 1),
-    value: BigInt(`0x${word(amountIndex)}`),
+    value: call.givesAll ? 1n : BigInt(`0x${word(amountIndex)}`),
     expiration: call.method === ApproveMethod.PERMIT2_APPROVE ? BigInt(`0x${word(3)}`).toString() : undefined,
     isAlone: !call.callsSpender && !BigInt(value ?? 0),
     isOfLender: call.isOfLender,
