@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 
 export const ApproveMethod = {
   APPROVE: 'approve',
@@ -94,6 +94,21 @@ export function readApproval({
     isAlone: !call.callsSpender && !BigInt(value ?? 0),
     isOfLender: call.isOfLender,
   };
+}
+
+/** The call that reads what is left of an allowance. The first word of its result is the amount. */
+export function writeAllowanceQuery(
+  owner: Hex,
+  { approveMethod, spender, tokenAddress }: Pick<Approval, 'approveMethod' | 'spender' | 'tokenAddress'>,
+): { to: Hex; data: Hex } {
+  const isPermit2 = approveMethod === ApproveMethod.PERMIT2_APPROVE;
+  const words = (isPermit2 ? [owner, tokenAddress, spender] : [owner, spender]).map((address) =>
+    address.slice(2).toLowerCase().padStart(WORD_LENGTH, '0'),
+  );
+  // Both methods are named `allowance`; that of Permit2 also takes the token.
+  return isPermit2
+    ? { to: PERMIT2_ADDRESS, data: `0x927da105${words.join('')}` }
+    : { to: tokenAddress, data: `0xdd62ed3e${words.join('')}` };
 }
 
 /**
