@@ -14,6 +14,8 @@ type ApprovalCall = {
   method: ApproveMethod;
   callsSpender?: true;
   isOfLender?: true;
+  /** The index of the amount, or of the yes or no. The spender stands before it. */
+  amountIndex?: number;
   /** The call has no amount: it always gives everything. */
   givesAll?: true;
 };
@@ -32,6 +34,12 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0xc04a8a10': { signature: 'approveDelegation(address,uint256)', method: 'approve' },
   '0x110496e5': { signature: 'allow(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   '0xeecea000': { signature: 'setAuthorization(address,bool)', method: 'setApprovalForAll', isOfLender: true },
+  '0x9f5c462a': {
+    signature: 'setAccountOperator(address,address,bool)',
+    method: 'setApprovalForAll',
+    isOfLender: true,
+    amountIndex: 2,
+  },
   // Tokens of ERC-777 and ERC-6909: the right to all of an account's tokens.
   '0x959b8c3f': {
     signature: 'authorizeOperator(address)',
@@ -41,7 +49,7 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   },
   '0x558a7297': { signature: 'setOperator(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   // Permit2 holds allowances for many tokens, and its first argument is the token.
-  '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
+  '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve', amountIndex: 2 },
 };
 
 export type Approval = {
@@ -84,7 +92,7 @@ export function readApproval({
       .toLowerCase()
       .padEnd(WORD_LENGTH, '0');
   const address = (index: number): Hex => `0x${word(index).slice(-40)}`;
-  const amountIndex = getAmountIndex(call);
+  const { amountIndex = 1 } = call;
   return {
     approveMethod: call.method,
     tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
@@ -120,7 +128,8 @@ export function withApprovalAmount(data: Hex, amount: bigint): Hex {
   if (!call || call.method === ApproveMethod.SET_APPROVAL_FOR_ALL) throw new Error('The call approves no amount');
   const bits = call.method === ApproveMethod.PERMIT2_APPROVE ? 160 : 256;
   if (BigInt.asUintN(bits, amount) !== amount) throw new Error('The amount does not fit the approval');
-  const [start, end] = [startOf(getAmountIndex(call)), startOf(getAmountIndex(call) + 1)];
+  const { amountIndex = 1 } = call;
+  const [start, end] = [startOf(amountIndex), startOf(amountIndex + 1)];
   const word = amount.toString(16).padStart(WORD_LENGTH, '0');
   return `${data.slice(0, start).padEnd(start, '0')}${word}${data.slice(end)}` as Hex;
 }
@@ -129,5 +138,4 @@ export function findApprovalCall(data: string | undefined): ApprovalCall | undef
   return data?.startsWith('0x') ? APPROVAL_CALLS[data.slice(0, SELECTOR_LENGTH).toLowerCase()] : undefined;
 }
 
-const getAmountIndex = ({ method }: ApprovalCall) => (method === ApproveMethod.PERMIT2_APPROVE ? 2 : 1);
 const startOf = (wordIndex: number) => SELECTOR_LENGTH + wordIndex * WORD_LENGTH;
