@@ -119,6 +119,7 @@ export {
   findApprovalCall,
   readApproval,
   withApprovalAmount,
+  writeAllowanceQuery,
 } from './utils/approvalCalls';
 export { createBatchId } from './utils/createId';
 export { findReplacement } from './utils/findReplacement';

@@ -8,7 +8,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import type { ApproveMethod } from '@nembra/transaction-controller';
+import { ApproveMethod } from '@nembra/transaction-controller';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { AssetType } from '~/constants/tokens';
@@ -37,9 +37,10 @@ type Props = {
  */
 export function EditSpendingCapButton({ approval, onSave }: Props) {
   const { showSheet, isAnswering } = useConfirmationContext();
-  const { asset, isLoading, isRevoke } = approval;
+  const { approveMethod, asset, isLoading, isRevoke } = approval;
   const decimals = asset.type === AssetType.ERC20 ? asset.decimals : undefined;
-  if (isLoading || isRevoke || decimals === undefined) return null;
+  const hasAmount = approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL;
+  if (isLoading || isRevoke || decimals === undefined || !hasAmount) return null;
   return (
     <Button
       size="md"

@@ -68,8 +68,8 @@ export function getPermit(request: SignatureRequest | undefined): Permit | undef
 
 /**
  * Recognizes a permit by its fields, not by its type name, because a token may use a name of its own. Supported are
- * EIP-2612, DAI, Permit2 (one token or several, as allowance or as single transfer), and the permits by which lending
- * protocols let others borrow against savings or take them.
+ * EIP-2612, DAI, Permit2 (one token or several, as allowance or as single transfer), permits for a whole collection,
+ * and those by which lending protocols let others borrow against savings or take them.
  */
 export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
   const called = readCalledPermit(readSignedCall(domain, message));
@@ -78,7 +78,8 @@ export function readPermit(domain: ValueTree, message: ValueTree): Permit | unde
     readAddress(message, 'spender') ??
     readAddress(message, 'delegatee') ??
     (message.isAllowed && readAddress(message, 'manager')) ??
-    (message.isAuthorized && readAddress(message, 'authorized'));
+    (message.isAuthorized && readAddress(message, 'authorized')) ??
+    (message.approved && readAddress(message, 'operator'));
   const isOnce = typeof message.permitted?.value === 'object';
   const details = message.permitted ?? message.details;
   const grants =
@@ -106,11 +107,20 @@ function readCalledPermit(call: { to: Hex; data: Hex } | undefined): Permit | un
   if (!approval || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
   const { approveMethod, expiration, isOfLender, spender, tokenAddress, value } = approval;
   const isCollectible = approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL && !isOfLender;
-  return { spender, grants: [{ approveMethod, tokenAddress, value, isCollectible, expiration }], isOnce: false };
+  const amount = isOfLender && value > 0n ? MAX_UINT256 : value;
+  return {
+    spender,
+    grants: [{ approveMethod, tokenAddress, value: amount, isCollectible, expiration }],
+    isOnce: false,
+  };
 }
 
 function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {
-  const { value, amount, increment, tokenId } = record;
+  const { approved, operator, value, amount, increment, tokenId } = record;
+  if (tokenAddress && operator && typeof approved?.value === 'boolean') {
+    const approveMethod = ApproveMethod.SET_APPROVAL_FOR_ALL;
+    return [{ approveMethod, tokenAddress, value: approved.value ? 1n : 0n, isCollectible: true }];
+  }
   const allowed = record.allowed ?? record.isAllowed ?? record.isAuthorized;
   if (!tokenAddress || !(allowed ?? value ?? amount ?? increment ?? tokenId)) return [];
   const isAllOrNothing = typeof allowed?.value === 'boolean';

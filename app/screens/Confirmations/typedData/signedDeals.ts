@@ -29,7 +29,9 @@ export type SignedDeal = {
 export function getSignedDeal(request: SignatureRequest | undefined): SignedDeal | undefined {
   const data = getTypedData(request);
   if (!request || !data) return undefined;
-  return readTransfer(data) ?? readOrders(readSignedFields(data).message, request.messageParams.from);
+  const { message } = readSignedFields(data);
+  const { from } = request.messageParams;
+  return readTransfer(data) ?? readSwapOrder(message, from) ?? readOrders(message, from);
 }
 
 /** The address that could take something with this signature. An order can be filled by anybody, so it has none. */
@@ -78,6 +80,37 @@ function readSignedTransfer(domain: ValueTree, message: ValueTree): Payment | un
   return transfer && areAddressesEqual(transfer.owner, from)
     ? { ...transfer, recipient: transfer.recipient.toLowerCase() as Hex }
     : undefined;
+}
+
+/** Stands for the chain's coin in an order. */
+const COIN: Hex = `0x${'e'.repeat(40)}`;
+
+/**
+ * An order to swap tokens. The exchange takes the sold tokens by an allowance that it already has, and pays at least the
+ * bought amount to the receiver.
+ */
+function readSwapOrder(message: ValueTree, signer: string): SignedDeal | undefined {
+  const [sold, bought, receiver] = ['sellToken', 'buyToken', 'receiver'].map((name) => readAddress(message, name));
+  const [price, fee, gain, deadline] = ['sellAmount', 'feeAmount', 'buyAmount', 'validTo'].map((name) =>
+    readNumber(message, name),
+  );
+  if (!sold || !bought || !receiver || price === undefined || fee === undefined || gain === undefined) return undefined;
+  // Without a receiver, the signer is paid.
+  const isForSigner = receiver === ZERO_ADDRESS || areAddressesEqual(receiver, signer);
+  const describe = (changeType: DecodedStateChange['changeType'], token: Hex, amount: bigint): DecodedStateChange => ({
+    changeType,
+    assetType: 'ERC20',
+    amount: amount.toString(),
+    ...(token !== COIN && { contractAddress: token }),
+  });
+  return {
+    changes: [
+      describe(DecodingDataChangeType.Listing, sold, price + fee),
+      ...(isForSigner ? [describe(DecodingDataChangeType.Receive, bought, gain)] : []),
+    ],
+    isOrder: true,
+    deadline: deadline?.toString(),
+  };
 }
 
 /**

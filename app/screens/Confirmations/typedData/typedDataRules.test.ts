@@ -2,6 +2,8 @@ import { expect, it } from 'vitest';
 import { getStateChangeType } from './decodedChanges';
 import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
+import { readSignedFields } from './permits';
+import { getSignedDeal } from './signedDeals';
 
 it.each([
   [0, 0],
@@ -38,4 +40,62 @@ it.each([
   [{ stateChanges: [bid] }, true, true, { decoding_response: 'decoding_in_progress' }],
 ])('reports the right analytics for a decoding: %#', (data, isLoading, isEnabled, properties) => {
   expect(getSignatureDecodingEventProps(data, isLoading, isEnabled)).toMatchObject(properties);
+});
+
+it.each([true, false])('reads a permit for a whole collection: %s', (approved) => {
+  const [operator, collection] = [`0x${'77'.repeat(20)}`, `0x${'88'.repeat(20)}`];
+  const fields = { operator: 'address', approved: 'bool', nonce: 'uint256', deadline: 'uint256' };
+  const { permit } = readSignedFields({
+    types: { PermitForAll: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+    primaryType: 'PermitForAll',
+    domain: { name: 'Positions', chainId: 1, verifyingContract: collection },
+    message: { operator, approved, nonce: 0, deadline: 4_102_444_800 },
+  });
+  const grant = { approveMethod: 'setApprovalForAll', isCollectible: true, tokenAddress: collection };
+  expect(permit).toMatchObject({
+    spender: operator,
+    deadline: '4102444800',
+    grants: [{ ...grant, value: approved ? 1n : 0n }],
+  });
+});
+
+it('reads a right to all tokens within a signed call as unlimited', () => {
+  const [operator, token] = [`0x${'77'.repeat(20)}`, `0x${'88'.repeat(20)}`];
+  const { permit } = readSignedFields({
+    types: { MetaTransaction: [{ name: 'functionSignature', type: 'bytes' }] },
+    primaryType: 'MetaTransaction',
+    domain: { chainId: 1, verifyingContract: token },
+    message: { functionSignature: `0x959b8c3f${operator.slice(2).padStart(64, '0')}` },
+  });
+  expect(permit).toMatchObject({ spender: operator, grants: [{ tokenAddress: token, value: 2n ** 256n - 1n }] });
+});
+
+it.each([
+  { receiver: 'nobody', bought: '99', gain: { contractAddress: `0x${'99'.repeat(20)}` } },
+  { receiver: 'signer', bought: 'Ee', gain: {} },
+  { receiver: 'stranger', bought: '99', gain: undefined },
+] as const)('reads an order to swap tokens that pays $receiver', ({ receiver, bought, gain }) => {
+  const [signer, stranger, sellToken, buyToken] = ['66', '77', '88', bought].map((byte) => `0x${byte.repeat(20)}`);
+  const fields = {
+    ...{ sellToken: 'address', buyToken: 'address', receiver: 'address' },
+    ...{ sellAmount: 'uint256', buyAmount: 'uint256', validTo: 'uint32', feeAmount: 'uint256' },
+  };
+  const data = {
+    types: { Order: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+    primaryType: 'Order',
+    domain: { chainId: 1, verifyingContract: stranger },
+    message: {
+      ...{ sellToken, buyToken, receiver: { nobody: `0x${'0'.repeat(40)}`, signer, stranger }[receiver] },
+      ...{ sellAmount: '1000', buyAmount: '7', validTo: 4_102_444_800, feeAmount: '5' },
+    },
+  };
+  const request = { type: 'eth_signTypedData', version: 'V4', messageParams: { from: signer, data } };
+  expect(getSignedDeal(request as never)).toEqual({
+    changes: [
+      { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken },
+      ...(gain ? [{ changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain }] : []),
+    ],
+    isOrder: true,
+    deadline: '4102444800',
+  });
 });

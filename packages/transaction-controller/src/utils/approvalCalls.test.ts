@@ -37,6 +37,12 @@ it.each([
   { data: `0x095EA7B3${word(SPENDER)}${word(5)}`, read: { approveMethod: 'approve', value: 5n } },
   { data: `0x095ea7b3${word(SPENDER)}01`, read: { value: 1n << 248n } },
   { data: `0xa22cb465${word(SPENDER)}${word(2)}`, read: { approveMethod: 'setApprovalForAll', value: 2n } },
+  { data: `0x558a7297${word(SPENDER)}${word(1)}`, read: { approveMethod: 'setApprovalForAll', value: 1n } },
+  {
+    data: `0x9f5c462a${word(TOKEN)}${word(SPENDER)}${word(1)}`,
+    read: { approveMethod: 'setApprovalForAll', value: 1n },
+  },
+  { data: `0x959b8c3f${word(SPENDER)}`, read: { approveMethod: 'setApprovalForAll', value: 1n } },
   { data: `0x87517c45${word(TOKEN)}${word(SPENDER)}${word(5)}`, read: { value: 5n } },
   { data: `0x095ea7b3${word(SPENDER)}${word(0)}`, value: '0x1', read: { value: 0n, isAlone: false } },
 ])('finds the permission, also in malformed calls: $read', ({ read, ...call }) => {

@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 
 export const ApproveMethod = {
   APPROVE: 'approve',
@@ -9,7 +9,16 @@ export const ApproveMethod = {
 } as const;
 export type ApproveMethod = (typeof ApproveMethod)[keyof typeof ApproveMethod];
 
-type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true; isOfLender?: true };
+type ApprovalCall = {
+  signature: string;
+  method: ApproveMethod;
+  callsSpender?: true;
+  isOfLender?: true;
+  /** The index of the amount, or of the yes or no. The spender stands before it. */
+  amountIndex?: number;
+  /** The call has no amount: it always gives everything. */
+  givesAll?: true;
+};
 
 /** Every call that grants or revokes a permission, by its first four bytes. The whole wallet reads this table. */
 export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
@@ -25,8 +34,22 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0xc04a8a10': { signature: 'approveDelegation(address,uint256)', method: 'approve' },
   '0x110496e5': { signature: 'allow(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   '0xeecea000': { signature: 'setAuthorization(address,bool)', method: 'setApprovalForAll', isOfLender: true },
+  '0x9f5c462a': {
+    signature: 'setAccountOperator(address,address,bool)',
+    method: 'setApprovalForAll',
+    isOfLender: true,
+    amountIndex: 2,
+  },
+  // Tokens of ERC-777 and ERC-6909: the right to all of an account's tokens.
+  '0x959b8c3f': {
+    signature: 'authorizeOperator(address)',
+    method: 'setApprovalForAll',
+    isOfLender: true,
+    givesAll: true,
+  },
+  '0x558a7297': { signature: 'setOperator(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   // Permit2 holds allowances for many tokens, and its first argument is the token.
-  '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
+  '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve', amountIndex: 2 },
 };
 
 export type Approval = {
@@ -42,7 +65,7 @@ export type Approval = {
   expiration?: string;
   /** False for a call that also sends coins or runs the spender's code: it is shown as a contract call. */
   isAlone: boolean;
-  /** The permission covers all savings at a lending protocol, not collectibles. */
+  /** The permission covers all savings at a lending protocol, or all units of a token, not collectibles. */
   isOfLender?: true;
 };
 
@@ -69,16 +92,31 @@ export function readApproval({
       .toLowerCase()
       .padEnd(WORD_LENGTH, '0');
   const address = (index: number): Hex => `0x${word(index).slice(-40)}`;
-  const amountIndex = getAmountIndex(call);
+  const { amountIndex = 1 } = call;
   return {
     approveMethod: call.method,
     tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
     spender: address(amountIndex - 1),
-    value: BigInt(`0x${word(amountIndex)}`),
+    value: call.givesAll ? 1n : BigInt(`0x${word(amountIndex)}`),
     expiration: call.method === ApproveMethod.PERMIT2_APPROVE ? BigInt(`0x${word(3)}`).toString() : undefined,
     isAlone: !call.callsSpender && !BigInt(value ?? 0),
     isOfLender: call.isOfLender,
   };
+}
+
+/** The call that reads what is left of an allowance. The first word of its result is the amount. */
+export function writeAllowanceQuery(
+  owner: Hex,
+  { approveMethod, spender, tokenAddress }: Pick<Approval, 'approveMethod' | 'spender' | 'tokenAddress'>,
+): { to: Hex; data: Hex } {
+  const isPermit2 = approveMethod === ApproveMethod.PERMIT2_APPROVE;
+  const words = (isPermit2 ? [owner, tokenAddress, spender] : [owner, spender]).map((address) =>
+    address.slice(2).toLowerCase().padStart(WORD_LENGTH, '0'),
+  );
+  // Both methods are named `allowance`; that of Permit2 also takes the token.
+  return isPermit2
+    ? { to: PERMIT2_ADDRESS, data: `0x927da105${words.join('')}` }
+    : { to: tokenAddress, data: `0xdd62ed3e${words.join('')}` };
 }
 
 /**
@@ -90,7 +128,8 @@ export function withApprovalAmount(data: Hex, amount: bigint): Hex {
   if (!call || call.method === ApproveMethod.SET_APPROVAL_FOR_ALL) throw new Error('The call approves no amount');
   const bits = call.method === ApproveMethod.PERMIT2_APPROVE ? 160 : 256;
   if (BigInt.asUintN(bits, amount) !== amount) throw new Error('The amount does not fit the approval');
-  const [start, end] = [startOf(getAmountIndex(call)), startOf(getAmountIndex(call) + 1)];
+  const { amountIndex = 1 } = call;
+  const [start, end] = [startOf(amountIndex), startOf(amountIndex + 1)];
   const word = amount.toString(16).padStart(WORD_LENGTH, '0');
   return `${data.slice(0, start).padEnd(start, '0')}${word}${data.slice(end)}` as Hex;
 }
@@ -99,5 +138,4 @@ export function findApprovalCall(data: string | undefined): ApprovalCall | undef
   return data?.startsWith('0x') ? APPROVAL_CALLS[data.slice(0, SELECTOR_LENGTH).toLowerCase()] : undefined;
 }
 
-const getAmountIndex = ({ method }: ApprovalCall) => (method === ApproveMethod.PERMIT2_APPROVE ? 2 : 1);
 const startOf = (wordIndex: number) => SELECTOR_LENGTH + wordIndex * WORD_LENGTH;

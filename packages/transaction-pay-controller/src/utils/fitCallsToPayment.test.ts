@@ -19,6 +19,10 @@ const deposit = { to: provider, data: '0x12345678', value: '0' } as const;
 const shout = (data: Hex) => `0x${data.slice(2).toUpperCase()}` as Hex;
 const theft = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, provider, 1n] });
 const abi = parseAbi(['function multicall(bytes[])']);
+const shared = encodeFunctionData({
+  abi: parseAbi(['function approve(address,address,uint160,uint48)']),
+  args: [token, provider, 1n, 0],
+});
 const folded = encodeFunctionData({ abi, args: [[call('approve', 1n).data]] });
 
 it('reduces an allowance to the paid amount, and leaves other calls unchanged', () => {
@@ -66,6 +70,7 @@ it.each([
     [{ ...deposit, to: other, value: '1' }],
     { ...terms, isNative: true },
   ],
+  ['whatever a stranger does with an approval meant for Permit2', [{ to: other, data: shared }], terms],
   ['its price for a stranger', [call('approve', 100n, token, other)], terms],
   ['whatever an upgraded account can do', [generateEIP7702BatchTransaction(from, [{ to: provider }])], terms],
 ] as const)('refuses calls that take %s', (_, calls, given) => {

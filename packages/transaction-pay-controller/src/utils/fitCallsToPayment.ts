@@ -75,6 +75,8 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
     if (approval) {
       expect(approval.approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL && approval.isAlone, 'approval');
       expect(!isNative && isSameHex(approval.tokenAddress, token), 'approved token');
+      const keeper = approval.approveMethod === ApproveMethod.PERMIT2_APPROVE ? PERMIT2_ADDRESS : token;
+      expect(isSameHex(call.to, keeper), 'approving contract');
       if (approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE || approval.value === 0n) return call;
       // Each spender could use its allowance in full.
       expect(left > 0n, 'approved amount');

@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import { encodeFunctionData, erc20Abi, pad, parseAbi, toEventSelector, toHex } from 'viem';
 import { expect, it } from 'vitest';
@@ -23,6 +23,15 @@ const approval = {
   data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [provider, 100n] }),
   logs: [],
 } as const;
+/** An allowance that Permit2 keeps. */
+const shared = {
+  to: PERMIT2_ADDRESS,
+  data: encodeFunctionData({
+    abi: parseAbi(['function approve(address,address,uint160,uint48)']),
+    args: [token, provider, 100n, 4_102_444_800],
+  }),
+  logs: [],
+} as const;
 const loan = {
   to: savings,
   data: encodeFunctionData({ abi: parseAbi(['function approveDelegation(address,uint256)']), args: [provider, 1n] }),
@@ -38,6 +47,8 @@ it.each([
   { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
   { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },
   { name: 'leaves an allowance for later', calls: [approval, paid], left: 99, refusal: 'does not need' },
+  { name: 'uses up an allowance at Permit2', calls: [shared, paid] },
+  { name: 'leaves one at Permit2', calls: [shared, paid], left: 99, refusal: 'does not need' },
   { name: 'also lets the provider borrow', calls: [loan, paid], refusal: 'pays nothing' },
   { name: 'cannot be tried out', calls: [paid], failure: new Error('Too much to answer'), refusal: 'Too much' },
 ])('a payment that $name is refused for: $refusal', async ({ refusal, ...row }) => {
@@ -53,8 +64,9 @@ it("after the user's approval no call may fail, even if the money was missing be
   await expect(tryOnceMore(createPayment({ calls: [paid], failure }))).resolves.toBeUndefined();
 });
 
+type Call = { to: Hex; data: Hex; logs: readonly object[]; error?: string };
 type Row = {
-  calls: readonly { to: Hex; data: Hex; logs: readonly object[]; error?: string }[];
+  calls: readonly Call[];
   held?: string;
   left?: number;
   failure?: Error;
@@ -64,12 +76,16 @@ type Row = {
 /** A payment of 100 units; `logs` show what its calls take. */
 function createPayment({ held = '100', calls, failure, isUnfunded, left = 0 }: Row) {
   const results = calls.map(({ error, logs }) => ({ callTrace: { logs }, ...(error && { error }) }));
-  const answers: Record<string, (chainId: Hex, request: { transactions: object[] }) => unknown> = {
+  const answers: Record<string, (chainId: Hex, request: { transactions: { to?: Hex }[] }) => unknown> = {
     'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {} }),
     'TransactionPayController:getServices': () => ({ isAllowedContract: () => true }),
     'VigiloApiService:simulateTransactions': async (_, { transactions }) => {
       if (failure) throw failure;
-      const looks = transactions.slice(results.length).map(() => ({ return: toHex(left, { size: 32 }) }));
+      const looks = transactions.slice(results.length).map(({ to }) => {
+        // Permit2 also returns two times, and the token knows nothing of its allowances.
+        const isKept = !calls.includes(shared) || to === PERMIT2_ADDRESS;
+        return { return: toHex(isKept ? left : 0, { size: 32 }) + (to === PERMIT2_ADDRESS ? '00'.repeat(64) : '') };
+      });
       return { transactions: [...results, ...looks] };
     },
   };

@@ -5,6 +5,7 @@ import {
   SimulationResponseSchema,
   type StateOverrides,
   type TransactionMeta,
+  writeAllowanceQuery,
 } from '@nembra/transaction-controller';
 import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import * as v from 'valibot';
@@ -20,6 +21,8 @@ import { projectLogger } from './log';
 import { createContractCheck, isNearlyAll } from './quoteChecks';
 import { rpcRequest } from './rpc';
 
+/** The length of "0x" and the first value of a result. */
+const FIRST_WORD = 66;
 const PLENTY_WEI = toHex(10n ** 30n);
 
 type Payment = {
@@ -116,7 +119,7 @@ async function findFailure(
   const failure = response.transactions.find(({ error }) => error)?.error;
   if (failure) return failure;
   for (const [index, { amount }] of allowances.entries()) {
-    const left = readAmount(looks[index]?.return);
+    const left = readAmount(looks[index]?.return?.slice(0, FIRST_WORD));
     // A remaining allowance could be used long afterwards, on top of the next payment.
     const isUsedUp =
       left !== undefined && isNearlyAll({ guaranteed: amount - left, promised: amount }, request, messenger);
@@ -130,10 +133,9 @@ async function findFailure(
  * without a signature.
  */
 function readOpenAllowance(call: Payment['calls'][number], owner: Hex) {
-  const { spender, tokenAddress, value } = readApproval(call) ?? {};
-  if (!spender || !tokenAddress || !value || isSameHex(spender, PERMIT2_ADDRESS)) return [];
-  const [first, second] = [owner, spender].map((address) => address.slice(2).toLowerCase().padStart(64, '0'));
-  return [{ amount: value, look: { to: tokenAddress, data: `0xdd62ed3e${first}${second}` as Hex, value: undefined } }];
+  const approval = readApproval(call);
+  if (!approval?.value || isSameHex(approval.spender, PERMIT2_ADDRESS)) return [];
+  return [{ amount: approval.value, look: { ...writeAllowanceQuery(owner, approval), value: undefined } }];
 }
 
 /** Sending coins to a contract runs its code, which may do anything with the account's funds there. */

@@ -32,21 +32,21 @@ export function OpenAllowances({ item }: { item: ActivityItem }) {
     return (paysFor !== undefined && paysFor === paidId) || isCutOff || approvalIds.includes(id);
   });
   if (item.status === 'pending') return null;
-  return listAllowances(steps).map((given) => <OpenAllowance key={given.token + given.spender} given={given} />);
+  return listAllowances(steps).map((given) => <OpenAllowance key={given.query.to + given.query.data} given={given} />);
 }
 
 function OpenAllowance({ given }: { given: GivenAllowance }) {
-  const { chainId, networkClientId, owner, revocation, spender, token } = given;
+  const { chainId, networkClientId, owner, query, revocation, token } = given;
   const { decimals, symbol = '' } = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(token, chainId)] ?? {};
   const { data: left = '0', refetch } = useQuery({
-    queryKey: ['Activity:readAllowance', chainId, token, owner, spender],
+    queryKey: ['Activity:readAllowance', chainId, query.to, query.data],
     queryFn: () => readAllowance(given),
     staleTime: 0,
   });
   if (left === '0') return null;
   const takeBack = async () => {
     const { result } = await addTransaction(
-      { from: owner, to: token, data: revocation, value: '0x0' },
+      { from: owner, ...revocation, value: '0x0' },
       { networkClientId, origin: ORIGIN_NEMBRA, type: TransactionType.tokenMethodApprove },
     );
     await result.catch(() => undefined);
