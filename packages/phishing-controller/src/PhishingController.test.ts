@@ -62,6 +62,13 @@ it('finds only the listed sites and their subdomains', async () => {
   expect((await controller.scanUrl('https://trap.example')).recommendedAction).toBe(RecommendedAction.Block);
 });
 
+it('loads the list for whoever asks first, also when no page was opened yet', async () => {
+  const { controller } = setUp();
+  expect(controller.testOrigin('https://trap.example')).toBe(false);
+  await clock.advance(0);
+  expect(controller.testOrigin('https://trap.example')).toBe(true);
+});
+
 it('scans a site only once and only by its host name, and does not treat a missing verdict as safe', async () => {
   const { controller, asked } = setUp();
   const results = await controller.bulkScanUrls([

@@ -80,6 +80,8 @@ export class PhishingController
   }
 
   testOrigin(origin: string): boolean {
+    // The content of a Moxel may ask before any page was opened. Its links are tested again when they are pressed.
+    void this.maybeUpdateState();
     return this.#isListed(readHostname(origin));
   }
 
