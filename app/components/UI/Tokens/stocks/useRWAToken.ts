@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectRWAEnabledFlag } from '~/selectors/featureFlagController/rwa';
@@ -11,7 +12,8 @@ export function useRWAToken() {
   return useMemo(
     () => ({
       isStockToken: (token?: Token) => isEnabled && token?.rwaData?.instrumentType === 'stock',
-      isTokenTradingOpen: (token?: Token) => !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData, Date.now()),
+      isTokenTradingOpen: (token?: Token) =>
+        !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData, correctedNow()),
     }),
     [isEnabled],
   );
