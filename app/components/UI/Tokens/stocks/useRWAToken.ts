@@ -1,4 +1,3 @@
-import { correctedNow } from '@nembra/controller-host';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectRWAEnabledFlag } from '~/selectors/featureFlagController/rwa';
@@ -12,8 +11,7 @@ export function useRWAToken() {
   return useMemo(
     () => ({
       isStockToken: (token?: Token) => isEnabled && token?.rwaData?.instrumentType === 'stock',
-      isTokenTradingOpen: (token?: Token) =>
-        !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData, correctedNow()),
+      isTokenTradingOpen: (token?: Token) => !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData),
     }),
     [isEnabled],
   );
