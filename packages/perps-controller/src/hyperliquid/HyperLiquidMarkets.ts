@@ -159,7 +159,7 @@ export class HyperLiquidMarkets {
   async getCachedPerpDexs(): Promise<PerpDexsResponse> {
     const cached = this.#perpDexsCache;
     const ageMs = Date.now() - (cached?.timestamp ?? 0);
-    if (cached && ageMs < HIP3_FEE_CONFIG.PerpDexsCacheTtlMs) {
+    if (cached && ageMs >= 0 && ageMs < HIP3_FEE_CONFIG.PerpDexsCacheTtlMs) {
       const data = { ageSeconds: Math.floor(ageMs / 1_000), count: cached.raw.length };
       this.#reports.log('[getCachedPerpDexs] Using cached perpDexs data', data);
       return cached.raw;
