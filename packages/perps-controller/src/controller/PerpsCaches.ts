@@ -1,4 +1,4 @@
-import { isYoungerThan } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import { isSameAddress } from '@nembra/primitives';
 import { MAINNET_HIP3_CONFIG, TESTNET_HIP3_CONFIG } from '../constants/hyperLiquidConfig';
 import { parseAssetName } from '../hyperliquid/adapters';
@@ -82,7 +82,7 @@ export class PerpsCaches {
   ): boolean {
     const { sourceExpiresAt, timestamp } = entry;
     if (sourceExpiresAt === undefined) return skipTTL || isYoungerThan(10 * CACHE_TTL_MS + 1, timestamp);
-    return providerId === 'hyperliquid' && Date.now() < sourceExpiresAt && this.#hasCurrentIdentity(entry);
+    return providerId === 'hyperliquid' && correctedNow() < sourceExpiresAt && this.#hasCurrentIdentity(entry);
   }
 
   isUserCacheIdentityCurrent(providerId: string, entry: PerpsUserCacheEntry, address: string): boolean {

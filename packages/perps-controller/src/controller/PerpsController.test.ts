@@ -6,7 +6,14 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
-import { sampleAccount, secondSampleAccount, stopClock, TEST_TIME, TestRootMessenger } from '@nembra/test-kit';
+import {
+  sampleAccount,
+  secondSampleAccount,
+  setClockAhead,
+  stopClock,
+  TEST_TIME,
+  TestRootMessenger,
+} from '@nembra/test-kit';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 import { describe, expect, it, vi } from 'vitest';
 import { PERPS_DISK_CACHE_USER_DATA } from '../constants/perpsConfig';
@@ -186,6 +193,13 @@ describe('the cache', () => {
     const cachedMarketDataByProvider = { 'hyperliquid:mainnet': { data, timestamp: TEST_TIME, ...entry } };
     const { controller } = createController({ cachedMarketDataByProvider }, flags);
     expect(controller.getCachedMarketDataForActiveProvider({ skipTTL })).toEqual(isServed ? data : null);
+  });
+
+  it('returns live prices while they hold for the back end, on a phone that is an hour fast', async () => {
+    await setClockAhead(60 * MINUTE);
+    const entry = { data, timestamp: TEST_TIME, sourceExpiresAt: TEST_TIME - 59 * MINUTE, ...identity };
+    const { controller } = createController({ cachedMarketDataByProvider: { 'hyperliquid:mainnet': entry } }, flags);
+    expect(controller.getCachedMarketDataForActiveProvider()).toEqual(data);
   });
 
   it.each<{ name: string; entry: Partial<PerpsUserCacheEntry>; skipTTL?: boolean; isServed: boolean }>([

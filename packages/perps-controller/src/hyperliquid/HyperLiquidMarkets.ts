@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type {
   AllMidsResponse,
   InfoClient,
@@ -353,7 +354,7 @@ export class HyperLiquidMarkets {
   }
 
   #writeRows({ dex, meta, assetCtxs, allMids }: DexMarketDataResult): PerpsMarketData[] {
-    const nextFundingTime = (Math.floor(Date.now() / HOUR_MS) + 1) * HOUR_MS;
+    const nextFundingTime = (Math.floor(correctedNow() / HOUR_MS) + 1) * HOUR_MS;
     return (meta?.universe ?? []).flatMap((market, index) => {
       // Matched before filtering: a context has the index of its market.
       const context = assetCtxs[index];
