@@ -374,7 +374,7 @@ describe('a payment that the user cancels', () => {
 });
 
 it('no payment waits behind one that a relay has given up, also after the clock was set back', async () => {
-  const relay = { by: 'smartTransaction', time: Date.now() + 86_400_000, hashes: [] } as const;
+  const relay = { by: 'smartTransaction' as const, time: Date.now() + 86_400_000, hashes: [] };
   const { controller } = setUp({
     transactions: [createRecord({ status: 'signed', relay, txParams: { nonce: '0x0' } })],
     answers: { eth_getTransactionCount: '0x0' },
