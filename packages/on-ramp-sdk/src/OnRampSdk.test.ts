@@ -1,3 +1,4 @@
+import { setClockAhead } from '@nembra/test-kit';
 import { describe, expect, it } from 'vitest';
 import {
   BuyAction,
@@ -110,6 +111,14 @@ describe('the order ids that the app chooses', () => {
       expect(Number(expiry) - Date.now()).toBeGreaterThan(29 * 60_000);
       expect(asked[0]?.headers.get('X-Activation-Keys')).toBe('first,k%C3%A4y%2Ctwo');
     }
+  });
+
+  it('are still valid for the provider on a phone that is an hour slow', async () => {
+    await setClockAhead(-3_600_000);
+    const buy = { orderCustomId: Digits10, orderCustomIdExpiration: 30, orderCustomIdSeparator: '~' };
+    const regions = await startSdk({}).sdk.regions();
+    const id = await regions.generateCustomOrderId({ ...provider, features: { buy } }, '/regions/de');
+    expect(Number(id.split('~')[1])).toBeGreaterThan(Date.now() + 3_600_000 + 29 * 60_000);
   });
 });
 

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { detail, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { BuyAction, type WidgetInformation } from './BuyAction';
@@ -558,7 +559,7 @@ export class RegionsService {
     const lifetimeMinutes = provider.features?.buy?.orderCustomIdExpiration;
     if (!lifetimeMinutes) return id;
     const separator = await this.getCustomOrderIdSeparator(provider, regionId);
-    return `${id}${separator}${Date.now() + lifetimeMinutes * 60 * 1000}`;
+    return `${id}${separator}${correctedNow() + lifetimeMinutes * 60 * 1000}`;
   }
 }
 

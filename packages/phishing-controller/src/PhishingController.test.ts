@@ -62,6 +62,22 @@ it('finds only the listed sites and their subdomains', async () => {
   expect((await controller.scanUrl('https://trap.example')).recommendedAction).toBe(RecommendedAction.Block);
 });
 
+it('loads the list for whoever asks first, also when no page was opened yet', async () => {
+  const { controller, service } = setUp();
+  const test = async () => {
+    controller.testOrigin('https://trap.example');
+    await clock.advance(0);
+    return controller.testOrigin('https://trap.example');
+  };
+  service.isDown = true;
+  expect(await test()).toBe(false);
+  service.isDown = false;
+  // A service that is down is not asked with every test.
+  expect(await test()).toBe(false);
+  await clock.advance(60_000);
+  expect(await test()).toBe(true);
+});
+
 it('scans a site only once and only by its host name, and does not treat a missing verdict as safe', async () => {
   const { controller, asked } = setUp();
   const results = await controller.bulkScanUrls([

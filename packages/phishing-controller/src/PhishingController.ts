@@ -28,6 +28,8 @@ export const getDefaultPhishingControllerState = (): PhishingControllerState => 
 });
 
 const LIST_FRESH_MS = 60 * 60 * 1000;
+/** A page can have its frames tested many times a second, also while the list cannot be loaded. */
+const LIST_PAUSE_MS = 60 * 1000;
 const VERDICT_FRESH_MS = 15 * 60 * 1000;
 const MAX_CACHED = 250;
 
@@ -48,6 +50,7 @@ export class PhishingController
   // Not part of the state: a hundred thousand names would be copied into the store.
   #list = new Set<string>();
   #listFetchedAt: number | undefined;
+  #listAskedAt = 0;
   #listRequest: Promise<boolean> | undefined;
   #knownAddresses: Set<string> | undefined;
 
@@ -73,6 +76,7 @@ export class PhishingController
   async maybeUpdateState(): Promise<boolean> {
     if (this.#listFetchedAt !== undefined && isYoungerThan(LIST_FRESH_MS, this.#listFetchedAt)) return true;
     if (!this.#options.mayAskServices()) return false;
+    this.#listAskedAt = Date.now();
     this.#listRequest ??= this.#updateList().finally(() => {
       this.#listRequest = undefined;
     });
@@ -80,6 +84,8 @@ export class PhishingController
   }
 
   testOrigin(origin: string): boolean {
+    // The content of a Moxel may ask before any page was opened. Its links are tested again when they are pressed.
+    if (!isYoungerThan(LIST_PAUSE_MS, this.#listAskedAt)) void this.maybeUpdateState();
     return this.#isListed(readHostname(origin));
   }
 

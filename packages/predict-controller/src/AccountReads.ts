@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { type Hex, isEvmAccountType, toHex } from '@nembra/primitives';
 import { GEO_BLOCKED_COUNTRIES } from './constants';
 import { ensureError, PREDICT_ERROR_CODES } from './errors';
@@ -141,7 +142,7 @@ export class AccountReads {
       },
       async (provider) => {
         const known = findByAddress(this.host.state.balances, owner);
-        if (known && known.validUntil > Date.now()) return known.balance;
+        if (known && isYoungerThan(BALANCE_LIFE_MS, known.validUntil - BALANCE_LIFE_MS)) return known.balance;
         cached = false;
         await this.invalidateQueryCache(provider.chainId);
         const balance = await provider.getBalance({ address: owner });

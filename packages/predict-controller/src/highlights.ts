@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { ensureError } from './errors';
 import type { PredictFeatureFlags } from './flags';
 import { log } from './polymarket/platform';
@@ -32,7 +33,7 @@ export class MarketHighlights {
 
   /** For each series, the market of the current period, or else of the nearest one. */
   async #resolveSeriesHighlights(seriesIds: string[]): Promise<PredictMarketRecord[]> {
-    const now = Date.now();
+    const now = correctedNow();
     const endDateMin = new Date(now - HOUR_MS).toISOString();
     const endDateMax = new Date(now + 7 * 24 * HOUR_MS).toISOString();
     const found = await Promise.all(

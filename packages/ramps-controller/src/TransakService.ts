@@ -1,4 +1,5 @@
 import {
+  correctedNow,
   createServicePolicy,
   type FetchFunction,
   fetchAndRead,
@@ -485,7 +486,7 @@ export class TransakService implements TransakServiceMethods {
   #ensureAccessToken(): TransakAccessToken {
     const token = this.#accessToken;
     if (!token?.accessToken) throw new HttpError(401, 'Authentication required. Please log in to continue.');
-    const ageMs = Date.now() - new Date(token.created).getTime();
+    const ageMs = correctedNow() - new Date(token.created).getTime();
     // An unreadable time counts as expired.
     if (!(ageMs <= token.ttl * 1000)) {
       this.clearAccessToken();

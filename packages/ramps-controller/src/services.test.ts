@@ -1,4 +1,4 @@
-import { stopClock, TEST_TIME, TestRootMessenger } from '@nembra/test-kit';
+import { setClockAhead, stopClock, TEST_TIME, TestRootMessenger } from '@nembra/test-kit';
 import { beforeEach, expect, it, vi } from 'vitest';
 import {
   isTransakPhoneRegisteredError,
@@ -100,6 +100,13 @@ it("calculates a token's age from a time in text form", async () => {
   await expect(transak.getUserDetails()).rejects.toThrow('Authentication token has expired. Please log in again.');
   await expect(transak.getUserDetails()).rejects.toThrow('Authentication required. Please log in to continue.');
   expect(sent).toHaveLength(1);
+});
+
+it('keeps a user signed in whose phone is a day fast', async () => {
+  answers = { '/user': () => json({ data: { id: '1' } }) };
+  await setClockAhead(86_400_000);
+  transak.setAccessToken({ accessToken: 'token', ttl: 3600, created: TEST_TIME - 86_400_000 });
+  expect(await transak.getUserDetails()).toMatchObject({ id: '1' });
 });
 
 it('recognises a refusal by its code, even as a number, and sends a sign-in code only once', async () => {

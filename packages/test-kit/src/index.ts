@@ -12,5 +12,6 @@ export {
   TEST_MNEMONIC,
   thirdSampleAccount,
 } from './sampleAccounts';
+export { setClockAhead } from './setClockAhead';
 export { stopClock, TEST_TIME } from './stopClock';
 export { type FakeHandlers, TestRootMessenger, type TestRootMessengerOf } from './TestRootMessenger';

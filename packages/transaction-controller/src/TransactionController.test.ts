@@ -373,6 +373,20 @@ describe('a payment that the user cancels', () => {
   });
 });
 
+it('no payment waits behind one that a relay has given up, also after the clock was set back', async () => {
+  const relay = { by: 'smartTransaction' as const, time: Date.now() + 86_400_000, hashes: [] };
+  const { controller } = setUp({
+    transactions: [createRecord({ status: 'signed', relay, txParams: { nonce: '0x0' } })],
+    answers: { eth_getTransactionCount: '0x0' },
+  });
+  const locking = controller.getNonceLock(SENDER, 'mainnet');
+  await vi.advanceTimersByTimeAsync(10_000);
+  const { nextNonce, releaseLock } = await locking;
+  releaseLock();
+  expect(nextNonce).toBe(0);
+  controller.destroy();
+});
+
 it('no payment is queued behind one of an earlier run that may never have been sent', async () => {
   let isSilent = true;
   let count = '0x0';

@@ -1536,7 +1536,7 @@ export class TransactionController extends TransactionGas {
       getPendingTransactions: (address) =>
         getTransactions(address, UNDER_WAY_STATUSES).filter(
           ({ relay, status }) =>
-            !relay || status === TransactionStatus.submitted || Date.now() - relay.time < LATEST_RESEND_MS,
+            !relay || status === TransactionStatus.submitted || Math.abs(Date.now() - relay.time) < LATEST_RESEND_MS,
         ),
       getConfirmedTransactions: (address) =>
         getTransactions(address, [TransactionStatus.confirmed, TransactionStatus.failed]).filter(

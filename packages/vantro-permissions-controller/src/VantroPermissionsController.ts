@@ -1,4 +1,4 @@
-import { BaseController, createModuleLogger } from '@nembra/controller-host';
+import { BaseController, createModuleLogger, isYoungerThan } from '@nembra/controller-host';
 import { type Hex, isHex, isSameHex } from '@nembra/primitives';
 import * as v from 'valibot';
 import type {
@@ -107,7 +107,7 @@ export class VantroPermissionsController extends BaseController<
   async initialize(): Promise<void> {
     const { maxSyncIntervalMs = DEFAULT_MAX_SYNC_INTERVAL_MS } = this.#config;
     const { lastSyncedTimestamp } = this.state;
-    if (lastSyncedTimestamp === NEVER || Date.now() - lastSyncedTimestamp > maxSyncIntervalMs) {
+    if (lastSyncedTimestamp === NEVER || !isYoungerThan(maxSyncIntervalMs + 1, lastSyncedTimestamp)) {
       await this.fetchAndUpdateVantroPermissions();
     }
   }

@@ -6,8 +6,8 @@ import {
 } from '@nembra/delegation-controller';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import { type Hex, toChecksumAddress } from '@nembra/primitives';
-import { TestRootMessenger } from '@nembra/test-kit';
-import { describe, expect, it } from 'vitest';
+import { TEST_TIME, TestRootMessenger } from '@nembra/test-kit';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import {
   type ContractAddresses,
   createErc20TokenAllowanceCaveats,
@@ -137,6 +137,16 @@ it('reads the expiry, the recipient and the delegate, and refuses incomplete dat
   }
   expect(reasonOf(() => decode(base, { chainId: '0x2' }))).toBe('Contracts not found for chainId: 0x2');
   expect(reasonOf(() => decode(base, { origin: 'https://site.example' }))).toContain('not allowed');
+});
+
+it('reads the granted permissions again after the clock was set back', async () => {
+  const controller = start(async () => [{ permissionResponse: { context: '0xabcd' } }]);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(TEST_TIME);
+  onTestFinished(() => clock.mockRestore());
+  await controller.initialize();
+  clock.mockReturnValue(TEST_TIME - 1);
+  await controller.initialize();
+  expect(controller.state.lastSyncedTimestamp).toBe(TEST_TIME - 1);
 });
 
 it('no longer shows a revoked permission, though a fetch was running', async () => {

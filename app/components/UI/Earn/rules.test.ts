@@ -1,4 +1,5 @@
 import type { Hex } from '@nembra/primitives';
+import { setClockAhead } from '@nembra/test-kit';
 import { encodeFunctionData } from 'viem';
 import { expect, it } from 'vitest';
 import { getApyData } from '~/util/earn';
@@ -70,6 +71,11 @@ it('treats a time that has passed or cannot be read as no time left', () => {
   for (const time of ['5', 'soon', '', '9'.repeat(20), '9'.repeat(400)])
     expect(getTimeRemaining(time, 10)).toEqual(none);
   expect(getTimeRemaining(`${26 * 3_600_000 + 90_000}`, 0)).toEqual({ days: 1, hours: 2, minutes: 1 });
+});
+
+it('counts the time until a claim rightly on a phone that is two days fast', async () => {
+  await setClockAhead(2 * 86_400_000);
+  expect(getTimeRemaining(`${Date.now() - 86_400_000 + 90_000}`)).toMatchObject({ days: 1, hours: 0 });
 });
 
 it.each([

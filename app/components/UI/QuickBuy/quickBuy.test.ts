@@ -1,3 +1,4 @@
+import { UNREADABLE_VERDICT } from '@nembra/api-platform-client';
 import { FeatureId } from '@nembra/bridge-controller';
 import { BtcScope, SolScope } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
@@ -14,6 +15,7 @@ import { getQuickBuyFeatureId } from './quotes/getQuickBuyFeatureId';
 import { getReceiveTokenCandidates, selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/defaults';
 import { isSameAsset } from './tokens/identity';
 import { toTargetToken } from './tokens/toTargetToken';
+import { toTokenVerdict } from './tokens/toTokenVerdict';
 import { buildQuickBuySharedAnalyticsProperties, narrowQuickBuyOriginalEntryPoint } from './trade/analytics';
 import * as registry from './trade/tradeRegistry';
 
@@ -26,6 +28,11 @@ const transaction = (changes: Partial<TransactionMeta>) => ({ id: 'other', ...ch
 afterEach(() => {
   registry.clearSettledQuickBuyTrades();
   for (const id of registry.getTrackedQuickBuyTradeIds()) registry.untrackQuickBuyTrade(id);
+});
+
+it('tells a token whose verdict cannot be read as unchecked', () => {
+  const security = { securityData: { resultType: UNREADABLE_VERDICT, features: [] }, isLoading: false, error: null };
+  expect(toTokenVerdict(security as never, false)).toEqual({ type: undefined, isPending: false, hasFailed: true });
 });
 
 it('recognizes its own trades among all others, and the last fifty even after they have ended', () => {

@@ -1,3 +1,4 @@
+import { setClockAhead } from '@nembra/test-kit';
 import { expect, it } from 'vitest';
 import { TOKEN_BALANCE_LOADING, TOKEN_RATE_UNDEFINED } from '~/constants/assets';
 import { USDC_ADDRESS } from '~/test/assetsState';
@@ -42,6 +43,12 @@ it.each([
     nextPause: { start: at(start), end: at(end) },
   };
   expect(isMarketOpen(data, Date.UTC(2025, 5, 10, 12))).toBe(isOpen);
+});
+
+it('a market is open by the right time, on a phone that is a day fast', async () => {
+  await setClockAhead(86_400_000);
+  const isoIn = (ms: number) => new Date(Date.now() - 86_400_000 + ms).toISOString();
+  expect(isMarketOpen({ market: { nextOpen: isoIn(-60_000), nextClose: isoIn(60_000) } })).toBe(true);
 });
 
 it("requests a token's image under both forms of its address", () => {

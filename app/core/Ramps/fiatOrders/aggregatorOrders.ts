@@ -1,4 +1,4 @@
-import { HttpError } from '@nembra/controller-host';
+import { correctedNow, HttpError } from '@nembra/controller-host';
 import type { Order } from '@nembra/on-ramp-sdk';
 import { FIAT_ORDER_PROVIDERS, FIAT_ORDER_STATES, type FiatOrderState } from '~/constants/on-ramp';
 import type { AggregatorFiatOrder, CustomIdData } from '~/reducers/fiatOrders';
@@ -48,7 +48,7 @@ export async function processAggregatorOrder(order: AggregatorFiatOrder): Promis
 /** Looks for the order of a checkout whose end the app has not seen. */
 export async function processCustomOrderIdData(customIdData: CustomIdData): Promise<[CustomIdData, Order | null]> {
   // The time is read before the request, so that an order that is paid in the last moment is still found.
-  const hasExpired = Date.now() > getExpiry(customIdData);
+  const hasExpired = correctedNow() > getExpiry(customIdData);
   const order = await readOrder(customIdData).catch((error) => {
     if (error?.cause instanceof HttpError && error.cause.httpStatus === 404) return null;
     throw error;

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { addFiatOrder, removeFiatCustomIdData, updateFiatCustomIdData, updateFiatOrder } from '~/actions/fiatOrders';
 import { FIAT_ORDERS_POLL_MS } from '~/constants/on-ramp';
 import { MINUTE, SECOND } from '~/constants/time';
@@ -30,7 +31,9 @@ async function refreshAll(): Promise<void> {
     ...orders.map((order) => attempt(order.id, now, getFloorMs(order), () => refreshOrder(order))),
     // Most checkouts are paid at once or never, so older ones are requested less often.
     ...checkouts.map((one) =>
-      attempt(one.id, now, Math.min((now - one.createdAt) / 10, LONGEST_WAIT_MS), () => refreshCheckout(one)),
+      attempt(one.id, now, Math.min((correctedNow() - one.createdAt) / 10, LONGEST_WAIT_MS), () =>
+        refreshCheckout(one),
+      ),
     ),
   ]);
 }

@@ -139,7 +139,7 @@ export class Deposits {
 
   /** The exchange's time of today's newest ledger entry: older deposits must not complete this one. */
   async #readLedgerTime(accountAddress: string): Promise<number> {
-    const startTime = Date.now() - CLOCK_TOLERANCE_MS;
+    const startTime = correctedNow() - CLOCK_TOLERANCE_MS;
     const unknown = correctedNow() - 60_000;
     const provider = this.#options.getProvider();
     if (!provider) return unknown;
@@ -239,7 +239,7 @@ export class Deposits {
     if (!request.order) return;
     const isWanted =
       order !== undefined &&
-      Date.now() - timestamp < ORDER_LIFETIME_MS &&
+      Math.abs(Date.now() - timestamp) < ORDER_LIFETIME_MS &&
       isSelected(this.#host, accountAddress) &&
       network === getPerpsNetwork(this.#host.state);
     let error: string | undefined;

@@ -1,3 +1,4 @@
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import { isSameAddress } from '@nembra/primitives';
 import { MAINNET_HIP3_CONFIG, TESTNET_HIP3_CONFIG } from '../constants/hyperLiquidConfig';
 import { parseAssetName } from '../hyperliquid/adapters';
@@ -80,8 +81,8 @@ export class PerpsCaches {
     { skipTTL = false }: ReadOptions = {},
   ): boolean {
     const { sourceExpiresAt, timestamp } = entry;
-    if (sourceExpiresAt === undefined) return skipTTL || Date.now() - timestamp <= 10 * CACHE_TTL_MS;
-    return providerId === 'hyperliquid' && Date.now() < sourceExpiresAt && this.#hasCurrentIdentity(entry);
+    if (sourceExpiresAt === undefined) return skipTTL || isYoungerThan(10 * CACHE_TTL_MS + 1, timestamp);
+    return providerId === 'hyperliquid' && correctedNow() < sourceExpiresAt && this.#hasCurrentIdentity(entry);
   }
 
   isUserCacheIdentityCurrent(providerId: string, entry: PerpsUserCacheEntry, address: string): boolean {
@@ -127,7 +128,8 @@ export class PerpsCaches {
     const { activeProvider, cachedUserDataByProvider, isTestnet } = this.#host.state;
     const valid = this.#getProviderIds(Object.keys(cachedUserDataByProvider)).flatMap((providerId) => {
       const entry = cachedUserDataByProvider[buildProviderCacheKey(providerId as PerpsProviderId, isTestnet)];
-      const isFresh = entry && entry.timestamp >= since && (skipTTL || Date.now() - entry.timestamp < 2 * CACHE_TTL_MS);
+      const isFresh =
+        entry && entry.timestamp >= since && (skipTTL || isYoungerThan(2 * CACHE_TTL_MS, entry.timestamp));
       return isFresh && this.isUserCacheIdentityCurrent(providerId, entry, address) ? { providerId, entry } : [];
     });
     const [first] = valid;

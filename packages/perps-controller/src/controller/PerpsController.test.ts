@@ -6,7 +6,14 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
-import { sampleAccount, secondSampleAccount, stopClock, TEST_TIME, TestRootMessenger } from '@nembra/test-kit';
+import {
+  sampleAccount,
+  secondSampleAccount,
+  setClockAhead,
+  stopClock,
+  TEST_TIME,
+  TestRootMessenger,
+} from '@nembra/test-kit';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 import { describe, expect, it, vi } from 'vitest';
 import { PERPS_DISK_CACHE_USER_DATA } from '../constants/perpsConfig';
@@ -167,6 +174,7 @@ describe('the cache', () => {
   it.each<{ name: string; entry: Partial<PerpsMarketCacheEntry>; skipTTL?: boolean; isServed: boolean }>([
     { name: 'of ten minutes ago', entry: { timestamp: TEST_TIME - 10 * MINUTE }, isServed: true },
     { name: 'a moment older', entry: { timestamp: TEST_TIME - 10 * MINUTE - 1 }, isServed: false },
+    { name: 'from before the clock was set back', entry: { timestamp: TEST_TIME + 1 }, isServed: false },
     { name: 'old, for the first moment', entry: { timestamp: 1 }, skipTTL: true, isServed: true },
     { name: 'with live prices', entry: { sourceExpiresAt: TEST_TIME + 1, ...identity }, isServed: true },
     {
@@ -187,8 +195,16 @@ describe('the cache', () => {
     expect(controller.getCachedMarketDataForActiveProvider({ skipTTL })).toEqual(isServed ? data : null);
   });
 
+  it('returns live prices while they hold for the back end, on a phone that is an hour fast', async () => {
+    await setClockAhead(60 * MINUTE);
+    const entry = { data, timestamp: TEST_TIME, sourceExpiresAt: TEST_TIME - 59 * MINUTE, ...identity };
+    const { controller } = createController({ cachedMarketDataByProvider: { 'hyperliquid:mainnet': entry } }, flags);
+    expect(controller.getCachedMarketDataForActiveProvider()).toEqual(data);
+  });
+
   it.each<{ name: string; entry: Partial<PerpsUserCacheEntry>; skipTTL?: boolean; isServed: boolean }>([
     { name: 'fresh', entry: { address: address.toLowerCase() }, isServed: true },
+    { name: 'from before the clock was set back', entry: { timestamp: TEST_TIME + 1 }, isServed: false },
     { name: 'of two minutes ago', entry: { timestamp: TEST_TIME - 2 * MINUTE }, isServed: false },
     { name: 'old, for the first moment', entry: { timestamp: TEST_TIME - 2 * MINUTE }, skipTTL: true, isServed: true },
     { name: 'of another account', entry: { address: secondSampleAccount.address }, skipTTL: true, isServed: false },

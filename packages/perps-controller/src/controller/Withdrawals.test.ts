@@ -112,6 +112,15 @@ it('fails a withdrawal that never reached the exchange', async () => {
   expect(state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { error: 'WITHDRAW_LOST' } });
 });
 
+it('waits for a lost withdrawal no longer after the clock was set back', async () => {
+  const { state, withdrawals } = open([{ timestamp: TEST_TIME + 60 * MINUTE }]);
+  withdrawals.readHistory(address, []);
+  expect(state.withdrawalRequests).toHaveLength(1);
+  await clock.advance(3 * MINUTE);
+  withdrawals.readHistory(address, []);
+  expect(state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { error: 'WITHDRAW_LOST' } });
+});
+
 it("does not give a withdrawal's ledger entry to another one, even before its answer", async () => {
   const { state, withdrawals } = open([{}]);
   const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });

@@ -215,6 +215,12 @@ export class Withdrawals implements WithdrawalBook {
       if (entry) {
         claimed.add(entry.txHash);
         void this.#awaitArrival(request, entry);
+      } else if (request.status === 'pending' && request.timestamp > Date.now()) {
+        // The clock was set back. The time in which the exchange may still list it begins again.
+        this.#host.update((state) => {
+          const draft = state.withdrawalRequests.find(({ id }) => id === request.id);
+          if (draft) draft.timestamp = Date.now();
+        });
       } else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
         this.#host.update((state) => {
           state.lastWithdrawResult = { success: false, error: PERPS_ERROR_CODES.WITHDRAW_LOST };

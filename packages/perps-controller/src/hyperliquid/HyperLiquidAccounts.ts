@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { InfoClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
 import { PERPS_TRANSACTIONS_HISTORY_CONSTANTS } from '../constants/perpsConfig';
@@ -149,7 +150,7 @@ export class HyperLiquidAccounts {
   async getFunding({
     accountId,
     startTime,
-    endTime = Date.now(),
+    endTime = correctedNow(),
     offset = 0,
     limit,
   }: PerpsOrdersParams = {}): Promise<PerpsFundingRecord[]> {
@@ -210,7 +211,7 @@ export class HyperLiquidAccounts {
       // The answer's second period is the week.
       const [, week] = await info.portfolio({ user });
       const history = week?.[1].accountValueHistory ?? [];
-      const target = Date.now() - DAY_MS;
+      const target = correctedNow() - DAY_MS;
       const older = history.filter(([time]) => time < target);
       const point = older.reduce<(typeof history)[number] | undefined>(
         (best, one) => (!best || one[0] > best[0] ? one : best),

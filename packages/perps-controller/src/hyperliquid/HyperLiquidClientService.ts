@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   ExchangeClient,
   type HistoricalOrdersResponse,
@@ -342,7 +343,7 @@ export class HyperLiquidClientService {
     signal,
   }: PerpsCandleRequest & { limit: number }): Promise<PerpsCandleData> {
     try {
-      const endTime = asked ?? Date.now();
+      const endTime = asked ?? correctedNow();
       const startTime = endTime - limit * CANDLE_PERIOD_MS[interval];
       const client = this.getInfoClient({ useHttp: true });
       const candles = await client.candleSnapshot({ coin: symbol, interval, startTime, endTime }, signal);

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { InfoClient } from '@nktkas/hyperliquid';
 import { HIP3_FEE_CONFIG } from '../constants/hyperLiquidConfig';
 import { BASIS_POINTS_DIVISOR, PERFORMANCE_CONFIG, PERPS_CONSTANTS } from '../constants/perpsConfig';
@@ -89,7 +90,7 @@ export class HyperLiquidFees {
   async #readRates(): Promise<Rates> {
     const user = await this.#options.wallet.getUserAddressWithDefault();
     const cached = this.#feeCache.get(user);
-    if (cached && Date.now() - cached.timestamp < FEE_CACHE_MS) return cached;
+    if (cached && isYoungerThan(FEE_CACHE_MS, cached.timestamp)) return cached;
     const info = await this.#options.getInfo();
     const { userCrossRate, userAddRate } = await info.userFees({ user });
     const rates = { takerRate: Number(userCrossRate), makerRate: Number(userAddRate), timestamp: Date.now() };
@@ -125,14 +126,13 @@ export class HyperLiquidFees {
 
   /** Never rejects: a market with an unknown limit gets a low one. */
   async getMaxLeverage(asset: string): Promise<number> {
-    const now = Date.now();
     const cached = this.#maxLeverageCache.get(asset);
-    if (cached && now - cached.timestamp < PERFORMANCE_CONFIG.MaxLeverageCacheDurationMs) return cached.value;
+    if (cached && isYoungerThan(PERFORMANCE_CONFIG.MaxLeverageCacheDurationMs, cached.timestamp)) return cached.value;
     try {
       const { universe } = await this.#options.markets.getCachedMeta({ dexName: parseAssetName(asset).dex });
       const value = universe.find(({ name }) => name === asset)?.maxLeverage;
       if (value !== undefined) {
-        this.#maxLeverageCache.set(asset, { value, timestamp: now });
+        this.#maxLeverageCache.set(asset, { value, timestamp: Date.now() });
         return value;
       }
       this.#reports.log(`Asset ${asset} not found in universe, using default max leverage`);

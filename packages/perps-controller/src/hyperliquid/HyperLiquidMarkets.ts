@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type {
   AllMidsResponse,
   InfoClient,
@@ -159,7 +160,7 @@ export class HyperLiquidMarkets {
   async getCachedPerpDexs(): Promise<PerpDexsResponse> {
     const cached = this.#perpDexsCache;
     const ageMs = Date.now() - (cached?.timestamp ?? 0);
-    if (cached && ageMs < HIP3_FEE_CONFIG.PerpDexsCacheTtlMs) {
+    if (cached && ageMs >= 0 && ageMs < HIP3_FEE_CONFIG.PerpDexsCacheTtlMs) {
       const data = { ageSeconds: Math.floor(ageMs / 1_000), count: cached.raw.length };
       this.#reports.log('[getCachedPerpDexs] Using cached perpDexs data', data);
       return cached.raw;
@@ -353,7 +354,7 @@ export class HyperLiquidMarkets {
   }
 
   #writeRows({ dex, meta, assetCtxs, allMids }: DexMarketDataResult): PerpsMarketData[] {
-    const nextFundingTime = (Math.floor(Date.now() / HOUR_MS) + 1) * HOUR_MS;
+    const nextFundingTime = (Math.floor(correctedNow() / HOUR_MS) + 1) * HOUR_MS;
     return (meta?.universe ?? []).flatMap((market, index) => {
       // Matched before filtering: a context has the index of its market.
       const context = assetCtxs[index];

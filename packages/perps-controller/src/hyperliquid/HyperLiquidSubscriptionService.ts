@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type {
   AllMidsResponse,
@@ -197,7 +198,7 @@ export class HyperLiquidSubscriptionService {
   async refreshAbstractionModeThrottled(user: Hex): Promise<void> {
     const known = this.#modeRefreshes.get(user);
     if (known?.running) return known.running;
-    if (known && Date.now() - known.at < ABSTRACTION_MODE_REFRESH_THROTTLE_MS) return;
+    if (known && isYoungerThan(ABSTRACTION_MODE_REFRESH_THROTTLE_MS, known.at)) return;
     const running = this.#refreshAbstractionMode(user);
     this.#modeRefreshes.set(user, { at: Date.now(), running });
     await running;

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type {
   ActiveAssetCtxWsEvent,
   AllMidsResponse,
@@ -201,7 +202,7 @@ export class PriceFeeds {
 
   /** After a failure, the next message asks again, but not more often than every two seconds. */
   #loadNames(dex: string): void {
-    if (Date.now() - (this.#namesAskedAt.get(dex) ?? 0) < NAMES_PAUSE_MS) return;
+    if (isYoungerThan(NAMES_PAUSE_MS, this.#namesAskedAt.get(dex) ?? 0)) return;
     this.#namesAskedAt.set(dex, Date.now());
     const { loadMeta, report } = this.#options;
     loadMeta(dex, { skipCache: this.#symbols.has(dex) }).catch((error) => report(error, 'loadMeta'));

@@ -1,4 +1,4 @@
-import { wait } from '@nembra/controller-host';
+import { correctedNow, wait } from '@nembra/controller-host';
 import type { CandleWsEvent } from '@nktkas/hyperliquid';
 import { CANDLE_PERIOD_MS, calculateCandleCount } from '../constants/connection';
 import type { PerpsCandleRequest, PerpsCandlesParams, Unsubscribe } from '../types/provider';
@@ -58,9 +58,9 @@ export function followCandles({
     try {
       // Without an end time, an answer from before the gap could be reused. On a slow clock it must not cut off the
       // newest candle.
-      let endTime = Date.now();
+      let endTime = correctedNow();
       const history = await retry(() => {
-        endTime = Math.max(Date.now(), (newest?.time ?? 0) + periodMs);
+        endTime = Math.max(correctedNow(), (newest?.time ?? 0) + periodMs);
         return fetchHistoricalCandles({ symbol, interval, limit, ...(hasGap && { endTime }) });
       });
       // The answer is shared with other callers.

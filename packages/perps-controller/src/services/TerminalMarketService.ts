@@ -1,4 +1,4 @@
-import { fetchAndRead, fetchJson, RequestTimeoutError } from '@nembra/controller-host';
+import { correctedNow, fetchAndRead, fetchJson, RequestTimeoutError } from '@nembra/controller-host';
 import * as v from 'valibot';
 import { PERPS_CONSTANTS, TERMINAL_API_CONFIG } from '../constants/perpsConfig';
 import type { PerpsSnapshotRequest } from '../types/context';
@@ -47,7 +47,7 @@ export class TerminalMarketService {
     // Each address serves one network, and its prices are wrong for the other.
     if (snapshot.output.network !== network) throw new Error('Terminal global snapshot network is unsupported');
     // On a phone with a slow clock, old prices would otherwise stay valid for too long.
-    const sourceExpiresAt = Math.min(generatedAt, Date.now()) + ttlMs;
+    const sourceExpiresAt = Math.min(generatedAt, correctedNow()) + ttlMs;
     return markets
       .filter(({ dex }) => enabledDexes.includes(dex))
       .map((market) => this.#toMarketData(market, sourceExpiresAt));

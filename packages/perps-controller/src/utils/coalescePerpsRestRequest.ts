@@ -1,6 +1,7 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { PERFORMANCE_CONFIG } from '../constants/perpsConfig';
 
-type Stored = { value: unknown; expiresAt: number };
+type Stored = { value: unknown; time: number; ttlMs: number };
 
 const inFlight = new Map<string, Promise<unknown>>();
 const results = new Map<string, Stored>();
@@ -30,7 +31,7 @@ export function coalescePerpsRestRequest<Value>(
     (value) => {
       if (inFlight.get(key) === started) {
         inFlight.delete(key);
-        results.set(key, { value, expiresAt: Date.now() + ttlMs });
+        results.set(key, { value, time: Date.now(), ttlMs });
       }
       return value;
     },
@@ -50,6 +51,5 @@ export function resetPerpsRestCacheForTests(): void {
 
 /** Keys contain addresses and time ranges, so most are never requested again. */
 function sweepExpired(): void {
-  const now = Date.now();
-  for (const [key, { expiresAt }] of results) if (expiresAt <= now) results.delete(key);
+  for (const [key, { time, ttlMs }] of results) if (!isYoungerThan(ttlMs, time)) results.delete(key);
 }

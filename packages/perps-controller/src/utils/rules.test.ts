@@ -218,11 +218,15 @@ describe('shared requests', () => {
     expect(request).toHaveBeenCalledTimes(2);
   });
 
-  it('start anew after a failure and when the answer has expired', async () => {
+  it('start anew after a failure, when the answer has expired and when the clock was set back', async () => {
     const request = vi.fn().mockRejectedValueOnce(new Error('down')).mockResolvedValue('up');
     await expect(coalescePerpsRestRequest('key', request)).rejects.toThrow('down');
     expect(await coalescePerpsRestRequest('key', request, { ttlMs: 0 })).toBe('up');
     await coalescePerpsRestRequest('key', request);
     expect(request).toHaveBeenCalledTimes(3);
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(0);
+    await coalescePerpsRestRequest('key', request);
+    clock.mockRestore();
+    expect(request).toHaveBeenCalledTimes(4);
   });
 });

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { type OrderPreview, type PredictPositionRecord, PredictPositionStatus, Side } from '../types/account';
 import { DUST_SHARES } from './accountData';
 import { log } from './platform';
@@ -58,7 +59,7 @@ export class OptimisticPositions {
     for (const entry of [...entries.values()]) {
       const { outcomeTokenId, type, optimisticPosition, expectedSize } = entry;
       const age = Date.now() - entry.timestamp;
-      if (age > LIFE_MS) {
+      if (!isYoungerThan(LIFE_MS + 1, entry.timestamp)) {
         log('PolymarketProvider: Removing optimistic update due to timeout', { outcomeTokenId, age });
         entries.delete(outcomeTokenId);
         continue;

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { FigureSchema, type Hex, isObject, tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 import { PREDICT_ACTIVITY_PAGE_SIZE } from '../constants';
@@ -55,7 +56,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly unsettledOrders: UnsettledOrders;
   protected readonly onLateOrder: PolymarketProviderOptions['onLateOrder'];
   protected readonly protocol: PolymarketProtocol = POLYMARKET_V2_PROTOCOL;
-  readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
+  readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; readAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
   readonly #emptyDepositWallets = new Set<string>();
@@ -73,8 +74,8 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   /** The owner's Safe wallet if it has ever traded, otherwise the deposit wallet. Rejects rather than guess. */
   async getAccountState({ ownerAddress }: { ownerAddress: Hex }): Promise<PredictAccountState> {
     const accountState = await readAccountState({ ownerAddress });
-    const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
-    this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, expiresAt });
+    const readAt = Date.now();
+    this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, readAt });
     this.#otherWallets.delete(ownerAddress.toLowerCase());
     return accountState;
   }
@@ -103,7 +104,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   #getCachedAccountState(ownerAddress: string): PredictAccountState | undefined {
     const key = ownerAddress.toLowerCase();
     const entry = this.#accountStateCache.get(key);
-    if (entry && entry.expiresAt > Date.now()) return entry.accountState;
+    if (entry && isYoungerThan(ACCOUNT_STATE_LIFE_MS, entry.readAt)) return entry.accountState;
     this.#accountStateCache.delete(key);
     return undefined;
   }

@@ -1,4 +1,4 @@
-import { correctedNow, Mutex, wait } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan, Mutex, wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { OrderType, SignatureType } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
@@ -143,7 +143,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
 
   /** True while the venue has asked for a pause. */
   isRateLimited(address: string): boolean {
-    return (this.#rateLimits.get(address.toLowerCase()) ?? 0) > Date.now();
+    return isYoungerThan(RATE_LIMIT_MS, this.#rateLimits.get(address.toLowerCase()) ?? 0);
   }
 
   /** A partly filled order owes a part of its fee, which only an executor can collect. */
@@ -543,7 +543,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
         const outcome = readSubmittedOrder(result.response);
         return this.#finishOrder(signer, signed, outcome.status === 'waiting' ? await followOrder(question) : outcome);
       }
-      if (result.isRateLimited) this.#rateLimits.set(key, Date.now() + RATE_LIMIT_MS);
+      if (result.isRateLimited) this.#rateLimits.set(key, Date.now());
       if (!result.isUnknown) {
         // An earlier attempt had arrived, and its answer was lost.
         if (/duplicated/i.test(result.error)) return this.#finishOrder(signer, signed, await followOrder(question));

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { detail, FigureSchema, isObject } from '@nembra/primitives';
 import * as v from 'valibot';
 import type {
@@ -102,7 +103,7 @@ export async function fetchMarketsFromPolymarketApi(params: ListMarketsParams): 
   for (const slug of tagSlugs) query.append('tag_slug', slug);
   for (const id of excludedTags) query.append('exclude_tag_id', id);
   if (startTimeMinMinutesAgo !== undefined) {
-    query.set('start_time_min', new Date(Date.now() - startTimeMinMinutesAgo * 60_000).toISOString());
+    query.set('start_time_min', new Date(correctedNow() - startTimeMinMinutesAgo * 60_000).toISOString());
   }
   applyOrderQueryParams(query, order);
   for (const [name, value] of Object.entries(params.queryParams ?? {})) {

@@ -71,7 +71,8 @@ export class NonceTracker {
     const { getConfirmedTransactions, getPendingTransactions } = this.#options;
     // A node may lag behind a transaction that another node has just confirmed. Older records do not count: if they
     // were ahead of the chain, the payment would wait for ever behind a gap.
-    const isJustMined = ({ id }: TransactionMeta) => Date.now() - (this.#minedAt.get(id) ?? 0) < LONGEST_LAG_MS;
+    const isJustMined = ({ id }: TransactionMeta) =>
+      Math.abs(Date.now() - (this.#minedAt.get(id) ?? 0)) < LONGEST_LAG_MS;
     const [pendingNonces, confirmedNonces] = await Promise.all([
       noncesOf(getPendingTransactions(address)),
       noncesOf(getConfirmedTransactions(address).filter(isJustMined)),

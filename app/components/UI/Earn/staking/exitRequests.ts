@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { ExitRequest } from '@nembra/earn-controller';
 import { BigNumber } from 'bignumber.js';
 import { DAY, HOUR, MINUTE } from '~/constants/time';
@@ -32,7 +33,7 @@ const LONGEST_EXIT = 365 * DAY;
 /**
  * Time left until a timestamp, given in milliseconds as text. Zero when it has passed, is unreadable or too far ahead.
  */
-export function getTimeRemaining(timestamp: string, now = Date.now()): TimeRemaining {
+export function getTimeRemaining(timestamp: string, now = correctedNow()): TimeRemaining {
   const wait = Number(timestamp) - now;
   const left = wait > 0 && wait <= LONGEST_EXIT ? wait : 0;
   return {

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   ensureError,
   PERPS_TRANSACTIONS_HISTORY_CONSTANTS,
@@ -59,7 +60,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
         if (!controller) throw new Error('PerpsController not available');
         const provider = controller.getActiveProviderOrNull();
         if (!provider) return;
-        const startedAt = Date.now();
+        const startedAt = correctedNow();
         const options = { forceRefresh: force };
         const account = accountId ? { accountId } : {};
         const [fills, orders, funding, history] = await Promise.all([
@@ -100,7 +101,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
     const provider = getPerpsController()?.getActiveProviderOrNull();
     const endTime = cursor.current;
     if (!hasFundingMore || isPaging.current || !provider || endTime === undefined) return;
-    const oldest = Date.now() - ALL_MS;
+    const oldest = correctedNow() - ALL_MS;
     if (endTime <= oldest) {
       setHasFundingMore(false);
       return;

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { CandlePeriod, TimeDuration } from '@nembra/perps-controller';
 import { usePerpsLiveCandles } from './usePerpsLiveCandles';
 import { usePerpsLiveFocusedPrice } from './usePerpsPrices';
@@ -28,7 +29,7 @@ export function usePerpsMarketStats(symbol: string): PerpsMarketStats {
     duration: TimeDuration.OneDay,
     throttleMs: 5_000,
   });
-  const since = Date.now() - DAY_MS;
+  const since = correctedNow() - DAY_MS;
   const day = candleData?.candles.filter(({ time }) => time > since) ?? [];
   const currentPrice = toFigure(price?.price);
   const reached = currentPrice === undefined ? [] : [currentPrice];

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { useState } from 'react';
 import { useInterval } from '~/hooks/useInterval';
@@ -26,8 +27,8 @@ export function formatTimeUntilFunding(
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 export function FundingCountdown(props: { nextFundingTime?: number; fundingIntervalHours?: number }) {
-  const [now, setNow] = useState(Date.now);
-  useInterval(() => setNow(Date.now()), { delay: 1_000 });
+  const [now, setNow] = useState(correctedNow);
+  useInterval(() => setNow(correctedNow()), { delay: 1_000 });
   return (
     <Text
       variant={TextVariant.BodySm}

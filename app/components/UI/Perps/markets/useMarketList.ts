@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   filterMarketsByQuery,
   type PerpsControllerState,
@@ -47,8 +48,8 @@ export function usePerpsSearch<Market extends PerpsMarketData>({
 
 /** The time of the last visit to the screen, so that its content does not change while the user looks at it. */
 export function useNowOnScreenFocus(): number {
-  const [now, setNow] = useState(Date.now);
-  const renew = useCallback(() => setNow(Date.now()), []);
+  const [now, setNow] = useState(correctedNow);
+  const renew = useCallback(() => setNow(correctedNow()), []);
   useFocusEffect(renew);
   useEffect(() => {
     const subscription = AppState.addEventListener('change', (state) => {

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { useEffect } from 'react';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 import { usePerpsStream } from './PerpsStreamProvider';
@@ -20,7 +21,7 @@ export function useLiquidationNotice(): void {
           if (!liquidation || told.has(orderId)) continue;
           told.add(orderId);
           // After an account switch, the first fills are old ones of that account.
-          if (wasFirst || Date.now() - timestamp > FRESH_MS) continue;
+          if (wasFirst || correctedNow() - timestamp > FRESH_MS) continue;
           showPerpsToast(PerpsToastOptions.positionManagement.liquidated(startPosition || size, symbol));
         }
       },

@@ -1,30 +1,18 @@
-import type { BridgeToken, SecurityDataType } from '@nembra/bridge-controller';
+import type { BridgeToken } from '@nembra/bridge-controller';
 import { useEffect, useState } from 'react';
 import { useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { SECOND } from '~/constants/time';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
+import { type TokenVerdict, toTokenVerdict } from './toTokenVerdict';
 
 const PATIENCE_MS = 5 * SECOND;
-
-export type TokenVerdict = {
-  type?: SecurityDataType;
-  /** The trade has to wait, because a token that has not been checked may be malicious. */
-  isPending: boolean;
-  /** The security service did not answer. */
-  hasFailed: boolean;
-};
 
 /** The security verdict on the token to buy. Native coins need none. */
 export function useTokenVerdict(token: BridgeToken | undefined): TokenVerdict {
   const id = token && getAssetIdOfBridgeToken(token);
   const assetId = id?.includes('/slip44:') ? undefined : id;
-  const { securityData, isLoading, error } = useTokenSecurityData({ assetId });
-  const isLate = useIsLate(assetId);
-  return {
-    type: securityData?.resultType as SecurityDataType | undefined,
-    isPending: isLoading && !isLate,
-    hasFailed: error !== null || (isLoading && isLate),
-  };
+  const security = useTokenSecurityData({ assetId });
+  return toTokenVerdict(security, useIsLate(assetId));
 }
 
 function useIsLate(assetId: string | undefined): boolean {

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { Quote } from '@nembra/on-ramp-sdk';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
@@ -45,7 +46,9 @@ export function useOpenProvider(walletAddress: string) {
       // Store the order's id now, so that the order is found even if the user pays and never returns.
       const orderType = isBuy ? 'BUY' : 'SELL';
       const account = walletAddress;
-      dispatch(addFiatCustomIdData({ id: customOrderId, account, orderType, createdAt: Date.now(), expired: false }));
+      dispatch(
+        addFiatCustomIdData({ id: customOrderId, account, orderType, createdAt: correctedNow(), expired: false }),
+      );
       await flushSlices();
     }
     const checkout = { walletAddress, customOrderId };

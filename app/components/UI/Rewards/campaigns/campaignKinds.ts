@@ -1,10 +1,11 @@
+import { correctedNow } from '@nembra/controller-host';
 import { type Campaign, CampaignType } from '@nembra/rewards-controller';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 
 export type CampaignStatus = 'upcoming' | 'active' | 'complete';
 
 export function getCampaignStatus({ startDate, endDate }: Pick<Campaign, 'startDate' | 'endDate'>): CampaignStatus {
-  const now = Date.now();
+  const now = correctedNow();
   if (now < Date.parse(startDate)) return 'upcoming';
   return now < Date.parse(endDate) ? 'active' : 'complete';
 }

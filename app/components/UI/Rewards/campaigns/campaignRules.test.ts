@@ -1,6 +1,8 @@
 import type { Campaign, PitchPosition } from '@nembra/rewards-controller';
+import { setClockAhead } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import { interpolateFirstPredictOnUsTradeDescription } from '../firstPrediction/interpolateFirstPredictOnUsTradeDescription';
+import { getCampaignStatus } from './campaignKinds';
 import { arrangeEntries } from './leaderboard/arrangeEntries';
 import { findHolders, isCampaignIneligible, sumBalances, type TokenBalances } from './ondo/holdingRules';
 import { composeWinningMail } from './outcome/composeWinningMail';
@@ -86,6 +88,14 @@ it('counts the remaining days for holding', () => {
   expect(isCampaignIneligible(until('2026-03-09T12:00:00Z'), true)).toBe(false);
   expect(isCampaignIneligible(until('2026-02-20T12:00:00Z'), false)).toBe(false);
   vi.useRealTimers();
+});
+
+it('a campaign runs until its own end, whatever the clock of the phone says', async () => {
+  await setClockAhead(2 * 86_400_000);
+  const startDate = new Date(0).toISOString();
+  const endsIn = (ms: number) => ({ startDate, endDate: new Date(Date.now() + ms).toISOString() });
+  expect(getCampaignStatus(endsIn(-86_400_000))).toBe('active');
+  expect(getCampaignStatus(endsIn(-3 * 86_400_000))).toBe('complete');
 });
 
 it('finds the holders of an asset, and how much they have', () => {

@@ -1,7 +1,8 @@
+import { correctedNow } from '@nembra/controller-host';
 import type { RwaData } from '~/util/assets';
 
 /** Whether a real-world asset can be traded at a time. False when its opening hours cannot be read. */
-export function isMarketOpen({ market, nextPause }: RwaData, now: number): boolean {
+export function isMarketOpen({ market, nextPause }: RwaData, now = correctedNow()): boolean {
   const opens = toTime(market?.nextOpen);
   const closes = toTime(market?.nextClose);
   if (opens === undefined || closes === undefined) return false;

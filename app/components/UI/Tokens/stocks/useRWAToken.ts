@@ -11,7 +11,7 @@ export function useRWAToken() {
   return useMemo(
     () => ({
       isStockToken: (token?: Token) => isEnabled && token?.rwaData?.instrumentType === 'stock',
-      isTokenTradingOpen: (token?: Token) => !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData, Date.now()),
+      isTokenTradingOpen: (token?: Token) => !isEnabled || !token?.rwaData || isMarketOpen(token.rwaData),
     }),
     [isEnabled],
   );

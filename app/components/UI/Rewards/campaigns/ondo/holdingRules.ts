@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { parseCaipAccountId } from '@nembra/primitives';
 import type { Campaign, OndoLeaderboardPosition } from '@nembra/rewards-controller';
 import { BigNumber } from 'bignumber.js';
@@ -15,7 +16,7 @@ export function isCampaignIneligible(
   isExempt: boolean,
 ): boolean {
   if (!campaign || isExempt || getCampaignStatus(campaign) !== 'active') return false;
-  const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+  const today = Math.floor(correctedNow() / DAY_MS) * DAY_MS;
   const daysLeft = Math.floor((Date.parse(campaign.endDate) - today) / DAY_MS) + 1;
   return daysLeft < ONDO_GM_REQUIRED_QUALIFIED_DAYS;
 }

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import { TextButton, ToastSeverity, toast } from '@nembra/design-system';
 import type { Campaign } from '@nembra/rewards-controller';
 import { useIsFocused } from '@react-navigation/native';
@@ -78,7 +79,7 @@ export function useCampaignOutcomeToast({
   useEffect(() => {
     if (!campaign || !key || !isDecided || shownKey !== undefined) return;
     // On a new phone, old losses would all be shown again, so they are skipped.
-    if (!hasWon && Date.now() - Date.parse(campaign.endDate) > LOSS_IS_OLD_MS) {
+    if (!hasWon && correctedNow() - Date.parse(campaign.endDate) > LOSS_IS_OLD_MS) {
       dispatch(dismissCampaignOutcomeToast(key));
       return;
     }

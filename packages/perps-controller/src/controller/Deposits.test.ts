@@ -1,0 +1,39 @@
+import { sampleAccount, setClockAhead } from '@nembra/test-kit';
+import { expect, it } from 'vitest';
+import type { PerpsUserHistoryItem } from '../types/records';
+import { Deposits } from './Deposits';
+import type { PerpsHost } from './host';
+import { getDefaultPerpsControllerState } from './state';
+
+const DAY = 86_400_000;
+const { address } = sampleAccount;
+
+it('completes a deposit by its ledger entry, on a phone that is two days fast', async () => {
+  await setClockAhead(2 * DAY);
+  const bridge = { chainId: 'eip155:42161', contractAddress: address, tokenAddress: '0x1' };
+  const answers: Record<string, unknown> = {
+    'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
+    'TransactionController:addTransaction': { transactionMeta: { id: 'payment' }, result: Promise.resolve('0xabc') },
+    'TransactionController:getState': { transactions: [] },
+  };
+  const state = getDefaultPerpsControllerState();
+  const host = {
+    state,
+    update: (change: (draft: typeof state) => void) => change(state),
+    flush: async () => {},
+    clientConfig: { hyperliquid: { bridges: { mainnet: bridge } } },
+    messenger: { call: (action: string) => answers[action] },
+    infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
+  };
+  const deposits = new Deposits(host as unknown as PerpsHost, {
+    getProvider: () => ({ getUserHistory: async () => [] }) as never,
+    isReinitializing: () => false,
+    placeOrder: () => expect.fail(),
+    onSent: () => {},
+  });
+  await deposits.start({ amount: '10' });
+  Object.assign(state.depositRequests[0]!, { status: 'bridging' });
+  const entry = { type: 'deposit', id: 'entry', amount: '10', timestamp: Date.now() - 2 * DAY + 60_000 };
+  deposits.readHistory(address, [entry as PerpsUserHistoryItem]);
+  expect(state.depositRequests).toMatchObject([{ status: 'completed' }]);
+});
