@@ -97,13 +97,13 @@ export function submitSpendingDelegation(
       return undefined;
     });
     const earlier = EngineHolder.context.CardController.pendingFunding;
-    // Stored before anything is sent, so that the approval is still known after the app was killed.
-    await keepPending(pending);
     try {
+      // Stored before anything is sent, so that the approval is still known after the app was killed.
+      await keepPending(pending);
       if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
       else checkAnswer(await askForSolanaApproval({ ...shared, token: target, amount: typed }));
     } catch (error) {
-      await keepPending(earlier);
+      await keepPending(earlier).catch(reportUnstored);
       throw error;
     }
     onSent?.();
@@ -271,7 +271,8 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
       throw error;
     }
   }
-  await keepPending(undefined);
+  // The issuer has accepted the approval, so the limit is valid whatever the disk does.
+  await keepPending(undefined).catch(reportUnstored);
   return txHash;
 }
 
@@ -299,6 +300,8 @@ async function keepPending(pending: Funding | undefined): Promise<void> {
   EngineHolder.context.CardController.setPendingFunding(pending);
   await flushPersistence('CardController');
 }
+
+const reportUnstored = (error: unknown) => AppLogger.error(error, 'A change of the waiting approval was not stored');
 
 /** Whether the issuer refused the report itself. An ended session, a time-out or a rate limit is no refusal. */
 const isRefusal = (error: unknown) =>

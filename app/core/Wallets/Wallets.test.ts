@@ -1,3 +1,4 @@
+import type { VornReferralProfile, VornWalletSession } from '@nembra/vorn-protocol';
 import { testWallets } from 'local-world/wallets';
 import { bytesToHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
@@ -7,6 +8,7 @@ import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { AppLogger } from '~/util/logger';
+import { hasStoredVornSession, storeVornSession } from '~/util/vorn/session-storage';
 import {
   importNewSecretRecoveryPhrase,
   isDuplicateAccountError,
@@ -69,6 +71,19 @@ it('removes a further phrase whose account is selected, and never the first', as
   await expect(removeRecoveryPhrase(first)).rejects.toThrow('first recovery phrase');
   await removeRecoveryPhrase(second);
   expect(readWallet()).toEqual(before);
+});
+
+it('keeps no VORN token of an account that was removed, and that of the others', async () => {
+  await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
+  const removed = Engine.context.AccountsController.getSelectedAccount()!;
+  const wallets = [removed.address, funded.addresses[0]];
+  for (const address of wallets) {
+    const session = { wallet: address, chainId: 1, refreshToken: `of ${address}` } as VornWalletSession;
+    await storeVornSession(session, {} as VornReferralProfile);
+  }
+  await removeAccount(removed);
+  await expect.poll(() => hasStoredVornSession(removed.address, 1)).toBe(false);
+  expect(await hasStoredVornSession(funded.addresses[0], 1)).toBe(true);
 });
 
 it('merges an imported key with the same account of a later phrase, and keeps it without the phrase', async () => {

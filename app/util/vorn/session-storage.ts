@@ -43,6 +43,19 @@ export function forgetVornWallet(wallet: string, chainId: number): Promise<void>
   return change(({ [keyOf(wallet, chainId)]: _forgotten, ...others }) => others);
 }
 
+/** Erases the tokens of all wallets except these. The others stay registered, and would have to sign in again. */
+export function endOtherVornSessions(wallets: readonly string[]): Promise<void> {
+  const kept = wallets.map((wallet) => wallet.toLowerCase());
+  return change((all) => {
+    const ended = Object.entries(all).flatMap(([key, stored]) =>
+      stored?.session && !kept.some((wallet) => key.endsWith(` ${wallet}`))
+        ? [[key, { profile: stored.profile, issuedAt: 0 }]]
+        : [],
+    );
+    return ended.length > 0 ? { ...all, ...Object.fromEntries(ended) } : all;
+  });
+}
+
 /**
  * Runs an operation with the wallet's session, which is renewed if necessary. Tries once more if the back end rejects
  * the token. Rejects with status 401 if the wallet has to sign in again.

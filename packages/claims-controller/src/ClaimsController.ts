@@ -22,6 +22,9 @@ export class ClaimsController extends BaseController<
   ClaimsControllerState,
   ClaimsControllerMessenger
 > {
+  /** Counts the calls of `clearState`: answers to earlier requests belong to the former user. */
+  #clearings = 0;
+
   constructor({ messenger, state }: { messenger: ClaimsControllerMessenger; state?: Partial<ClaimsControllerState> }) {
     super({ name: controllerName, metadata, messenger, state: { ...getDefaultClaimsControllerState(), ...state } });
     messenger.registerMethodActionHandlers(this, [
@@ -42,10 +45,13 @@ export class ClaimsController extends BaseController<
   }
 
   async getClaims(): Promise<Claim[]> {
+    const clearings = this.#clearings;
     const claims = await this.messenger.call('ClaimsService:getClaims');
-    this.update((state) => {
-      state.claims = claims;
-    });
+    if (clearings === this.#clearings) {
+      this.update((state) => {
+        state.claims = claims;
+      });
+    }
     return claims;
   }
 
@@ -80,6 +86,7 @@ export class ClaimsController extends BaseController<
 
   /** Resets the state when another wallet replaces this one. */
   clearState(): void {
+    this.#clearings += 1;
     this.update(getDefaultClaimsControllerState);
   }
 }

@@ -20,6 +20,9 @@ export class ComplianceController extends BaseController<
   ComplianceControllerState,
   ComplianceControllerMessenger
 > {
+  /** Counts the calls of `clearState`: answers to earlier requests name the former user's addresses. */
+  #clearings = 0;
+
   constructor({
     messenger,
     state,
@@ -37,19 +40,23 @@ export class ComplianceController extends BaseController<
   }
 
   async checkWalletCompliance(address: string): Promise<void> {
-    this.#keep([await this.messenger.call('ComplianceService:checkWalletCompliance', address)]);
+    await this.#keep(async () => [await this.messenger.call('ComplianceService:checkWalletCompliance', address)]);
   }
 
   async checkWalletsCompliance(addresses: string[]): Promise<void> {
     if (addresses.length === 0) return;
-    this.#keep(await this.messenger.call('ComplianceService:checkWalletsCompliance', addresses));
+    await this.#keep(() => this.messenger.call('ComplianceService:checkWalletsCompliance', addresses));
   }
 
   clearState(): void {
+    this.#clearings += 1;
     this.update(() => getDefaultComplianceControllerState());
   }
 
-  #keep(verdicts: Verdict[]): void {
+  async #keep(ask: () => Promise<Verdict[]>): Promise<void> {
+    const clearings = this.#clearings;
+    const verdicts = await ask();
+    if (clearings !== this.#clearings) return;
     const checkedAt = Date.now();
     this.update((state) => {
       for (const { address, blocked } of verdicts) {

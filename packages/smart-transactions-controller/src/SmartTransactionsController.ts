@@ -163,7 +163,11 @@ export class SmartTransactionsController extends BaseController<
       // The relay may be temporarily unavailable.
       const statuses: ReportedStatuses = await this.#relay.fetchStatuses(chainId, uuids).catch(() => ({}));
       if (this.#isDestroyed) return;
-      for (const transaction of ofChain) this.#takeStatus(transaction, statuses[transaction.uuid]);
+      // The wallet may have been erased meanwhile.
+      const held = new Set(this.#getPending().map(({ uuid }) => uuid));
+      for (const transaction of ofChain) {
+        if (held.has(transaction.uuid)) this.#takeStatus(transaction, statuses[transaction.uuid]);
+      }
     }
   }
 

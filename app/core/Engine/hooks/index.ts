@@ -1,6 +1,7 @@
 import type { Engine } from '../Engine';
 import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
+import { endRemovedVornSessions } from './endRemovedVornSessions';
 import { followAppState } from './followAppState';
 import { followEarnings } from './followEarnings';
 import { followGateway } from './followGateway';
@@ -31,5 +32,6 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followPredictions,
   followPurchases,
   followEarnings,
+  endRemovedVornSessions,
   restQueries,
 ];

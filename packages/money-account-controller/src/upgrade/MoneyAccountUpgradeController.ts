@@ -39,6 +39,8 @@ export class MoneyAccountUpgradeController extends BaseController<
 > {
   readonly #getPlan: Options['getPlan'];
   readonly #running = new Map<string, Promise<void>>();
+  /** Counts the calls of `clearState`: an upgrade from before one must not store its account again. */
+  #clearings = 0;
 
   constructor({ getPlan, messenger, state }: Options) {
     const initial = { ...getDefaultMoneyAccountUpgradeControllerState(), ...state };
@@ -63,10 +65,12 @@ export class MoneyAccountUpgradeController extends BaseController<
   }
 
   clearState(): void {
+    this.#clearings += 1;
     this.update(getDefaultMoneyAccountUpgradeControllerState);
   }
 
   async #run(key: string, address: Hex, isWanted: () => boolean): Promise<void> {
+    const clearings = this.#clearings;
     const plan = await this.#getPlan(address);
     if (!plan) return;
     const target = [plan.vault.chainId, plan.vault.boringVault, plan.delegationContract].join(' ').toLowerCase();
@@ -74,10 +78,12 @@ export class MoneyAccountUpgradeController extends BaseController<
     // A different vault or contract needs a new upgrade.
     if (known?.target === target) return;
 
-    const note = (outcome: 'done' | 'impossible') =>
+    const note = (outcome: 'done' | 'impossible') => {
+      if (clearings !== this.#clearings) return;
       this.update((state) => {
         state.upgrades[key] = { target, outcome };
       });
+    };
     let step = 'service-details';
     try {
       const redeemer = await this.#findRedeemer(plan);
