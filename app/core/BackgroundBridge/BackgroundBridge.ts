@@ -530,10 +530,10 @@ export class BackgroundBridge {
 
   #watchWallet(): void {
     const subject = this.channelIdOrOrigin;
-    const checkChain = () => this.onStateUpdate();
-    const getChainId = () => this.#getChainId();
-    this.#messenger.subscribe('NetworkController:stateChange', checkChain, getChainId);
-    this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain, getChainId);
+    // Either controller can change the chain. With a selector, each event would miss what the other has changed.
+    const checkChain = () => (this.#getChainId() === this.lastChainIdSent ? undefined : this.onStateUpdate());
+    this.#messenger.subscribe('NetworkController:stateChange', checkChain);
+    this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain);
     this.#watchScopes(() => this.#announceAccounts(this.#getAccounts()));
     this.#messenger.subscribe(
       'PermissionController:stateChange',
