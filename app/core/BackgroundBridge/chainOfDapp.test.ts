@@ -1,7 +1,9 @@
 import { Messenger } from '@nembra/controller-host';
-import { NOTIFICATION_NAMES } from '@nembra/page-provider';
+import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
+import { EIP1193_CHANNEL, NOTIFICATION_NAMES } from '@nembra/page-provider';
+import { ApprovalType } from '@nembra/primitives';
 import { TestRootMessenger } from '@nembra/test-kit';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RunningEngine } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -14,7 +16,7 @@ type StateChange<Name extends string> = { type: `${Name}:stateChange`; payload: 
 const CHAINS: Record<string, string> = { mainnet: '0x1', polygon: '0x89' };
 
 /** Opens a page in a wallet whose networks are simulated. */
-function openPage() {
+function openPage(answer: (request: JsonRpcRequest) => void = () => {}) {
   const networks: { wallet: string; site?: string } = { wallet: 'mainnet' };
   const root = new TestRootMessenger();
   const owners = {
@@ -43,15 +45,16 @@ function openPage() {
   EngineHolder.hold({ context, controllerMessenger: root } as unknown as RunningEngine);
   ReduxService.store = createStore();
   const heard: unknown[] = [];
-  new BackgroundBridge({
+  const bridge = new BackgroundBridge({
     url: SITE,
     sendMessage({ data }) {
       const { method, params } = data as { method?: string; params: { chainId: string } };
       if (method === NOTIFICATION_NAMES.chainChanged && params.chainId !== heard.at(-1)) heard.push(params.chainId);
     },
-    getRpcMethodMiddleware: () => () => {},
+    getRpcMethodMiddleware: () => answer,
   });
   return {
+    bridge,
     heard,
     selectInWallet(wallet: string) {
       networks.wallet = wallet;
@@ -71,4 +74,16 @@ it('tells a page its network when the connection moves it back to the one that i
   selectInWallet('polygon');
   selectForSite('mainnet');
   expect(heard).toEqual(['0x89', '0x1']);
+});
+
+it('withdraws a payment that is being prepared when the user gives the page another network', async () => {
+  const requests: JsonRpcRequest[] = [];
+  const { bridge, selectForSite } = openPage((request) => requests.push(request));
+  bridge.onMessage({ name: EIP1193_CHANNEL, data: { jsonrpc: '2.0', id: 1, method: 'eth_sendTransaction' } });
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  const ask = (type: string) => () => requests[0]?.checkMayAsk?.(type);
+  expect(ask(ApprovalType.Transaction)).not.toThrow();
+  selectForSite('polygon');
+  expect(ask(ApprovalType.Transaction)).toThrow();
+  expect(ask(ApprovalType.PersonalSign)).not.toThrow();
 });
