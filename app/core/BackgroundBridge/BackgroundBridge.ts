@@ -261,6 +261,7 @@ export class BackgroundBridge {
     const { chainId } = getClient(networkClientId).configuration;
     if (chainId !== this.lastChainIdSent) {
       this.lastChainIdSent = chainId;
+      this.#withdrawPayments();
       this.networkVersionSent = this.#deprecatedNetworkVersions.get(networkClientId) || NETWORK_ID_LOADING;
       this.notifyChainChanged({ chainId, networkVersion: this.networkVersionSent });
     }
@@ -474,6 +475,14 @@ export class BackgroundBridge {
     return channel;
   }
 
+  /**
+   * A dapp would look for its payment on the new network, not find it, and perhaps request it again. Dapps that name a
+   * network with each request know where to look.
+   */
+  #withdrawPayments(): void {
+    if (!this.#options.getNetworkClientIdOfRequest) this.#guard.withdraw(({ type }) => PAYMENTS.includes(type));
+  }
+
   #createFirstMiddleware(): Middleware[] {
     const origin = this.channelIdOrOrigin;
     return [
@@ -484,8 +493,6 @@ export class BackgroundBridge {
         const named = this.#options.getNetworkClientIdOfRequest?.(request.id);
         request.networkClientId =
           named ?? EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
-        // A request that names its network keeps it when the dapp changes networks.
-        if (!named) request.withdrawPayments = () => this.#guard.withdraw(({ type }) => PAYMENTS.includes(type));
         request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
         next();
       },
@@ -530,10 +537,10 @@ export class BackgroundBridge {
 
   #watchWallet(): void {
     const subject = this.channelIdOrOrigin;
-    const checkChain = () => this.onStateUpdate();
-    const getChainId = () => this.#getChainId();
-    this.#messenger.subscribe('NetworkController:stateChange', checkChain, getChainId);
-    this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain, getChainId);
+    // Either controller can change the chain. With a selector, each event would miss what the other has changed.
+    const checkChain = () => (this.#getChainId() === this.lastChainIdSent ? undefined : this.onStateUpdate());
+    this.#messenger.subscribe('NetworkController:stateChange', checkChain);
+    this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain);
     this.#watchScopes(() => this.#announceAccounts(this.#getAccounts()));
     this.#messenger.subscribe(
       'PermissionController:stateChange',

@@ -11,12 +11,12 @@ import type { ChainHooks } from './types';
 export function getRpcMethodMiddlewareHooks({
   origin,
   shownOrigin = origin,
-  request: { key: requestKey, withdrawPayments } = {},
+  request: { key: requestKey } = {},
   ...page
 }: PageMetaSource & {
   origin: string;
   shownOrigin?: string;
-  request?: Pick<JsonRpcRequest, 'key' | 'withdrawPayments'>;
+  request?: Pick<JsonRpcRequest, 'key'>;
 }): ChainHooks {
   const { ApprovalController, NetworkController, PermissionController, SelectedNetworkController } =
     EngineHolder.context;
@@ -53,8 +53,6 @@ export function getRpcMethodMiddlewareHooks({
         (approval) =>
           approval.origin === origin || (approval.origin === shownOrigin && isOfChannel(approval, page.channelId)),
       );
-      // A dapp would look for its payment on the new network, not find it, and perhaps request it again.
-      withdrawPayments?.();
     },
   };
 }

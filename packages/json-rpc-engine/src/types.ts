@@ -22,8 +22,6 @@ export type JsonRpcRequest = JsonRpcMessage & {
   checkMayAsk?(type: string): void;
   /** Counts the request as refused when the user was shown a message instead of an approval request. */
   noteRefusal?(): void;
-  /** Cancels every payment that the connection has requested, including those in preparation. */
-  withdrawPayments?(): void;
   /** The page's provider itself made the request. */
   isNembraInternal?: boolean;
 };

@@ -101,6 +101,7 @@ function startMoxels(
       events: [
         ...['lock', 'unlock'].map((name) => `KeyringController:${name}`),
         ...['unhandledError', 'outboundRequest', 'outboundResponse'].map((name) => `ExecutionService:${name}`),
+        'MoxelRegistryController:registryUpdated',
       ],
       // biome-ignore lint/suspicious/noExplicitAny: see above.
     }) as any;
@@ -369,8 +370,8 @@ it('stops a Moxel that hangs, and starts it again for the next request', async (
   expect(await ask()).toMatchObject({ method: 'shine' });
 });
 
-it('blocks what the registry blocks, and restores only what the block has disabled', async () => {
-  const { controller, install, ask, world } = startMoxels();
+it('blocks what the registry blocks, also between two logins, and restores only what the block has disabled', async () => {
+  const { root, controller, install, ask, world } = startMoxels();
   await controller.init();
   await install();
   const apply = async (status: RegistryVerdict['status']) => {
@@ -383,6 +384,9 @@ it('blocks what the registry blocks, and restores only what the block has disabl
   await expect(ask()).rejects.toThrow('is blocked');
   await apply(MoxelRegistryStatus.Unverified);
   expect(await ask()).toMatchObject({ method: 'shine' });
+  world.verdict = { status: MoxelRegistryStatus.Blocked };
+  root.publishAs('MoxelRegistryController:registryUpdated', true);
+  await vi.waitFor(() => expect(controller.getMoxel(id)?.blocked).toBe(true));
 });
 
 it('accepts only one id for a Moxel', async () => {

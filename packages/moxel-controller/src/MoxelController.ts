@@ -132,6 +132,10 @@ export class MoxelController
     messenger.subscribe('ExecutionService:unhandledError', this._onUnhandledMoxelError);
     messenger.subscribe('ExecutionService:outboundRequest', this._onOutboundRequest);
     messenger.subscribe('ExecutionService:outboundResponse', this._onOutboundResponse);
+    // The list is also fetched while the wallet stays open, and a Moxel on it must not run until the next login.
+    messenger.subscribe('MoxelRegistryController:registryUpdated', (isChanged) => {
+      if (isChanged) void this.#applyVerdicts();
+    });
     trackInstallations({
       messenger,
       clientConfig: options.clientConfig,
@@ -306,6 +310,15 @@ export class MoxelController
   async updateRegistry(): Promise<void> {
     await this.#ensureCanUsePlatform();
     await this.#installer.updateRegistry();
+  }
+
+  async #applyVerdicts(): Promise<void> {
+    try {
+      await this.#ensureCanUsePlatform();
+      await this.#installer.applyVerdicts();
+    } catch (error) {
+      logWarning('The new list of blocked Moxels could not be applied.', error);
+    }
   }
 
   /** Starts the sandbox with the stored code. */

@@ -11,6 +11,7 @@ import type {
   MoxelInterfaceControllerActions,
   MoxelManifest,
   MoxelRegistryControllerActions,
+  MoxelRegistryControllerEvents,
 } from '@nembra/moxel-utils';
 import type { PermissionControllerActions, SubjectMetadataControllerActions } from '@nembra/permission-controller';
 import type { StorageServiceActions } from '@nembra/storage-service';
@@ -29,7 +30,7 @@ export type MoxelControllerMessenger = Messenger<
   | PermissionControllerActions
   | StorageServiceActions
   | SubjectMetadataControllerActions,
-  MoxelControllerEvents | ExecutionServiceEvents | KeyringControllerEvents
+  MoxelControllerEvents | ExecutionServiceEvents | KeyringControllerEvents | MoxelRegistryControllerEvents
 >;
 
 /** Data for the sandbox and the screens. They are stored outside of the state. */

@@ -184,17 +184,20 @@ export class MoxelKeyringV1 {
       reject = onFailed;
     });
     created.catch(() => undefined);
-    const decide = (isAccepted: boolean) => {
-      if (!isAccepted) return;
+    const add = async () => {
+      // Another Moxel may have added the account while the user was asked.
+      await this.#callbacks.assertAccountCanBeUsed(account);
       this.#registry.set(account);
-      this.#callbacks.saveState().then(
-        () => resolve(id),
-        async (error) => {
-          this.#registry.delete(id);
-          await client.deleteAccount(id).catch(() => undefined);
-          reject(error);
-        },
-      );
+      try {
+        await this.#callbacks.saveState();
+      } catch (error) {
+        this.#registry.delete(id);
+        await client.deleteAccount(id).catch(() => undefined);
+        throw error;
+      }
+    };
+    const decide = (isAccepted: boolean) => {
+      if (isAccepted) add().then(() => resolve(id), reject);
     };
     const options = {
       ...(nembra && this.#creationOptions.get(nembra.correlationId)),

@@ -99,7 +99,7 @@ async function startWallet({
     ),
     saveState: vi.fn(() => controller.persistAllKeyrings()),
     redirectUser: vi.fn(async () => {}),
-    assertAccountCanBeUsed: async () => {},
+    assertAccountCanBeUsed: vi.fn(async () => {}),
   };
   const messenger = root.createChild('MoxelKeyring', {
     actions: ['MoxelController:getMoxel', 'MoxelController:handleRequest', 'MoxelController:isMinimumPlatformVersion'],
@@ -273,13 +273,16 @@ it('serves a Moxel that reports its accounts itself and answers later', async ()
   await service.handleKeyringMoxelMessage(MOXEL, { method: KeyringEvent.AccountDeleted, params: { id: uuid(7) } });
 });
 
-it('adds no account that could not be stored or that the user declined', async () => {
+it('adds no account that could not be stored, that the user declined, or that was added elsewhere meanwhile', async () => {
   const { answers, callbacks, listHeld, tell } = await startWallet({ capabilities: null });
   const deleted = vi.fn(() => null);
   answers[KeyringRpcMethod.DeleteAccount] = deleted;
   const account = ethereum as unknown as Json;
   callbacks.addAccount.mockImplementationOnce(async ({ decide }) => decide(false));
   await tell(KeyringEvent.AccountCreated, { account });
+  expect(listHeld()).toEqual([]);
+  callbacks.assertAccountCanBeUsed.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Already exists'));
+  await expect(tell(KeyringEvent.AccountCreated, { account })).rejects.toThrow('Already exists');
   expect(listHeld()).toEqual([]);
   callbacks.saveState.mockRejectedValueOnce(new Error('The disk is full'));
   await expect(tell(KeyringEvent.AccountCreated, { account })).rejects.toThrow('The disk is full');

@@ -151,6 +151,10 @@ export type MoxelRegistryControllerMethods = {
   requestPeriodicUpdate(): Promise<void>;
 };
 export type MoxelRegistryControllerActions = ActionsOf<'MoxelRegistryController', MoxelRegistryControllerMethods>;
+export type MoxelRegistryControllerEvents = EventsOf<
+  'MoxelRegistryController',
+  { registryUpdated: [isChanged: boolean] }
+>;
 
 export type CronjobRequest = MoxelJsonRpcRequest;
 export type BackgroundEvent = {

@@ -258,7 +258,16 @@ export class Installer {
   }
 
   async updateRegistry(): Promise<void> {
-    const { messenger, read, controllerFlags } = this.#host;
+    const installed = await this.applyVerdicts();
+    if (!this.#host.controllerFlags.autoUpdatePreinstalledMoxels) return;
+    await Promise.allSettled(
+      installed.filter(({ preinstalled }) => preinstalled).map((moxel) => this.#updateOwn(moxel)),
+    );
+  }
+
+  /** Blocks what the registry blocks. Returns the installed Moxels. */
+  async applyVerdicts(): Promise<MoxelRecord[]> {
+    const { messenger, read } = this.#host;
     const installed = Object.values(read().moxels).filter(({ status }) => status !== MoxelStatus.Installing);
     const queries = installed.map(
       ({ id, version, manifest }) => [id, { version, checksum: manifest.source.shasum }] as const,
@@ -271,10 +280,7 @@ export class Installer {
         return status === MoxelRegistryStatus.Unavailable ? undefined : this.#unblockMoxel(moxelId);
       }),
     );
-    if (!controllerFlags.autoUpdatePreinstalledMoxels) return;
-    await Promise.allSettled(
-      installed.filter(({ preinstalled }) => preinstalled).map((moxel) => this.#updateOwn(moxel)),
-    );
+    return installed;
   }
 
   /** The Moxels that an origin may call. */

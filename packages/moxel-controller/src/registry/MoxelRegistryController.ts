@@ -2,7 +2,6 @@ import {
   BaseController,
   type ControllerGetStateAction,
   type ControllerStateChangeEvent,
-  type EventsOf,
   type FetchFunction,
   fetchAndRead,
   HttpError,
@@ -12,6 +11,7 @@ import {
 import {
   logError,
   type MoxelRegistryControllerActions,
+  type MoxelRegistryControllerEvents,
   type MoxelRegistryControllerMethods,
   MoxelRegistryStatus,
   type RegistryMetadata,
@@ -35,8 +35,7 @@ export type MoxelRegistryControllerState = {
 export type MoxelRegistryControllerMessenger = Messenger<
   'MoxelRegistryController',
   ControllerGetStateAction<'MoxelRegistryController', MoxelRegistryControllerState> | MoxelRegistryControllerActions,
-  | ControllerStateChangeEvent<'MoxelRegistryController', MoxelRegistryControllerState>
-  | EventsOf<'MoxelRegistryController', { registryUpdated: [isChanged: boolean] }>
+  ControllerStateChangeEvent<'MoxelRegistryController', MoxelRegistryControllerState> | MoxelRegistryControllerEvents
 >;
 
 export type MoxelRegistryControllerOptions = {

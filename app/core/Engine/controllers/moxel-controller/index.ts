@@ -93,6 +93,7 @@ export function getMoxelControllerMessenger(parent: RootMessenger): MoxelControl
       'ExecutionService:unhandledError',
       'KeyringController:lock',
       'KeyringController:unlock',
+      'MoxelRegistryController:registryUpdated',
     ],
   });
   return messenger;
