@@ -1,4 +1,5 @@
 import type { PerpsMarketData } from '@nembra/perps-controller';
+import { setClockAhead } from '@nembra/test-kit';
 import { afterEach, expect, it, vi } from 'vitest';
 import { setLocale } from '~/locales/i18n';
 import {
@@ -68,6 +69,11 @@ it.each([
 ])('describes the age of a market listed %i ms ago', (age, isRecent, text) => {
   vi.useFakeTimers({ now: 1e12 });
   expect([isRecentlyListed(1e12 - age, 1e12), formatTimeSinceListing(1e12 - age)]).toEqual([isRecent, text]);
+});
+
+it('tells the age of a market by the right time, on a phone that is ten days fast', async () => {
+  await setClockAhead(10 * DAY);
+  expect(formatTimeSinceListing(Date.now() - 12 * DAY - HOUR)).toBe('2 days ago');
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { correctedNow } from '@nembra/controller-host';
 import {
   applyMarketFilters,
   getMarketTypeFilter,
@@ -123,7 +124,7 @@ export const isRecentlyListed = (listedAt: number | undefined, now: number): boo
 
 /** For example "6h ago", "1 day ago" or "12 days ago". */
 export function formatTimeSinceListing(listedAt: number): string {
-  const age = Date.now() - listedAt;
+  const age = correctedNow() - listedAt;
   if (age < DAY_MS) return strings('relative_time.short_hours', { count: Math.max(1, Math.floor(age / 3_600_000)) });
   const days = Math.floor(age / DAY_MS);
   return days === 1 ? strings('relative_time.one_day') : strings('relative_time.days', { count: days });
