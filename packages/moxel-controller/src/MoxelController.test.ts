@@ -389,6 +389,25 @@ it('blocks what the registry blocks, also between two logins, and restores only 
   await vi.waitFor(() => expect(controller.getMoxel(id)?.blocked).toBe(true));
 });
 
+it('announces a Moxel as enabled again if its old version was blocked during the update', async () => {
+  const { root, controller, install, world } = startMoxels();
+  await controller.init();
+  await install();
+  const told: string[] = [];
+  for (const name of ['moxelDisabled', 'moxelEnabled']) {
+    root.subscribe(`MoxelController:${name}`, () => told.push(name));
+  }
+  world.location = packMoxel({ version: '2.0.0' });
+  world.answer = async () => {
+    world.verdict = { status: MoxelRegistryStatus.Blocked };
+    root.publishAs('MoxelRegistryController:registryUpdated', true);
+    await vi.waitFor(() => expect(told).toEqual(['moxelDisabled']));
+    return {};
+  };
+  await install('^2.0.0');
+  expect(told).toEqual(['moxelDisabled', 'moxelEnabled']);
+});
+
 it('accepts only one id for a Moxel', async () => {
   const { controller, world } = startMoxels();
   await controller.init();

@@ -185,8 +185,8 @@ export class MoxelKeyringV1 {
     });
     created.catch(() => undefined);
     const add = async () => {
-      // Another Moxel may have added the account while the user was asked.
-      await this.#callbacks.assertAccountCanBeUsed(account);
+      // Another Moxel may have added the account while the user was asked. This one may have reported it twice.
+      if (this.#registry.getAccountId(address) !== id) await this.#callbacks.assertAccountCanBeUsed(account);
       this.#registry.set(account);
       try {
         await this.#callbacks.saveState();

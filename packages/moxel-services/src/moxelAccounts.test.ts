@@ -273,6 +273,21 @@ it('serves a Moxel that reports its accounts itself and answers later', async ()
   await service.handleKeyringMoxelMessage(MOXEL, { method: KeyringEvent.AccountDeleted, params: { id: uuid(7) } });
 });
 
+it('accepts an account that the Moxel reports again while the user is asked about it', async () => {
+  const { callbacks, listHeld, tell } = await startWallet({ capabilities: null });
+  const report = () => tell(KeyringEvent.AccountCreated, { account: ethereum as unknown as Json });
+  callbacks.assertAccountCanBeUsed.mockImplementation(async () => {
+    if (listHeld()?.length) throw new Error('Already exists');
+  });
+  callbacks.addAccount.mockImplementationOnce(async ({ decide, created }) => {
+    await report();
+    decide(true);
+    await created;
+  });
+  await report();
+  expect(listHeld()).toHaveLength(1);
+});
+
 it('adds no account that could not be stored, that the user declined, or that was added elsewhere meanwhile', async () => {
   const { answers, callbacks, listHeld, tell } = await startWallet({ capabilities: null });
   const deleted = vi.fn(() => null);

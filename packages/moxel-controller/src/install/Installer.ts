@@ -217,7 +217,8 @@ export class Installer {
     }
     batch.updated.push(moxelId);
     const summary = summarize(this.#expect(moxelId));
-    if (summary.enabled && !existing.enabled) {
+    // The registry may have blocked the old version, and so disabled it, since the update began.
+    if (summary.enabled && !this.#host.read().rollbackSnapshots[moxelId]?.record.enabled) {
       batch.announcements.push(() => messenger.publish('MoxelController:moxelEnabled', summary));
     }
     batch.announcements.push(() =>
