@@ -9,18 +9,21 @@ const named: Hex = `0x${'cd'.repeat(32)}`;
 
 afterEach(() => vi.unstubAllGlobals());
 
-type Played = { state: string; input: Hex; status: Hex; hasLogs?: boolean };
+type Played = { state: string; input: Hex; status: Hex; hasLogs?: boolean; isSent?: boolean; findsLogs?: boolean };
 
 /** Plays a relayer that names a transaction, and a node whose time passes with each block. Its logs come late. */
-function play({ state, input, status, hasLogs = false }: Played) {
-  vi.stubGlobal('fetch', async () => Response.json({ state, transactionHash: named }));
+function play({ state, input, status, hasLogs = false, isSent = true, findsLogs = true }: Played) {
+  vi.stubGlobal('fetch', async () => Response.json({ state, transactionHash: isSent ? named : '' }));
   let timestamp: number = expiresAt - 100;
   const answers: Record<string, () => unknown> = {
     eth_getBlockByNumber: () => {
       timestamp += 100;
       return { number: '0x2', timestamp: `0x${timestamp.toString(16)}` };
     },
-    eth_getLogs: () => (hasLogs && timestamp > expiresAt + 200 ? [{ transactionHash: named }] : []),
+    eth_getLogs: () => {
+      if (!findsLogs) throw new Error('The method is not supported');
+      return hasLogs && timestamp > expiresAt + 200 ? [{ transactionHash: named }] : [];
+    },
     eth_getTransactionByHash: () => ({ input }),
     eth_getTransactionReceipt: () => ({ status }),
   };
@@ -49,4 +52,12 @@ it.each([
 ] as const)('rejects when the batch $what', async ({ input, status, reason }) => {
   play({ state: 'STATE_CONFIRMED', input, status });
   await expect(followDepositWalletBatch(mark, 'one')).rejects.toThrow(reason);
+});
+
+it.each([
+  { what: 'at once when it was never sent', isSent: false },
+  { what: 'in the end when the node cannot search logs', findsLogs: false },
+])('believes the relayer that a batch has failed $what', async (played) => {
+  play({ state: 'STATE_INVALID', input: '0x12', status: '0x1', ...played });
+  await expect(followDepositWalletBatch(mark, 'one')).rejects.toThrow('STATE_INVALID');
 });

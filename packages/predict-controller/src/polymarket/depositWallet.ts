@@ -194,8 +194,8 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
 }
 
 /**
- * Waits for the hash of a batch, and rejects once the batch has failed on the chain or can no longer arrive. Until
- * then the relayer could still send a batch that it reports as failed, and the user would have paid twice.
+ * Waits for the hash of a batch, and rejects once the batch has failed or can no longer arrive. Until then, one that
+ * was sent may still arrive, even if the relayer reports it as failed, and the user would have paid twice.
  */
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   for (let poll = 1; ; poll++) {
@@ -220,11 +220,19 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark, tra
 
 /**
  * Helps with a node that cannot search logs. The transaction that the relayer names only counts if it contains the
- * batch, and its result is read from the chain.
+ * batch, and its result is read from the chain. Without a transaction, a failure that the relayer reports is final.
  */
-async function checkRelayerTransaction(id: string, { mark }: DepositWalletBatchMark): Promise<Hex | undefined> {
+async function checkRelayerTransaction(
+  id: string,
+  { mark, expiresAt }: DepositWalletBatchMark,
+): Promise<Hex | undefined> {
   const { state = '', transactionHash: hash } = await readRelayerTransaction(id);
-  if (!hash || !(await hasBatch(hash, mark))) return undefined;
+  if (!hash || !(await hasBatch(hash, mark))) {
+    if (!FAILED_STATES.includes(state)) return undefined;
+    const isOver = !hash || (await readNewestBlock()).timestamp > expiresAt + LATE_ARRIVAL_S;
+    if (isOver) throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${id} ${state}`);
+    return undefined;
+  }
   const receipt = await ask('eth_getTransactionReceipt', [hash]);
   const status = isObject(receipt) ? receipt.status : undefined;
   if (status === '0x0') throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${id} has failed`);
