@@ -40,7 +40,7 @@ export type MessengerClient<Instance, ClientMessenger, InitMessenger = undefined
   init(request: InitRequest<ClientMessenger, InitMessenger>): InitResult<Instance>;
 };
 
-// biome-ignore lint/suspicious/noExplicitAny: each client has messengers of its own types.
+// biome-ignore lint/suspicious/noExplicitAny: each client's messenger has its own types.
 export type AnyMessengerClient = MessengerClient<unknown, any, any>;
 
 type WalletClients = { getInstance(name: string): unknown };

@@ -18,7 +18,7 @@ const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const recipient: Hex = '0x00000000000000000000000000000000000face1';
 const send = globalThis.fetch;
 
-// biome-ignore lint/suspicious/noExplicitAny: whatever a service says
+// biome-ignore lint/suspicious/noExplicitAny: a service can answer anything
 type Answer = any;
 type Call = { to: Hex; data: Hex; value: string };
 

@@ -16,7 +16,7 @@ export const AppLogger = {
   /** Adds a line to the log that is sent with later error reports. */
   log(...values: unknown[]): void {
     safely(() => {
-      // biome-ignore lint/suspicious/noConsole: this is where the app's lines come out.
+      // biome-ignore lint/suspicious/noConsole: the app's log is written here.
       if (__DEV__) console.log(...values.map(redactSecrets));
       const [message, ...details] = values;
       // Redaction is slow, and `addBreadcrumb` redacts the message anyway.
@@ -27,7 +27,7 @@ export const AppLogger = {
   /** Reports an error that the app has recovered from. */
   error(error: unknown, context?: ErrorContext): void {
     safely(() => {
-      // biome-ignore lint/suspicious/noConsole: this is where the app's failures come out.
+      // biome-ignore lint/suspicious/noConsole: the app's errors are written here.
       if (__DEV__) console.error(redactSecrets(error), redactSecrets(context));
       const {
         message,
@@ -54,7 +54,7 @@ function safely(report: () => void): void {
   try {
     report();
   } catch (error) {
-    // biome-ignore lint/suspicious/noConsole: there is nowhere else left.
+    // biome-ignore lint/suspicious/noConsole: the logger itself has failed, so only the console is left.
     if (__DEV__) console.error('A report failed', error);
   }
 }

@@ -229,7 +229,7 @@ export class Messenger<
   }
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: stands for a messenger of any actions and events, which no other type does.
+// biome-ignore lint/suspicious/noExplicitAny: no other type covers a messenger with any actions and events.
 export type AnyMessenger = Messenger<string, any, any>;
 
 /** The methods that a messenger factory needs of its parent messenger. No action can be called through them. */

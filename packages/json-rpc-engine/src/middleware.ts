@@ -29,7 +29,7 @@ export type MethodHandler<Hooks extends object> = {
 
 /** Handles the methods of the handlers. Each receives only the hooks that it names. */
 export function createMethodMiddleware<Hooks extends object>(
-  // biome-ignore lint/suspicious/noExplicitAny: each handler names hooks of its own.
+  // biome-ignore lint/suspicious/noExplicitAny: each handler has its own hooks.
   handlers: readonly MethodHandler<any>[],
   hooks: Hooks,
   onError: (error: unknown, request: JsonRpcRequest) => void = () => undefined,

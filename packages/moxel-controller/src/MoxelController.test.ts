@@ -79,7 +79,7 @@ function startMoxels(
   given: Partial<MoxelControllerOptions> = {},
   disk: Disk = { storage: new InMemoryStorageAdapter() },
 ) {
-  // biome-ignore lint/suspicious/noExplicitAny: the real neighbours speak over it, each with names of its own.
+  // biome-ignore lint/suspicious/noExplicitAny: the real controllers use it, each with its own actions.
   const root = new TestRootMessenger<any, any>();
   const child = (name: string) =>
     root.createChild(name, {

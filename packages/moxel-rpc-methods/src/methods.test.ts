@@ -19,7 +19,7 @@ const seed = mnemonicToSeedSync(TEST_MNEMONIC);
 
 /** The permissions and methods of one Moxel, with a simulated wallet. */
 function startMoxel(initialPermissions: Record<string, Json>) {
-  // biome-ignore lint/suspicious/noExplicitAny: the real controllers speak over it, each with names of its own.
+  // biome-ignore lint/suspicious/noExplicitAny: the real controllers use it, each with its own actions.
   const root = new TestRootMessenger<any, any>();
   const wallet = { isUnlocked: true, asked: [] as unknown[][] };
   const note =

@@ -19,7 +19,7 @@ export type ClientConfiguration<
   init(request: { state: State | undefined; messenger: ClientMessenger; options: Options }): Instance;
 };
 
-// biome-ignore lint/suspicious/noExplicitAny: each configuration has types of its own.
+// biome-ignore lint/suspicious/noExplicitAny: each configuration has its own types.
 type Configurations = Record<string, ClientConfiguration<string, any, any, any, any>>;
 
 type OptionsOf<Configuration> = Configuration extends {

@@ -20,7 +20,7 @@ export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
     <View style={tw('flex-row gap-1')}>
       {amounts.map(({ label, onPress, isSelected, testID }, index) => (
         <Touchable
-          // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and two may hold the same amount.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list has a fixed order, and two amounts can be equal.
           key={index}
           testID={testID}
           isDisabled={!onPress}

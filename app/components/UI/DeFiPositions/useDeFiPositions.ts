@@ -36,7 +36,7 @@ export function useDeFiPositions(): DeFiPositionsView {
   const currency = useSelector(selectCurrentCurrency);
   const isEnabled = isV1 || isV2;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account or currency is another question
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another account or currency needs a new request
   useEffect(() => {
     if (isEnabled) void refreshDeFiPositions(isV2);
   }, [isEnabled, isV2, groupId, currency]);

@@ -79,7 +79,7 @@ function CodeField({ code, onChange, testID }: { code: string; onChange(code: st
         const borderColor = isNext ? colors['info-default'] : 'transparent';
         return (
           <View
-            // biome-ignore lint/suspicious/noArrayIndexKey: a cell is its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: the cells have a fixed order
             key={index}
             style={[
               tw('shrink items-center justify-center rounded-lg bg-muted'),

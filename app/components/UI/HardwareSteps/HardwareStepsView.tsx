@@ -87,7 +87,7 @@ export function HardwareStepsView() {
       />
       {steps.map((step, index) => (
         <Step
-          // biome-ignore lint/suspicious/noArrayIndexKey: the steps keep their places.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the steps have a fixed order.
           key={index}
           index={index}
           status={step.status}

@@ -23,7 +23,7 @@ export function useMarketInsights(
   const isWanted = enabled && Boolean(assetId);
   const [state, setState] = useState(isWanted ? LOADING : NOTHING);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks for the same.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt repeats the request.
   useEffect(() => {
     if (!isWanted || !assetId) return setState(NOTHING);
     // An answer for the previous asset must not replace the current one.

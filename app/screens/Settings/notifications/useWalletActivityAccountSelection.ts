@@ -12,7 +12,7 @@ export function useWalletActivityAccountSelection() {
     return new Set(accounts.filter(({ enabled }) => enabled).map(({ address }) => toKey(address)));
   }, [preferences]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the choices is an occasion to look again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any choice requires a new check.
   useEffect(() => selection.settle(stored), [selection, stored, choices]);
 
   return {

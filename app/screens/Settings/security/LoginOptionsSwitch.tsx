@@ -21,7 +21,7 @@ export function LoginOptionsSwitch() {
       AppLogger.error(error, 'The phone did not tell how the wallet opens');
     }
   }, []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they are new after every change of the settings.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the login options are new objects after every change of the settings.
   useEffect(() => void refresh(), [refresh, capabilities]);
 
   const type = capabilities?.osAuthType;

@@ -183,6 +183,6 @@ const isBoolean = (value: unknown): value is boolean => typeof value === 'boolea
 const isSameAccount = (value: unknown, expected: string) => isVornAddress(value) && areAddressesEqual(value, expected);
 
 function isReason(value: unknown): value is string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: a control could hide or move what stands beside the text.
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters could hide or move the text beside them.
   return typeof value === 'string' && value.length <= LONGEST_REASON && !/[\x00-\x1f\x7f]/.test(value);
 }

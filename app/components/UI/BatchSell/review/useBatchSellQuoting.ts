@@ -24,7 +24,7 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
     }
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or a press, ask anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: changed rows or a press start a new request.
   useEffect(() => {
     // Clear the quotes of the previous request, which are no longer valid.
     forgetQuotes();

@@ -258,7 +258,7 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
   const key = quotes.map(({ quote }) => quote.requestId).join();
   const [askedKey, setAskedKey] = useState<string>();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the quotes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with the quotes.
   useEffect(() => {
     if (!key || !walletAddress) return;
     const originals = quotes.map(({ original }) => original);

@@ -8,7 +8,7 @@ import { selectCardActiveProviderId, selectCardUserLocation } from '~/selectors/
 export function useCardCapabilities(): CardCapabilities | null {
   const providerId = useSelector(selectCardActiveProviderId);
   const location = useSelector(selectCardUserLocation);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller answers anew for another location.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller's answer depends on the location.
   return useMemo(
     () => (providerId && EngineHolder.isRunning ? EngineHolder.context.CardController.getCapabilities() : null),
     [providerId, location],

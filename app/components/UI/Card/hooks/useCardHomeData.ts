@@ -29,7 +29,7 @@ export function useCardHomeData() {
   const isOutdated = readAt !== null && checkedAt - readAt > 2 * MINUTE;
 
   useFocusEffect(
-    // biome-ignore lint/correctness/useExhaustiveDependencies: what is forgotten is asked for again.
+    // biome-ignore lint/correctness/useExhaustiveDependencies: cleared data has to be loaded again.
     useCallback(() => {
       const fetch = EngineHolder.context.CardController.fetchCardHomeData();
       void fetch.then(() => setCheckedAt(Date.now()));

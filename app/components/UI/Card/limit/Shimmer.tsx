@@ -26,7 +26,7 @@ export function ShimmerBand({ bandWidth, animatedStyle, colors }: ShimmerBandPro
           <LinearGradient id={id} x1="0" y1="0.5" x2="1" y2="0.5">
             {colors.map((color, index) => (
               <Stop
-                // biome-ignore lint/suspicious/noArrayIndexKey: a colour is its place
+                // biome-ignore lint/suspicious/noArrayIndexKey: the colours have a fixed order
                 key={index}
                 offset={index / (colors.length - 1)}
                 stopColor={color}

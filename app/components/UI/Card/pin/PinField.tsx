@@ -32,7 +32,7 @@ export function PinField({ pin, onChange, label, hasError, isDisabled }: PinFiel
     <View style={tw('flex-row gap-3 self-start')} testID={ids.PIN_DOTS}>
       {Array.from({ length: PIN_LENGTH }, (_, index) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: a cell is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: the cells have a fixed order
           key={index}
           style={[
             tw('h-14 w-14 items-center justify-center rounded-lg bg-muted'),

@@ -80,7 +80,7 @@ export function CashTokensFullView() {
 function useViewedReport(isFilled: boolean | undefined): void {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const isKnown = isFilled !== undefined;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what changes later is no other visit
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later changes don't count as another visit
   useEffect(() => {
     if (!isKnown) return;
     const { EVENT_LOCATIONS, MONEY_HUB_STATES } = MONEY_HUB_EVENTS_CONSTANTS;

@@ -61,7 +61,7 @@ export function useCardLink(): () => void {
   const home = useSelector(selectCardHomeData);
   const status = useSelector(selectCardHomeDataStatus);
   const hasAccount = useSelector(selectIsMoneyAccountReady);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: any of them may be what was waited for.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it can wait for any of these values.
   useEffect(() => {
     const state = store.getState();
     // Several mounted buttons run this effect; only one may continue.

@@ -18,7 +18,7 @@ export function useNftSearch(): void {
   const search = useCallback(() => {
     detectNfts().catch((error) => AppLogger.log('The search for NFTs failed', error));
   }, [detectNfts]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account has others
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another account has other NFTs
   useEffect(() => {
     if (isOn) search();
   }, [isOn, search, address]);

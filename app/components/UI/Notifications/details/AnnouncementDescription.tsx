@@ -14,7 +14,7 @@ export function AnnouncementDescription({ description }: { description: string }
         // biome-ignore lint/suspicious/noArrayIndexKey: the text never changes its order.
         <Text key={index}>
           {pieces.map(({ text, href }, at) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: neither do its pieces.
+            // biome-ignore lint/suspicious/noArrayIndexKey: the parts of the text never change their order.
             <Fragment key={at}>
               {href && canOpenNotificationLink(href) ? (
                 <Text

@@ -32,7 +32,7 @@ export function PerpsOrderBookTable({
     <View testID={ids.TABLE}>
       <View style={tw('min-h-10 flex-row items-center justify-between border-b border-muted')}>
         {[total, price, total].map((label, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the columns never change places.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the columns have a fixed order.
           <Text key={index} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {label}
           </Text>

@@ -28,7 +28,7 @@ export function PerpsModeSelectionView() {
   const sheet = useRef<BottomSheetRef>(null);
   const hasChosen = useRef(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a visit counts once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit is tracked once.
   useEffect(() => {
     track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
       [SCREEN_TYPE]: PERPS_MODE_SELECTION_SCREEN_TYPE,

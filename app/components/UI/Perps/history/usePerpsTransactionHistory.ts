@@ -142,7 +142,7 @@ export function usePerpsTransactionHistory(accountId?: string) {
   // Nothing can be read before the connection is open, and each account has its own history.
   const { isInitialized } = usePerpsConnectionState();
   const trader = useTraderKey();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads whose history it is by itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the function reads the account itself.
   useEffect(() => void refetch(), [refetch, isInitialized, trader]);
 
   const { transactions, fills, ledger } = loaded?.scope === readScope() ? loaded : NOTHING;

@@ -252,7 +252,7 @@ function useMarketSections({ seeAll, openFrom }: Ways): { sections: PerpsHomeSec
   const hasNewMarkets = useHasNewMarkets();
   const now = useNowOnScreenFocus();
   const texts = useTexts();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the language.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels depend on the language.
   const sections = useMemo(() => {
     const markets = filterAndSortMarkets({ marketData, showZeroVolume: false });
     const categories = getPresentCategories(markets);

@@ -34,7 +34,7 @@ export function useStreamValue<Value>(
   const scope = useSelector(owner === 'account' ? selectAccountScope : selectMarketScope);
   const [held, setHeld] = useState<Held<Value>>();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that `subscribe` closes over.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with everything that `subscribe` uses.
   useEffect(() => {
     if (key === undefined) return;
     return subscribe(stream, (value) => {

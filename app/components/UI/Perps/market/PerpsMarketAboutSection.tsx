@@ -49,7 +49,7 @@ export function PerpsMarketAboutSection({
       [PERPS_MARKET_ABOUT_EVENT_PROPERTY.DESCRIPTION_LENGTH]: description.length,
     });
   const reportDisplayed = useEffectEvent(() => report(PERPS_MARKET_ABOUT_INTERACTION_TYPE.DISPLAYED));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each market counts once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each market is tracked once.
   useEffect(() => {
     hasBeenViewed.current = false;
     reportDisplayed();

@@ -282,7 +282,7 @@ function useVisit({ symbol }: ShownMarket, isListed: boolean): void {
   useEffect(() => {
     if (isListed) EngineHolder.context.PerpsController.recordMarketViewed(symbol);
   }, [symbol, isListed]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a visit counts once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit is tracked once.
   useEffect(() => {
     track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
       [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.ASSET_DETAILS,

@@ -29,7 +29,7 @@ export function PerpsRecentlyViewedRail({
   const tw = useTailwind();
   const { track } = usePerpsAnalyticsTracker();
   const entries = usePerpsSelector((state) => state?.recentlyViewedMarkets);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller reads these entries, and knows how old they may be.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller reads these entries and checks their age.
   const viewed = useMemo(() => {
     const bySymbol = new Map(markets.map((market) => [market.symbol, market]));
     return EngineHolder.context.PerpsController.getRecentlyViewedMarkets().flatMap((one) => bySymbol.get(one) ?? []);

@@ -7,7 +7,7 @@ export function PerpsRowPlaceholder({ count }: { count: number }) {
   const tw = useTailwind();
   return Array.from({ length: count }, (_, index) => (
     <View
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+      // biome-ignore lint/suspicious/noArrayIndexKey: the placeholders are all alike.
       key={index}
       testID={ids.PLACEHOLDER}
       style={[tw('flex-row items-center gap-4'), { height: layout.row }]}

@@ -26,7 +26,7 @@ export function usePerpsSelector<Value>(selector: (state: PerpsControllerState |
 export function usePerpsCategories(): CategoryEntry[] {
   const { markets } = usePerpsMarkets();
   const texts = useTexts();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the language.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels depend on the language.
   return useMemo(() => getPresentCategories(markets), [markets, texts]);
 }
 

@@ -34,7 +34,7 @@ export function useTradeConsidered(inputMethod: string): void {
       [PROPERTY.TRADE_WITH_TOKEN]: false,
     }),
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every value of the event starts the wait anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any value restarts the wait.
   useEffect(() => {
     if (!(Number(amount) > 0)) return;
     const timer = setTimeout(() => report(), STILL_MS);

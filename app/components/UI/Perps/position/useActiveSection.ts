@@ -20,7 +20,7 @@ export function useActiveSection(active: string | undefined) {
       }),
     );
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is to be seen then.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it scrolls when another section is selected.
   useEffect(() => reveal(), [active]);
   const scrollProps = {
     scrollEventThrottle: 16,

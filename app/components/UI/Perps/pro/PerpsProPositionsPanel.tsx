@@ -281,7 +281,7 @@ function ProPositionSideFilterIcon({ sideFilter }: { sideFilter: SideFilter }) {
     <View style={{ gap: 2, width: 18 }}>
       {BARS[sideFilter].map((width, index) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: the bars have no identity.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the bars have no identity other than their order.
           key={index}
           style={{
             width,

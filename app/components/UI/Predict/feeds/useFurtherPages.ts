@@ -19,7 +19,7 @@ export function useFurtherPages({ pageCount, shownCount, canReadOn, fetchNextPag
     if (shownCount > latestGain.shownCount) setLatestGain({ pageCount, shownCount });
     else if (pageCount > 0 && canReadOn && !hasGivenUp) void fetchNextPage?.();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is judged once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is checked once
   useEffect(() => judgePage(), [pageCount]);
   const readOn = () => {
     setLatestGain({ pageCount, shownCount });

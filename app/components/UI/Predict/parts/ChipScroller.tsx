@@ -32,7 +32,7 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
     if (x !== null) scroller.current?.scrollTo({ x, animated: isAnimated });
   };
   const showLatest = useEffectEvent(() => showSelected(true));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice, or another place of it, is the reason
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it scrolls when the choice or its position changes
   useEffect(() => showLatest(), [selectedIndex, items.length]);
 
   return (

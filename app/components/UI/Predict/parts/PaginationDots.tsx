@@ -17,7 +17,7 @@ export function PaginationDots({
     <View aria-hidden style={tw('mt-3 flex-row items-center justify-center gap-2')} testID={testID}>
       {Array.from({ length: count }, (_, index) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is nothing but its place.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the dots have no identity other than their order.
           key={index}
           style={[
             tw('h-1.5 rounded-full', index === activeIndex ? 'bg-icon-alternative' : 'bg-icon-muted'),

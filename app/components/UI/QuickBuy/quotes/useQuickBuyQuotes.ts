@@ -67,7 +67,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
   });
 
   const getPause = useEffectEvent(() => (current ? 0 : TYPING_PAUSE_MS));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another amount or a press asks anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another amount or a press starts a new request.
   useEffect(() => {
     if (!key) return;
     const abort = new AbortController();

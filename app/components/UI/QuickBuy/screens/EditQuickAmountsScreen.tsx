@@ -35,7 +35,7 @@ export function EditQuickAmountsScreen() {
             {texts[mode].map((text, index) => {
               const error = errors[mode][index];
               return (
-                // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, their texts change.
+                // biome-ignore lint/suspicious/noArrayIndexKey: the fields have a fixed order, only their texts change.
                 <View key={index} style={tw('flex-1 gap-1')}>
                   <Input
                     value={text}

@@ -63,7 +63,7 @@ export function HeadlessHost() {
       fail(error);
     }
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it waits for the account
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect waits for the account
   useEffect(() => void proceed(), [sessionId, walletAddress]);
 
   const endIfTakenAway = useEffectEvent(() => {

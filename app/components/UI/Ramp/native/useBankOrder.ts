@@ -39,7 +39,7 @@ export function useBankOrder(orderId: string, onSignedOut: () => void) {
       setError(reportRampsError(failure, context, strings('deposit.bank_details.missing')));
     }
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt reads the order again
   useEffect(() => {
     let isShown = true;
     void read(() => isShown);

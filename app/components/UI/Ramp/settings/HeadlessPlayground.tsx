@@ -193,7 +193,7 @@ export function HeadlessPlayground() {
         )}
       </DataAccordion>
       {answer?.error.map((refusal, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: an answer never changes
+        // biome-ignore lint/suspicious/noArrayIndexKey: the entries never change
         <Text key={index} variant={TextVariant.BodySm} color={TextColor.ErrorDefault}>
           {strings('app_settings.fiat_on_ramp.headless_playground.quote_error_item', {
             provider: readQuoteProvider(refusal),
@@ -205,7 +205,7 @@ export function HeadlessPlayground() {
         <Text twClassName="pt-4">{strings('app_settings.fiat_on_ramp.headless_playground.event_log')}</Text>
       ) : null}
       {log.map((line, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: lines are only added
+        // biome-ignore lint/suspicious/noArrayIndexKey: entries are only appended
         <Text key={index} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {line}
         </Text>

@@ -42,7 +42,7 @@ export function useCandidateSubscriptionId(): { hasBegun: boolean } {
   }, [dispatch, store, mayAsk]);
 
   useFocusEffect(
-    // biome-ignore lint/correctness/useExhaustiveDependencies: another account may belong to another subscription
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another account can belong to another subscription
     useCallback(() => void find(), [find, key]),
   );
   useEffect(() => {

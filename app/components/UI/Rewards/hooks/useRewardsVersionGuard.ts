@@ -28,7 +28,7 @@ export function useRewardsVersionGuard({ refreshKey }: { refreshKey?: unknown } 
   }, [dispatch, mayAsk]);
 
   useFocusEffect(
-    // biome-ignore lint/correctness/useExhaustiveDependencies: a new key asks again
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a new key repeats the check
     useCallback(() => void fetchVersionRequirements(), [fetchVersionRequirements, refreshKey]),
   );
   return { fetchVersionRequirements };

@@ -91,7 +91,7 @@ function StepTexts({ step }: { step: number }) {
   const [shown, setShown] = useState({ step, last: step });
   if (shown.step !== step) setShown({ step, last: shown.step });
   const progress = useSharedValue(1);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every step fades anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step fades in.
   useEffect(() => {
     progress.value = 0;
     progress.value = withTiming(1, { duration: isStill ? 0 : AnimationDuration.Regularly });

@@ -194,7 +194,7 @@ function StickyDay({ labels, current }: { labels: readonly string[]; current: De
     >
       <Animated.View style={stripStyle}>
         {labels.map((label, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two days can carry the same label, and their order is all they have.
+          // biome-ignore lint/suspicious/noArrayIndexKey: two days can have the same label, and their order is fixed.
           <View key={index} style={{ height: DAY_HEIGHT, overflow: 'hidden' }}>
             <DayHeader label={label} isCompact />
           </View>

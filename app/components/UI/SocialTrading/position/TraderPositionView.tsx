@@ -57,7 +57,7 @@ function Fallback({ onRetry }: { onRetry: () => void }) {
 function useVisit(position: Position | undefined, source: string | undefined): void {
   const { track } = useSocialLeaderboardAnalytics();
   const id = position?.positionId;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the id stands for the position, whose figures change.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the id identifies the position, whose figures change.
   useEffect(() => {
     if (!position) return;
     track(KestlyticsEvents.SOCIAL_FOLLOW_TRADING_TOKEN_SCREEN_VIEWED, buildFollowTradingTokenContext(position, source));

@@ -88,7 +88,7 @@ export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange,
                 <Path d={path} stroke={accent} strokeWidth={2} />
                 {marks.map(({ index, color }, order) => (
                   <Circle
-                    // biome-ignore lint/suspicious/noArrayIndexKey: several marks can lie on one point.
+                    // biome-ignore lint/suspicious/noArrayIndexKey: several marks can be at one point.
                     key={order}
                     cx={places[index]?.x}
                     cy={places[index]?.y}

@@ -37,7 +37,7 @@ export function useFiatFunnelMetrics(): void {
       is_authenticated: false,
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another amount or method is another proposal
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another amount or method counts as another proposal
   useEffect(() => propose(), [rampSurface, amount, selectedPaymentMethodId]);
 
   const quoteKey = quote && [provider, quote.amountIn, quote.amountOut].map((part) => part ?? '').join(':');
@@ -56,7 +56,7 @@ export function useFiatFunnelMetrics(): void {
       chain_id: purchase?.chainId,
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the quote
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with the quote
   useEffect(() => select(), [rampSurface, quoteKey]);
 
   const errorKey = headlessBuyError && [headlessBuyError, amountFiat, selectedPaymentMethodId].join(':');
@@ -71,7 +71,7 @@ export function useFiatFunnelMetrics(): void {
     }
     sent.current.error = errorKey;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the failure
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with the failure
   useEffect(() => fail(), [rampSurface, errorKey]);
 }
 

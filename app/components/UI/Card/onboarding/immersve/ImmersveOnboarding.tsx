@@ -113,7 +113,7 @@ function CardCreation() {
     }
   });
   const [attempt, setAttempt] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt makes the card again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt creates the card again
   useEffect(() => {
     void create();
   }, [attempt]);

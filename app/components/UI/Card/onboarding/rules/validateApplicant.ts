@@ -5,7 +5,7 @@ const LEAST_AGE = 18;
 
 /** Whether the issuer accepts a password. */
 export function validatePassword(password: string): boolean {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: the pattern looks for control characters
   return password.length >= LEAST_PASSWORD_LENGTH && !/[\x00-\x1f\x7f]| {2}/.test(password);
 }
 

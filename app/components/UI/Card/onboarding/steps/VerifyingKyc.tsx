@@ -22,7 +22,7 @@ export function VerifyingKyc() {
     if (state === 'VERIFIED') navigation.startAt(CARD.ONBOARDING.PERSONAL_DETAILS);
     if (state === 'REJECTED') navigation.startAt(CARD.ONBOARDING.KYC_FAILED);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the issuer's decision is what it waits for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it waits for the issuer's decision
   useEffect(() => goOn(), [state]);
 
   return (

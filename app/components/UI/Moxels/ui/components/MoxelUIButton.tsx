@@ -86,7 +86,7 @@ export function MoxelUIFooter({ children }: { children?: ReactNode }) {
   return (
     <View style={tw('flex-row gap-3 px-4 pt-4')}>
       {buttons.map((button, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: their order is all that tells them apart
+        // biome-ignore lint/suspicious/noArrayIndexKey: the children have no other identity than their order
         <View key={index} style={tw('flex-1')}>
           {button}
         </View>

@@ -25,7 +25,7 @@ export function CampaignLeaderboardSkeleton({ skeletonRowCount = 10 }: { skeleto
   return (
     <View testID={ids.LOADING} style={tw('overflow-hidden rounded-xl')}>
       {Array.from({ length: skeletonRowCount }, (_, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        // biome-ignore lint/suspicious/noArrayIndexKey: the placeholders are all alike
         <View key={index} style={tw('min-h-12 flex-row items-center justify-between')}>
           <View style={tw('flex-row items-center gap-5')}>
             <Skeleton height={18} width={20} />

@@ -75,7 +75,7 @@ export function useCampaignOutcomeToast({
   const hasWon = outcome?.status === 'won';
   const isDecided = hasWon || outcome?.status === 'lost';
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another toast that has gone makes room for this one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: this toast is shown when another one closes
   useEffect(() => {
     if (!campaign || !key || !isDecided || shownKey !== undefined) return;
     // On a new phone, old losses would all be shown again, so they are skipped.

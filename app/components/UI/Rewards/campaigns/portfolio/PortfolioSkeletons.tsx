@@ -7,7 +7,7 @@ export function PredictThePitchPortfolioSkeleton({ rowCount }: { rowCount: numbe
   return (
     <View testID={ids.LOADING}>
       {Array.from({ length: rowCount }, (_, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        // biome-ignore lint/suspicious/noArrayIndexKey: the placeholders are all alike
         <View key={index} style={tw('min-h-18 flex-row items-center gap-4')}>
           <Skeleton height={40} width={40} style={tw('rounded-full')} />
           <View style={tw('flex-1 gap-1')}>

@@ -77,7 +77,7 @@ export const PositionList = ({ positions }: { positions: readonly PitchPosition[
   groupPositionsByDate(positions).map((item, place) =>
     item.kind === 'date-header' ? (
       // One day can have two headers.
-      // biome-ignore lint/suspicious/noArrayIndexKey: its place tells them apart
+      // biome-ignore lint/suspicious/noArrayIndexKey: the entries have a fixed order
       <DateHeaderRow key={`${item.dateKey}-${place}`} header={item} />
     ) : (
       <PredictThePitchOpenPositionRow
