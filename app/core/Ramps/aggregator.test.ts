@@ -1,5 +1,6 @@
 import type { Quote } from '@nembra/on-ramp-sdk';
 import type { Hex } from '@nembra/primitives';
+import { setClockAhead } from '@nembra/test-kit';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseUnits, zeroAddress } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -272,6 +273,7 @@ it('forgets an unpaid checkout once its id has expired', async () => {
   await ramps.refreshFiatOrders();
   expect(state().fiatOrders.customOrderIds).toHaveLength(1);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 60_000 });
+  await setClockAhead(0);
   await ramps.refreshFiatOrders();
   expect(state().fiatOrders).toMatchObject({ customOrderIds: [], orders: [] });
   await control.forgetRequests('aggregator');
