@@ -617,8 +617,9 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
 
 /** Clears an earlier social login, or a wallet created without one would look backed up. */
 async function forgetSocialLogin(): Promise<void> {
-  // Its tokens are stored apart from the state, and can remain without it after a killed login or a failed removal.
-  await Engine.context.SeedlessOnboardingController.clearState();
+  const { SeedlessOnboardingController } = Engine.context;
+  const { userId, vault } = SeedlessOnboardingController.state;
+  if (userId || vault) await SeedlessOnboardingController.clearState();
   // This must be on disk before the new vault: beside an old backup vault, the new password would not be enough.
   await storeSocialLogin();
 }
