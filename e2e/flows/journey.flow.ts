@@ -125,7 +125,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await networks.open();
   await networks.choose('Base');
   await home.row('LUSD').waitFor({ state: 'detached' });
-  await holds('ETH', '100');
+  await home.row('ETH').getByText('100 ETH · Base', { exact: true }).waitFor();
   await networks.open();
   await networks.openForm();
   await networkForm(page).add({ name: 'Harbour', rpcUrl: `${world.url}/chains/777`, chainId: '777', symbol: 'HRB' });
