@@ -31,7 +31,7 @@ import {
   BASE_FEE,
   decodeTransaction,
   encodeBase58,
-  fetchLifetime,
+  fetchLifetimes,
   isLasting,
   renewTransaction,
   signTransaction,
@@ -46,6 +46,8 @@ type Status = { err: unknown; confirmationStatus: 'processed' | 'confirmed' | 'f
 
 function createSolana({ nodeUrl }: Services): Chain {
   const rpc = createRpc(nodeUrl);
+  /** The transactions that this phone has renewed with the latest common blockhash. */
+  let renewed = { blockhash: '', texts: new Set<string>() };
   const chain: Chain = {
     scope,
     name: 'Solana',
@@ -115,7 +117,12 @@ function createSolana({ nodeUrl }: Services): Chain {
     planPayment: (order) => planPayment(rpc, order, coin),
     readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
     async renew(plan) {
-      const lifetime = await fetchLifetime(rpc);
+      const { common, newest } = await fetchLifetimes(rpc);
+      if (common.blockhash !== renewed.blockhash) renewed = { blockhash: common.blockhash, texts: new Set() };
+      const text = renewTransaction(plan.unsigned, common);
+      // On a single phone, two equal requests mean two payments.
+      const lifetime = renewed.texts.has(text) ? newest : common;
+      renewed.texts.add(text);
       const unsigned = renewTransaction(plan.unsigned, lifetime);
       const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
       return { ...plan, unsigned, validUntil };

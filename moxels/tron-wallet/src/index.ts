@@ -30,8 +30,8 @@ async function waitForPermission(node: Node, text: string): Promise<void> {
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
   const tokens = createTokens(node);
-  /** The latest block to which this phone's transactions refer, and how many it has sent for it. */
-  let last = { id: '', turn: 0 };
+  /** The latest block to which this phone's transactions refer, and those that it has renewed for it. */
+  let last = { id: '', renewed: new Set<string>() };
   return {
     scope,
     name: 'Tron',
@@ -94,9 +94,12 @@ function createTron({ nodeUrl }: Services): Chain {
     readTransaction: (text, account) => readTransaction({ node, tokens }, { text, account }),
     async renew(plan) {
       if (plan.validUntil !== undefined) return plan;
-      const block = await node.fetchBlock();
-      last = { id: block.id, turn: block.id === last.id ? last.turn + 1 : 0 };
-      return { ...plan, unsigned: renewTransaction(plan.unsigned, block, last.turn) };
+      const block = await node.fetchCommonBlock();
+      if (block.id !== last.id) last = { id: block.id, renewed: new Set() };
+      let unsigned = renewTransaction(plan.unsigned, block);
+      for (let turn = 1; last.renewed.has(unsigned); turn += 1) unsigned = renewTransaction(plan.unsigned, block, turn);
+      last.renewed.add(unsigned);
+      return { ...plan, unsigned };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {
