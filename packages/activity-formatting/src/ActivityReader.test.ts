@@ -318,7 +318,7 @@ describe('a call of the wallet', () => {
   });
 });
 
-describe('what the service reports', () => {
+describe('a transaction that the accounts service reports', () => {
   const nft = { from: FRIEND, to: ME, name: 'Cats', transferType: 'erc721' };
   const coins = { from: ME, to: FRIEND, amount: '5', transferType: 'normal' };
 
