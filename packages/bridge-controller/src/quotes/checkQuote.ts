@@ -88,7 +88,7 @@ export function checkQuoteTransactions(
   }
 }
 
-/** Throws if a new quote is for another pair, account or chain than the request. */
+/** Throws if a new quote doesn't fit the request: its tokens, chains, amount, slippage or account. */
 export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: BridgeQuoteRequest): void {
   const expect = (isMet: boolean, path: string) => {
     if (!isMet) throw new QuoteMismatchError(path);
