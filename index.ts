@@ -7,7 +7,7 @@ import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from '~/App';
 import { startCommandQueue } from '~/core/TestMode';
-import { startStore } from '~/store/startStore';
+import { startStore } from '~/store/sagas/startStore';
 import { ALL_TABLES } from '~/tables';
 import { ClipboardHelper } from '~/util/clipboard';
 import { hasTestOverrides } from '~/util/environment';
