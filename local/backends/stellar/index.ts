@@ -107,7 +107,7 @@ export function createStellar(world: Surroundings) {
         }
         return normal(request);
       },
-      /** Refuses transactions that pay only the fee that it names. */
+      /** Refuses every transaction because of its fee, even if that is the fee that the server itself named. */
       costly: (request) => {
         if (request.path !== '/transactions_async') return normal(request);
         const hash = '0'.repeat(64);

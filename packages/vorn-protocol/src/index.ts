@@ -178,4 +178,4 @@ export {
   type VornTypedData,
   type VornTypedField,
 } from './typedData';
-export { invalidVornField, VornApiError } from './VornApiError';
+export { invalidVornField, isRejectedSession, VornApiError } from './VornApiError';
