@@ -63,6 +63,7 @@ export const backends = {
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   staking: async () => (await import('./staking')).createStaking,
   stellar: async () => (await import('./stellar')).createStellar,
+  swaps: async () => (await import('./swaps')).createSwaps,
   'sync-source': async () => (await import('./sync-source')).createSyncSource,
   tokens: async () => (await import('./tokens')).createTokens,
   transak: async () => (await import('./transak')).createTransak,
