@@ -28,7 +28,12 @@ function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }
     handOver: async () => isAgreed,
     follow,
   };
-  const run = { messenger: { call: messenger }, transaction: { id: '1', txParams: {} }, journal: { note }, quotes: [quote] };
+  const run = {
+    messenger: { call: messenger },
+    transaction: { id: '1', txParams: {} },
+    journal: { note },
+    quotes: [quote],
+  };
   const payment = payOneByOne(run as never, way as never);
   const resume = () => resumeOneByOne({ ...run, progress: note.mock.calls[0]![0] } as never, way as never);
   return { call, payment, resume };
