@@ -75,7 +75,10 @@ export class SolanaNode {
     return blockhash;
   }
 
-  /** Mines new blocks, the first with all waiting transactions unless the blocks are empty. */
+  /**
+   * Mines new blocks, the last one with all waiting transactions that have not expired by then, unless the blocks are
+   * empty.
+   */
   advance(blocks = 1, { areEmpty = false } = {}): void {
     this.height += blocks;
     this.#setTime();

@@ -46,8 +46,6 @@ type Status = { err: unknown; confirmationStatus: 'processed' | 'confirmed' | 'f
 
 function createSolana({ nodeUrl }: Services): Chain {
   const rpc = createRpc(nodeUrl);
-  /** The transactions that this phone has renewed with the latest common blockhash. */
-  let renewed = { blockhash: '', texts: new Set<string>() };
   const chain: Chain = {
     scope,
     name: 'Solana',
@@ -116,13 +114,9 @@ function createSolana({ nodeUrl }: Services): Chain {
     tradeMargin: 5_000_000n,
     planPayment: (order) => planPayment(rpc, order, coin),
     readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
-    async renew(plan) {
+    async renew(plan, turn) {
       const { common, newest } = await fetchLifetimes(rpc);
-      if (common.blockhash !== renewed.blockhash) renewed = { blockhash: common.blockhash, texts: new Set() };
-      const text = renewTransaction(plan.unsigned, common);
-      // On a single phone, two equal requests mean two payments.
-      const lifetime = renewed.texts.has(text) ? newest : common;
-      renewed.texts.add(text);
+      const lifetime = turn === 0 ? common : newest;
       const unsigned = renewTransaction(plan.unsigned, lifetime);
       const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
       return { ...plan, unsigned, validUntil };

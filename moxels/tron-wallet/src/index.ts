@@ -30,8 +30,6 @@ async function waitForPermission(node: Node, text: string): Promise<void> {
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
   const tokens = createTokens(node);
-  /** The latest block to which this phone's transactions refer, and those that it has renewed for it. */
-  let last = { id: '', renewed: new Set<string>() };
   return {
     scope,
     name: 'Tron',
@@ -92,14 +90,9 @@ function createTron({ nodeUrl }: Services): Chain {
     },
     planPayment: async (order) => planPayment(node, order, await findOpen(node, order.asset, order.pending)),
     readTransaction: (text, account) => readTransaction({ node, tokens }, { text, account }),
-    async renew(plan) {
+    async renew(plan, turn) {
       if (plan.validUntil !== undefined) return plan;
-      const block = await node.fetchCommonBlock();
-      if (block.id !== last.id) last = { id: block.id, renewed: new Set() };
-      let unsigned = renewTransaction(plan.unsigned, block);
-      for (let turn = 1; last.renewed.has(unsigned); turn += 1) unsigned = renewTransaction(plan.unsigned, block, turn);
-      last.renewed.add(unsigned);
-      return { ...plan, unsigned };
+      return { ...plan, unsigned: renewTransaction(plan.unsigned, await node.fetchCommonBlock(), turn) };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {
