@@ -584,13 +584,13 @@ describe('a long history', () => {
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
-  it('sorts a confirmed payment by its block time, although the phone’s clock was days behind', () => {
-    const day = 86_400_000;
-    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9 * day });
-    const api = [payment, reported(2, { timestamp: 8 * day })];
-    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 6 * day })]);
+  it.each([20, 4_000])('sorts a confirmed payment by its block time, although the clock was %i minutes slow', (slow) => {
+    const minute = 60_000;
+    const now = 9_000 * minute;
+    const api = [reported(1, { from: ME, to: FRIEND, timestamp: now }), reported(2, { timestamp: now - minute })];
+    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: now - slow * minute })]);
     const { items } = createReader().read({ local, api, hasOlder: true }, { limit: 9 });
-    expect(timesOf(items)).toEqual([9 * day, 8 * day]);
+    expect(timesOf(items)).toEqual([now, now - minute]);
   });
 
   it('joins pages without duplicates or gaps', () => {
