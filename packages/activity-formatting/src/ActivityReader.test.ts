@@ -584,13 +584,16 @@ describe('a long history', () => {
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
-  it.each([20, 4_000])('sorts a confirmed payment by its block time, although the clock was %i minutes slow', (slow) => {
+  it.each([
+    { clock: 'days behind', offByMs: -3 * 86_400_000 },
+    { clock: 'twenty minutes fast', offByMs: 20 * 60_000 },
+  ])('sorts a confirmed payment by its block time, although the phone’s clock was $clock', ({ offByMs }) => {
     const minute = 60_000;
-    const now = 9_000 * minute;
-    const api = [reported(1, { from: ME, to: FRIEND, timestamp: now }), reported(2, { timestamp: now - minute })];
-    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: now - slow * minute })]);
+    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9000 * minute });
+    const api = [reported(2, { timestamp: 9001 * minute }), payment, reported(3, { timestamp: 8999 * minute })];
+    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 9000 * minute + offByMs })]);
     const { items } = createReader().read({ local, api, hasOlder: true }, { limit: 9 });
-    expect(timesOf(items)).toEqual([now, now - minute]);
+    expect(timesOf(items)).toEqual([9001 * minute, 9000 * minute, 8999 * minute]);
   });
 
   it('joins pages without duplicates or gaps', () => {

@@ -229,11 +229,11 @@ function indexOf(items: readonly ActivityItem[]): ItemIndex {
 
 const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowerCase() : idOrHash);
 
-const CLOCK_TOLERANCE_MS = 2 * 60_000;
+const CLOCK_TOLERANCE_MS = 120_000;
 
 /**
  * Merges the local and the reported item. It keeps the local time, so that its row doesn't move, unless the phone's
- * clock was wrong or the payment waited: then the block's time is right on every phone.
+ * clock was wrong: its payments would stand above or below those that another phone made later.
  */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
   const item = tellBetter(local, reported);

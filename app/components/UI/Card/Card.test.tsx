@@ -128,19 +128,19 @@ it('signs in with a code, approves exactly the typed limit, and pays until the c
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 
-it('approves the first limit of a cardholder whose account was only known from the chain before', async () => {
+it('lets a new cardholder approve a first limit, although the tokens were read from the chain before', async () => {
   const email = 'first-limit@example.com';
   await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
   await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
   const { CardController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await CardController.fetchCardHomeData({ force: true });
-  await CardController.initiateAuth({ country: 'DE' });
-  await CardController.submitCredentials({ type: 'email_password', email, password });
   NavigationHolder.navigation?.navigate(CARD.ROOT, {
     screen: CARD.HOME,
     params: { screen: CARD.SPENDING_LIMIT, params: { flow: 'onboarding' } },
   } as never);
+  await CardController.initiateAuth({ country: 'DE' });
+  await CardController.submitCredentials({ type: 'email_password', email, password });
   await press(limit.SPENDING_LIMIT_ROW);
   await type(limit.LIMIT_INPUT, '60');
   await button('Set this limit').click();
