@@ -420,7 +420,7 @@ it.each([
   onTestFinished(() => void vi.useRealTimers());
   const answers = { '/getTxStatus': { status: 'FAILED', srcChain: { chainId: 1 } } };
   const txHistory = { first: pending({ ...transfer, recipientHad: { balance: '5', block: '0x0' } }) };
-  const receipts = { eth_call: toHex(5) };
+  const receipts: Record<string, string> = { eth_call: toHex(5) };
   const first = start({ state: { txHistory, quoteUpdateStatusStore: {} }, answers, receipts }).controller;
   first.resume();
   await vi.advanceTimersByTimeAsync(60_000);
