@@ -3,7 +3,7 @@ import { getStateChangeType } from './decodedChanges';
 import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
 import { readSignedFields } from './permits';
-import { getSignedDeal } from './signedDeals';
+import { getBeneficiary, getSignedDeal } from './signedDeals';
 
 it.each([
   [0, 0],
@@ -73,7 +73,7 @@ it('reads a right to all tokens within a signed call as unlimited', () => {
 it.each([
   { receiver: 'nobody', bought: '99', gain: { contractAddress: `0x${'99'.repeat(20)}` } },
   { receiver: 'signer', bought: 'Ee', gain: {} },
-  { receiver: 'stranger', bought: '99', gain: undefined },
+  { receiver: 'stranger', bought: 'Ee', gain: { address: `0x${'77'.repeat(20)}` } },
 ] as const)('reads an order to swap tokens that pays $receiver', ({ receiver, bought, gain }) => {
   const [signer, stranger, sellToken, buyToken] = ['66', '77', '88', bought].map((byte) => `0x${byte.repeat(20)}`);
   const fields = {
@@ -90,11 +90,12 @@ it.each([
     },
   };
   const request = { type: 'eth_signTypedData', version: 'V4', messageParams: { from: signer, data } };
+  const given = { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken };
+  const gained = { changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain };
+  const isForOther = receiver === 'stranger';
+  expect(getBeneficiary(request as never)).toBe(isForOther ? stranger : undefined);
   expect(getSignedDeal(request as never)).toEqual({
-    changes: [
-      { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken },
-      ...(gain ? [{ changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain }] : []),
-    ],
+    ...(isForOther ? { changes: [given], othersGain: gained } : { changes: [given, gained] }),
     isOrder: true,
     deadline: '4102444800',
   });
