@@ -346,6 +346,13 @@ it.each([
     status: 'PENDING',
   },
   {
+    says: 'FAILED',
+    when: 'has paid it and one beside it, which is under way',
+    other: pending({ ...transfer, actionId: 'beside' }),
+    receipts: { eth_call: toHex(4005) },
+    status: 'COMPLETE',
+  },
+  {
     says: 'COMPLETE',
     when: 'has paid one beside it',
     other: { ...arrivedBefore, completionTime: Date.now() + 60_000 },

@@ -796,19 +796,20 @@ export class BridgeStatusController extends BaseController<
     return payout && answer;
   }
 
-  async #findPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
-    const payout = await findPayout(this.messenger, txHash, item, (arrived) => this.#takeArrival(item, arrived));
+  async #findPayout(
+    item: BridgeHistoryItem,
+    txHash: string | undefined,
+    { isDenied = false } = {},
+  ): ReturnType<typeof findPayout> {
+    const takeArrival = (arrived: bigint) => this.#takeArrival(item, arrived, isDenied);
+    const payout = await findPayout(this.messenger, txHash, item, takeArrival);
     if (payout === 'untold' || !payout?.amount) return payout;
     return BigInt(payout.amount) < this.#sumPromisedBy(txHash, item) ? undefined : payout;
   }
 
-  /**
-   * A payment may arrive despite the reported failure. While an equal trade is open, a grown balance may be that one's,
-   * so wait for its end first.
-   */
+  /** A payment may arrive despite the reported failure. */
   async #findDeniedPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
-    if (!txHash && this.#listBeside(item).some(isPending)) return undefined;
-    return this.#findPayout(item, txHash).catch((error) => {
+    return this.#findPayout(item, txHash, { isDenied: true }).catch((error) => {
       // After the last attempt there is only the service's report.
       if ((item.attempts?.counter ?? 0) < MAX_ATTEMPTS - 1) throw error;
       return undefined;
@@ -838,15 +839,16 @@ export class BridgeStatusController extends BaseController<
 
   /**
    * Counts arrived money for this trade. False if it is not enough after subtracting what other trades have received
-   * since this one began.
+   * since this one began. If the service denies the arrival, the money may also belong to another open trade.
    */
-  #takeArrival(item: BridgeHistoryItem, arrived: bigint): boolean {
-    const taken = this.#listBeside(item)
-      .filter(({ actionId, completionTime = Date.now(), status }) => {
-        const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
-        return hasArrived && completionTime >= item.startTime;
-      })
-      .reduce((sum, { quote, status }) => sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount), 0n);
+  #takeArrival(item: BridgeHistoryItem, arrived: bigint, isDenied: boolean): boolean {
+    const taken = this.#listBeside(item).reduce((sum, other) => {
+      const { actionId, completionTime = Date.now(), quote, status } = other;
+      const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
+      if (!hasArrived) return isDenied && isPending(other) ? sum + BigInt(quote.destTokenAmount) : sum;
+      const isLater = completionTime >= item.startTime;
+      return isLater ? sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount) : sum;
+    }, 0n);
     if (arrived - taken < BigInt(item.quote.minDestTokenAmount)) return false;
     this.#arrived.add(item.actionId);
     return true;
