@@ -63,9 +63,9 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         : undefined,
     findRelayedCalls: (request) => findRelayedCalls(request, messenger),
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
-    publish: async (transactionMeta, rawTx) => {
+    publish: async (transactionMeta, rawTx, lookAgain) => {
       for (const getHook of PUBLISH_HOOKS) {
-        const answer = await getHook(context)(transactionMeta, rawTx);
+        const answer = await getHook(context)(transactionMeta, rawTx, lookAgain);
         if (answer?.transactionHash) return answer;
       }
       // The network's nodes would take the fee in coins, although the user chose to pay it otherwise.
@@ -138,8 +138,8 @@ function getPredictHook({ getState, initMessenger: messenger }: Context): Publis
 }
 
 /**
- * Publishes payments that are paid with another token, from another chain or with money. Other transactions than this
- * one make them.
+ * Publishes payments that are paid with another token, from another chain or with money. The payment is then made by
+ * other transactions, not by this one.
  */
 function getTransactionPayHook(context: Context): PublishHook {
   const { getState, initMessenger: messenger } = context;

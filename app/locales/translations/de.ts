@@ -2644,7 +2644,7 @@ export const translation = {
     order_processing: {
       ordered: 'Bestellt',
       transfer: 'Überweisung',
-      arrived: 'Angekommen',
+      arrived: 'Ange\u00ADkommen',
       progress: 'Dein Auftrag',
       details: 'Details',
       done: 'Fertig',
@@ -6213,7 +6213,7 @@ export const translation = {
       buy: {
         ordered: 'Wartet auf deine Zahlung',
         processing: 'Unterwegs',
-        done: 'Angekommen',
+        done: 'Ange\u00ADkommen',
       },
       sell: {
         ordered: 'Wartet auf deine Krypto',
@@ -6225,7 +6225,7 @@ export const translation = {
       buy: {
         first: 'Bestellt',
         second: 'In Bearbeitung',
-        third: 'Angekommen',
+        third: 'Ange\u00ADkommen',
       },
       sell: {
         first: 'Beauftragt',

@@ -318,7 +318,7 @@ describe('a call of the wallet', () => {
   });
 });
 
-describe('what the service reports', () => {
+describe('a transaction that the accounts service reports', () => {
   const nft = { from: FRIEND, to: ME, name: 'Cats', transferType: 'erc721' };
   const coins = { from: ME, to: FRIEND, amount: '5', transferType: 'normal' };
 
@@ -383,7 +383,7 @@ describe('what the service reports', () => {
     expect(JSON.stringify(item?.data)).not.toContain('aTOK');
   });
 
-  it('is told apart from a gift once it is known to be what a failed payment has given back', () => {
+  it('is marked as a refund once it is known to return the money of a failed payment', () => {
     const reader = createReader();
     const local = new TransactionGroupIndex();
     const api = [reported(2, { from: FRIEND, to: ME, methodId: undefined })];
@@ -584,13 +584,16 @@ describe('a long history', () => {
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
-  it('sorts a confirmed payment by its block time, although the phone’s clock was days behind', () => {
-    const day = 86_400_000;
-    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9 * day });
-    const api = [payment, reported(2, { timestamp: 8 * day })];
-    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 6 * day })]);
+  it.each([
+    { clock: 'days behind', offByMs: -3 * 86_400_000 },
+    { clock: 'twenty minutes fast', offByMs: 20 * 60_000 },
+  ])('sorts a confirmed payment by its block time, although the phone’s clock was $clock', ({ offByMs }) => {
+    const minute = 60_000;
+    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9000 * minute });
+    const api = [reported(2, { timestamp: 9001 * minute }), payment, reported(3, { timestamp: 8999 * minute })];
+    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 9000 * minute + offByMs })]);
     const { items } = createReader().read({ local, api, hasOlder: true }, { limit: 9 });
-    expect(timesOf(items)).toEqual([9 * day, 8 * day]);
+    expect(timesOf(items)).toEqual([9001 * minute, 9000 * minute, 8999 * minute]);
   });
 
   it('joins pages without duplicates or gaps', () => {

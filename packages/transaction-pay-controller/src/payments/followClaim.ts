@@ -66,6 +66,10 @@ export function followClaim({
   return followPayment({
     ...options,
     ask: async () => {
+      const isPaidElsewhere = messenger.call('TransactionPayController:isPaidElsewhere', transactionId);
+      if (await isPaidElsewhere.catch(() => false)) {
+        throw new PayError('Another device has made this payment', 'repeated');
+      }
       const claim = await ask();
       if (claim?.end !== 'refunded' && read()?.claim === 'returning') note({ claim: undefined });
       if (!claim) return undefined;

@@ -6,16 +6,24 @@ import { useSmartImageFallback } from '~/components/UI/Tokens';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { ASSETS_REQUIRING_DARK_BG, ASSETS_REQUIRING_LIGHT_BG, getAssetIconUrls, K_PREFIX_ASSETS } from './assetIcons';
 
-export type PerpsAssetLogoProps = { symbol: string /** In points. */; size?: number; testID?: string };
+export type PerpsAssetLogoProps = {
+  symbol: string;
+  /** In points. */
+  size?: number;
+  testID?: string;
+};
 
 /** The logo of a market's asset, or its first letter if there is none. */
 export const PerpsAssetLogo = memo(function PerpsAssetLogo({ symbol, size = 40, testID }: PerpsAssetLogoProps) {
   // The logo server could learn which markets the user trades, so basic functionality must be on.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const urls = mayFetch ? getAssetIconUrls(symbol, K_PREFIX_ASSETS) : undefined;
-  const { source, onError } = useSmartImageFallback(urls ? [{ uri: urls.primary }, { uri: urls.fallback }] : []);
+  const { source, onError, attempt } = useSmartImageFallback(
+    urls ? [{ uri: urls.primary }, { uri: urls.fallback }] : [],
+  );
   return (
     <AvatarToken
+      key={attempt}
       name={getPerpsDisplaySymbol(symbol)}
       src={source}
       size={toAvatarSize(size)}

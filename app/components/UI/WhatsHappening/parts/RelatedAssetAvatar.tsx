@@ -11,12 +11,19 @@ const SIZES = new Map<number, AvatarBaseSize>([
   [48, AvatarBaseSize.Xl],
 ]);
 
-export type RelatedAssetAvatarProps = { name: string; image?: RelatedAssetImage /** In points. */; size?: number };
+export type RelatedAssetAvatarProps = {
+  name: string;
+  image?: RelatedAssetImage;
+  /** In points. */
+  size?: number;
+};
 
 export function RelatedAssetAvatar({ name, image, size = 40 }: RelatedAssetAvatarProps) {
-  const { source, onError } = useSmartImageFallback(
+  const { source, onError, attempt } = useSmartImageFallback(
     image?.kind === 'png' ? [{ uri: image.uri }] : image?.kind === 'bundled' ? [image.source] : [],
   );
   if (image?.kind === 'perps') return <PerpsAssetLogo symbol={image.symbol} size={size} />;
-  return <AvatarToken name={name} src={source} onError={onError} size={SIZES.get(size) ?? AvatarBaseSize.Lg} />;
+  return (
+    <AvatarToken key={attempt} name={name} src={source} onError={onError} size={SIZES.get(size) ?? AvatarBaseSize.Lg} />
+  );
 }
