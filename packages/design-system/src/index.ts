@@ -119,7 +119,7 @@ export {
 } from './components/Form/SelectButton';
 export { HeaderRoot } from './components/Header/HeaderRoot';
 export { HeaderSearch, type HeaderSearchProps, HeaderSearchVariant } from './components/Header/HeaderSearch';
-export { HeaderStandard, type HeaderStandardProps } from './components/Header/HeaderStandard';
+export { HeaderStandard, type HeaderStandardProps, LARGEST_SCALE_IN_BAR } from './components/Header/HeaderStandard';
 export {
   HeaderStandardAnimated,
   type HeaderStandardAnimatedProps,

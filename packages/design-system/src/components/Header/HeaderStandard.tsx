@@ -23,6 +23,9 @@ export type HeaderStandardProps = ViewProps &
     twClassName?: string;
   };
 
+/** The largest scale of a bar's title beside an action, and of the action's own text. Larger texts would overlap. */
+export const LARGEST_SCALE_IN_BAR = 1.4;
+
 /** The bar of a screen: the back button, the title and its actions. */
 export function HeaderStandard({
   title,
@@ -45,6 +48,7 @@ export function HeaderStandard({
   const words = useControlWords();
   const { top } = useInsets();
   const numberOfLines = useOneLine();
+  const maxFontSizeMultiplier = endAccessory ? LARGEST_SCALE_IN_BAR : undefined;
   return (
     <View
       {...props}
@@ -73,10 +77,11 @@ export function HeaderStandard({
           titleProps={{
             numberOfLines: subtitle ? numberOfLines : numberOfLines && 2,
             accessibilityRole: 'header',
+            maxFontSizeMultiplier,
             ...titleProps,
           }}
           subtitle={subtitle}
-          subtitleProps={{ numberOfLines, ...subtitleProps }}
+          subtitleProps={{ numberOfLines, maxFontSizeMultiplier, ...subtitleProps }}
           alignItems={BoxAlignItems.Start}
           twClassName="flex-1"
         />
