@@ -2329,6 +2329,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Du würdest nichts dafür erhalten.',
+      others_gain: 'Eine andere Adresse erhält',
       any_item: '{{amount}} × {{name}}, nach Wahl der anderen Seite',
       transfer_explanation:
         'Deine Signatur ist die Zahlung. Der Empfänger kann das Geld nehmen, ohne erneut zu fragen.',

@@ -354,6 +354,25 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
   });
 
+  it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {
+    const other = { ...tokens(ME, FRIEND, '9'), contractAddress: FRIEND, symbol: 'OTHER' };
+    const parts = [4, 3].map((amount) => ({ ...coins, from: FRIEND, to: ME, amount: `${amount}` }));
+    const fee = { ...coins, amount: '1' };
+    const valueTransfers = [tokens(ME, FRIEND, '7'), parts[0]!, other, parts[1]!, fee];
+    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
+    expect(item).toMatchObject({
+      type: 'swap',
+      data: {
+        soldTokens: [
+          { symbol: 'TOK', amount: '7' },
+          { symbol: 'OTHER', amount: '9' },
+        ],
+        destinationToken: { symbol: 'ETH', amount: '6' },
+      },
+    });
+    expect(item?.data.sourceToken).toBeUndefined();
+  });
+
   const pool: Hex = `0x${'5a'.repeat(20)}`;
   const toPool = { ...coins, to: pool };
   const fromPool = { ...coins, from: pool, to: ME, transferType: 'internal' };

@@ -193,6 +193,8 @@ export type NembraPay = {
    * the money back, but the chain does not show it yet.
    */
   claim?: 'unseen' | 'returning';
+  /** When the service first reported each result of the payment in `progress`. */
+  claimedAt?: { arrived?: number; refunded?: number; failed?: number };
   /** The transfer that proved the outcome on the chain: no other payment may be settled by it. */
   settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** The hash of the transaction that left the account. */

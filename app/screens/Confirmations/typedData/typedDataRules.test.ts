@@ -4,7 +4,7 @@ import { getStateChangeType } from './decodedChanges';
 import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
 import { readSignedFields } from './permits';
-import { getSignedDeal } from './signedDeals';
+import { getBeneficiary, getSignedDeal } from './signedDeals';
 
 it.each([
   [0, 0],
@@ -107,7 +107,7 @@ it('reads every approval within the permit of a vault connector', () => {
 it.each([
   { receiver: 'nobody', bought: '99', gain: { contractAddress: `0x${'99'.repeat(20)}` } },
   { receiver: 'signer', bought: 'Ee', gain: {} },
-  { receiver: 'stranger', bought: '99', gain: undefined },
+  { receiver: 'stranger', bought: 'Ee', gain: { address: `0x${'77'.repeat(20)}` } },
 ] as const)('reads an order to swap tokens that pays $receiver', ({ receiver, bought, gain }) => {
   const [signer, stranger, sellToken, buyToken] = ['66', '77', '88', bought].map((byte) => `0x${byte.repeat(20)}`);
   const fields = {
@@ -124,11 +124,12 @@ it.each([
     },
   };
   const request = { type: 'eth_signTypedData', version: 'V4', messageParams: { from: signer, data } };
+  const given = { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken };
+  const gained = { changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain };
+  const isForOther = receiver === 'stranger';
+  expect(getBeneficiary(request as never)).toBe(isForOther ? stranger : undefined);
   expect(getSignedDeal(request as never)).toEqual({
-    changes: [
-      { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken },
-      ...(gain ? [{ changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain }] : []),
-    ],
+    ...(isForOther ? { changes: [given], othersGain: gained } : { changes: [given, gained] }),
     isOrder: true,
     deadline: '4102444800',
   });
