@@ -13,6 +13,6 @@ const payers: Payer[] = [payOnEthereum, payOnVornChain, payOnPerps, payElsewhere
 /** Funds an account and describes what it received. */
 export async function fundAccount(account: Parameters<Payer>[0]): Promise<string> {
   const paid = (await Promise.all(payers.map((pay) => pay(account)))).filter(Boolean);
-  if (paid.length === 0) throw new RequestError(400, 'Name the address that the wallet shows under "Add funds".');
+  if (paid.length === 0) throw new RequestError(400, 'Give the address that the wallet shows under "Receive".');
   return paid.join('; ');
 }

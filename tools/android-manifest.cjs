@@ -23,7 +23,7 @@ ${EXCLUDED}
 </data-extraction-rules>
 `;
 
-/** What the native project needs and the app's configuration has no words for. */
+/** Changes to the native project that the app's configuration cannot express. */
 module.exports = (config) =>
   [withApplicationAttributes, withOldLocation, withExtractionRules, withEachLinkOnce, withRoomToBuild].reduce(
     (changed, change) => change(changed),
@@ -31,8 +31,8 @@ module.exports = (config) =>
   );
 
 /**
- * Up to Android 11 an app that looks for Bluetooth devices needs the location. The library behind the Ledgers asks for it on
- * every phone, and under this name: the entry takes the place of that one.
+ * Up to Android 11, an app needs the location permission to find Bluetooth devices. The library for Ledgers requests
+ * it on every phone. This entry has the same name, so it replaces the library's.
  */
 function withOldLocation(config) {
   return withAndroidManifest(config, (mod) => {
@@ -50,9 +50,10 @@ function withOldLocation(config) {
 function withApplicationAttributes(config) {
   return withAndroidManifest(config, (mod) => {
     Object.assign(AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults).$, {
-      // Since Android 12 `allowBackup` does not keep the vault from being copied to another phone.
+      // Since Android 12, `allowBackup` does not prevent copying the vault to another phone.
       'android:dataExtractionRules': '@xml/data_extraction_rules',
-      // All of the app's languages run from left to right: a phone set to Arabic would mirror English screens.
+      // All of the app's languages are written from left to right. A phone set to Arabic would mirror the English
+      // screens.
       'android:supportsRtl': 'false',
     });
     return mod;
@@ -72,10 +73,10 @@ function withExtractionRules(config) {
 }
 
 /**
- * An app that a link or a notification has started gets it again each time Android brings it back: the payment that was
- * made yesterday would be asked for once more. It comes back with its saved state where only its process has ended, and
- * from the list of recent apps where nothing was left of it. A link that brings it back comes right after that, when React
- * Native does not listen yet: the script finds it where it looks for the link that has opened the window.
+ * When Android restores an app that a link or a notification had started, it delivers the link again, and yesterday's
+ * payment would be requested once more. So the link is dropped if the app is restored with its saved state or from
+ * the list of recent apps. A new link that restores the app arrives before React Native listens. It is stored as the
+ * link that opened the window, where the script looks for it.
  */
 function withEachLinkOnce(config) {
   const create = 'override fun onCreate(savedInstanceState: Bundle?) {';
@@ -91,7 +92,7 @@ function withEachLinkOnce(config) {
     `;
   return withMainActivity(config, (mod) => {
     const { contents } = mod.modResults;
-    // The native project may be written over an earlier one.
+    // The project may be generated over an earlier one, which has the change already.
     if (contents.includes(forget)) return mod;
     if (!contents.includes(create) || !contents.includes(start)) {
       throw new Error('The main activity has no place where it starts');
@@ -101,7 +102,9 @@ function withEachLinkOnce(config) {
   });
 }
 
-/** With Expo's own limits the check of a release, which reads some fifty native modules, runs out of memory. */
+/**
+ * Raises the memory limit: the check of a release reads some fifty native modules, and runs out of memory otherwise.
+ */
 function withRoomToBuild(config) {
   const property = { type: 'property', key: 'org.gradle.jvmargs', value: '-Xmx4096m -XX:MaxMetaspaceSize=1536m' };
   return withGradleProperties(config, (mod) => {

@@ -102,7 +102,7 @@ export function findBorderViolations({ file, source }: SourceFile): Violation[] 
   });
 }
 
-/** Each circle of folders once, as the imports that close it. */
+/** Finds circular imports between folders. Returns each circle once, as its imports. */
 export function findCircles(files: SourceFile[]): Passage[][] {
   const ways = new Map<string, Map<string, Passage>>();
   for (const passage of files.flatMap(passagesOf)) {
@@ -132,7 +132,7 @@ function shortestWay({ ways, from, to }: { ways: Map<string, Map<string, Passage
 function passagesOf({ file, source }: SourceFile): Passage[] {
   if (isTestFile(file)) return [];
   const from = placeOf(file);
-  // The store's and the Engine's types name each other, as do a facility and the simulated phone. They run nothing.
+  // Elsewhere, types may refer to each other, as those of the store and the Engine do: importing them runs nothing.
   const doTypesCount = ['packages', 'screens'].includes(layerOf(file)?.name ?? '');
   return importsOf(source).flatMap(({ specifier, isType }) => {
     const target = targetOf({ file, specifier });

@@ -9,7 +9,7 @@ module.exports = (config) => {
   return withProjectBuildGradle(config, (mod) => {
     const { contents } = mod.modResults;
     const repository = `maven { url ${JSON.stringify(`file://${folder}`)} }`;
-    // The native project may be written over an earlier one.
+    // The project may be generated over an earlier one, which has the change already.
     if (contents.includes(repository)) return mod;
     if (!START.test(contents)) throw new Error('The build has no place for a repository');
     mod.modResults.contents = contents.replace(START, (found) => `${found}\n    ${repository}`);

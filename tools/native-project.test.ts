@@ -7,7 +7,7 @@ import { run } from './lib/processes';
 
 /** The permissions that users see before they install the app, or are asked for. */
 const PERMISSIONS = [
-  // Only what looks for a Ledger needs it, and only on these phones.
+  // Only the search for a Ledger needs it, and only up to Android 11.
   'ACCESS_COARSE_LOCATION up to 30',
   'ACCESS_FINE_LOCATION up to 30',
   'ACCESS_NETWORK_STATE',
@@ -16,7 +16,7 @@ const PERMISSIONS = [
   'BLUETOOTH_CONNECT',
   'BLUETOOTH_SCAN',
   'CAMERA',
-  // The library that forbids screenshots registers for them at each start, and would end the app without it.
+  // The library that blocks screenshots needs it at each start, and would crash the app without it.
   'DETECT_SCREEN_CAPTURE',
   'INTERNET',
   'POST_NOTIFICATIONS',
@@ -28,7 +28,7 @@ const PERMISSIONS = [
 const folder = mkdtempSync(join(tmpdir(), 'native-project-'));
 const read = (path: string) => readFileSync(join(folder, 'android', path), 'utf8');
 
-// The plugins throw where the text that they change is no longer there.
+// The plugins throw if they do not find the text that they change.
 beforeAll(async () => {
   for (const name of readdirSync('.').filter((entry) => !['android', '.git', 'package.json'].includes(entry))) {
     symlinkSync(resolve(name), join(folder, name));
@@ -40,9 +40,9 @@ beforeAll(async () => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-it('the Android project asks for what the app uses, together with its libraries', () => {
+it('the Android project has exactly the permissions that the app and its libraries need', () => {
   const own = findPermissions(read('app/src/main/AndroidManifest.xml'));
-  // An entry takes the place of a library's only where both are elements of one name.
+  // An entry replaces a library's only if both have the same element name.
   const named = new Set(own.map(({ element, name }) => element + name));
   const ofLibraries = findManifests()
     .flatMap((path) => findPermissions(readFileSync(path, 'utf8')))
@@ -52,7 +52,7 @@ it('the Android project asks for what the app uses, together with its libraries'
   expect([...new Set(lines)].sort()).toEqual(PERMISSIONS);
 });
 
-it('the location takes the place of what the library for Bluetooth asks for, which has no limit', () => {
+it('the permission for the location replaces that of the Bluetooth library, which has no limit', () => {
   const entries = read('app/src/main/AndroidManifest.xml').match(/<[^>]*_LOCATION"[^>]*>/g);
   expect(entries).toHaveLength(2);
   for (const entry of entries ?? []) expect(entry).toMatch(/^<uses-permission-sdk-23 .*tools:node="replace"/);
@@ -79,7 +79,7 @@ function findManifests(): string[] {
   );
   return packages.flatMap((name) => {
     const main = join('node_modules', name, 'android/src/main');
-    // A library may have one for older builds beside the one that counts.
+    // A library may also have a manifest for older builds. The first one found is used.
     const paths = ['AndroidManifestNew.xml', 'AndroidManifest.xml'].map((file) => join(main, file));
     return paths.filter((path) => existsSync(path)).slice(0, 1);
   });

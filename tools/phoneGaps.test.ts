@@ -30,7 +30,7 @@ const GAPS = [
   {
     lacks: 'the right time: what a service lets run out is held against `correctedNow()`',
     use: /\bDate\.parse\([^\n]*[<>]=? Date\.now\(\)|\b([dD]eadline|validTo|exp)\b[^\n]*\bDate\.now\(\)|\bDate\.now\(\)[^\n]*\b(deadline|validTo)\b/,
-    // The wallet sets the ends of a copied secret and of a one-time code itself.
+    // These deadlines are set by the wallet itself, for a copied secret and a one-time code.
     but: /\/(ClipboardHelper\.ts|SDKConnectV2OtpModal\.tsx)$/,
   },
   { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },

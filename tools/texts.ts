@@ -8,9 +8,9 @@ import type { Texts } from '~/locales/types';
 export type Source = { file: string; source: string };
 
 export type TextFaults = {
-  /** What the code wants to show and nobody has written, with the file that does. */
+  /** The keys that the code uses but that have no text, each with its file. */
   missing: string[];
-  /** What nothing shows any more. */
+  /** The keys of texts that no code uses. */
   unused: string[];
 };
 
@@ -18,7 +18,8 @@ export type TextFaults = {
 export function findTextFaults({ texts, sources }: { texts: Texts; sources: Source[] }): TextFaults {
   const keys = new Set([...entriesOf(texts)].map(([key]) => key));
   const sections = Object.keys(texts).join('|');
-  // A quoted text that begins with a section's name may be a key; with an inset it stands for several.
+  // A quoted text that begins with a section's name may be a key. With an expression inside, it stands for several
+  // keys.
   const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.-]*(?:\\$\\{[^}]*\\}[\\w.-]*)*)['"\`]`, 'g');
   const used = new Set<string>();
   const missing: string[] = [];

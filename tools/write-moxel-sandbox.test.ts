@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { describeSandboxScript, SANDBOX_SCRIPT_FILE } from './write-moxel-sandbox';
 
-it('has written the script of the present sources', async () => {
+it('the written script is that of the current sources', async () => {
   const isCurrent = readFileSync(SANDBOX_SCRIPT_FILE, 'utf8') === (await describeSandboxScript());
   expect(isCurrent, 'Run tsx tools/write-moxel-sandbox.ts').toBe(true);
 });

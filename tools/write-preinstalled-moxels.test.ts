@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { describePreinstalledMoxels } from './write-preinstalled-moxels';
 
-it('has written the Moxels that ship with the app as they are in their folder', async () => {
+it('the written Moxels are those of the current sources', async () => {
   const files = await describePreinstalledMoxels();
   const isCurrent = files.every(({ file, text }) => readFileSync(file, 'utf8') === text);
   expect(isCurrent, 'Run tsx tools/write-preinstalled-moxels.ts').toBe(true);

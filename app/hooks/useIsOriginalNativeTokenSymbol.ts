@@ -7,8 +7,8 @@ import { CURRENCY_SYMBOL_BY_CHAIN_ID } from '~/util/networks';
 import { useSafeChains } from './useSafeChains';
 
 /**
- * False if a network's native coin has a different symbol than in the public list of chains; undefined while the list
- * is loading.
+ * False if a network's native coin has a different symbol than in the public list of chains, or if the list cannot be
+ * loaded. Undefined while it is loading.
  */
 export function useIsOriginalNativeTokenSymbol(chainId: string, ticker: string | undefined): boolean | undefined {
   const builtIn = CURRENCY_SYMBOL_BY_CHAIN_ID[chainId as Hex];

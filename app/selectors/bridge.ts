@@ -61,7 +61,7 @@ export const selectBatchSellDestToken = (state: RootState) => state.bridge.batch
 
 export const selectIsSolanaSourced = (state: RootState): boolean => isSolanaChainId(selectSourceToken(state)?.chainId);
 
-/** The quotes of the swap screen. The one that the user has selected comes first. */
+/** The quotes of the swap screen, the cheapest first. `activeQuote` is the user's selection, or else the first. */
 export const selectBridgeQuotes = (state: RootState) => {
   const requestId = selectSelectedQuoteRequestId(state);
   const selectedQuote = requestId ? { quote: { requestId } } : null;

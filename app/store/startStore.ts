@@ -14,11 +14,11 @@ import type { AppStore } from './types';
 
 export type StartedStore = {
   store: AppStore;
-  /** Ends what goes on in the background, once everything is on disk. */
+  /** Stops the sagas. Resolves once all changes of the slices are on disk. */
   stop(): Promise<void>;
 };
 
-/** Makes the app's one store, brings it to life and fills it from the disk. */
+/** Creates the app's only store, starts its sagas and loads the stored slices. */
 export function startStore(services?: WalletServices): StartedStore {
   const sagas = createSagaMiddleware({ onError: (error) => AppLogger.error(error, 'The root saga has ended') });
   const store = createStore({ middleware: [sagas] });
@@ -44,7 +44,7 @@ async function load(store: AppStore): Promise<SlicePersistence | undefined> {
   return persistSlices(store).catch(report('The store could not be filled'));
 }
 
-/** Nothing may read the state of an older version. While it cannot be taken over, the start waits for another attempt. */
+/** Migrates the stored state before anything reads it. After a failure, the start waits until the user retries. */
 async function bringUpToDate(store: AppStore): Promise<void> {
   while (true) {
     try {

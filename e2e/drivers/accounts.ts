@@ -13,11 +13,11 @@ import {
 } from '~/screens/Accounts/testIds';
 import { homeScreen } from './home';
 
-/** The list of all accounts, and what is done from it. */
+/** The list of all accounts, with the actions that start there. */
 export function accountsScreen(page: Page) {
   const row = (name: string) => page.getByRole('radio', { name, exact: true });
 
-  // Each wallet counts its accounts from one: of equal names, the first in the list is meant.
+  // Accounts of several wallets can have the same name. This takes the first one in the list.
   async function act(name: string, action: keyof typeof ActionIDs): Promise<void> {
     await page
       .getByRole('button', { name: strings('multichain_accounts.menu_of', { name }), exact: true })
@@ -32,13 +32,13 @@ export function accountsScreen(page: Page) {
   }
 
   return {
-    /** From the home. */
+    /** Call it on the home screen. */
     open: homeScreen(page).openAccounts,
     row,
     balances: page.getByTestId(AccountCellIds.BALANCE),
     /** Ends on the home. */
     select: (name: string) => row(name).first().click(),
-    /** To the first wallet. */
+    /** Adds an account to the first wallet. */
     add: () => page.getByTestId(ListIDs.ACCOUNT_LIST_ADD_BUTTON_ID).first().click(),
     async openDetails(name: string): Promise<void> {
       await act(name, 'MULTICHAIN_ACCOUNT_DETAILS');

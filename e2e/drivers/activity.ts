@@ -12,7 +12,7 @@ export function activityScreen(page: Page) {
   const screen = page.getByTestId(Screen.SAFE_AREA_VIEW);
   const rows = screen.getByTestId(/^transaction-item-/).filter({ visible: true });
 
-  /** The row that says all of these. */
+  /** The row that contains all of these texts. */
   const row = (...texts: string[]) => texts.reduce((found, hasText) => found.filter({ hasText }), rows);
 
   async function choose(chip: string, option: string): Promise<void> {
@@ -53,7 +53,7 @@ export function activityScreen(page: Page) {
 export function activityDetailsScreen(page: Page) {
   const screen = page.getByTestId(Details.CONTAINER);
   return {
-    /** Until it says this. */
+    /** Waits until the page shows this text. */
     waitFor: (hasText: string) => screen.filter({ hasText }).waitFor(),
     saveContact: () => screen.getByTestId(Details.SAVE_CONTACT_BUTTON).click(),
     canSaveContact: () => screen.getByTestId(Details.SAVE_CONTACT_BUTTON).isVisible(),
@@ -72,13 +72,13 @@ export function cancelSpeedupSheet(page: Page) {
   const submit = () => sheet.getByTestId(Sheet.CONFIRM_BUTTON).click();
   return {
     submit,
-    /** In coins: what they are worth stands beside it only once the prices are there. */
+    /** Returns the fee in coins. Its value appears only once the prices are loaded. */
     async readNewFee(): Promise<string | undefined> {
       const row = sheet.getByTestId(Sheet.NEW_FEE_ROW).filter({ hasText: /\d ETH/ });
       return /[\d.]+ ETH/.exec(await row.innerText())?.[0];
     },
     readProblem: () => sheet.getByTestId(Sheet.PROBLEM).innerText(),
-    /** Ends when the replacement has gone out. */
+    /** Resolves when the replacement has been sent. */
     async confirm(): Promise<void> {
       await submit();
       await sheet.waitFor({ state: 'detached' });

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { AddDeviceToWalletTestIds as IDs } from '~/components/UI/AddDevice/testIds';
 import { scannerScreen } from './scanner';
 
-/** Where the wallets of another device arrive. */
+/** The screen that receives the wallets of another device. */
 export function addDeviceScreen(page: Page) {
   return {
     async scan(link: string): Promise<void> {

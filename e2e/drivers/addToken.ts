@@ -5,7 +5,7 @@ import { NETWORK_LIST_BOTTOM_SHEET } from '~/components/UI/Networks/testIds';
 
 export function addTokenScreen(page: Page) {
   const screen = page.getByTestId(ids.CONTAINER);
-  // The way that is not chosen stays mounted, with a copy of what both have.
+  // The hidden tab stays mounted and has some of the same test ids.
   const shown = (testId: string) => screen.getByTestId(testId).filter({ visible: true });
   return {
     screen,

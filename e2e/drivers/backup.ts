@@ -9,7 +9,7 @@ export function backupScreens(page: Page) {
   const numbered = (testID: string) => page.getByTestId(new RegExp(`^${testID}-\\d+$`));
   return {
     waitFor: () => page.getByTestId(IDs.VIEW_BUTTON).waitFor(),
-    /** A later backup, of a wallet that opens by its password alone. */
+    /** Starts the backup of an existing wallet that is unlocked with its password only. */
     async start(password: string): Promise<void> {
       await page.getByTestId(IDs.START_BUTTON).click();
       await page.getByTestId(IDs.SHOW_WORDS_BUTTON).click();

@@ -12,7 +12,7 @@ export function browserScreen(page: Page) {
   const screen = page.getByTestId(View.BROWSER_SCREEN_ID);
   const press = (testId: string) => screen.getByTestId(testId).click();
   return {
-    /** The page in the tab in front. */
+    /** The page in the selected tab. */
     site: page.frameLocator(`[data-testid="${View.BROWSER_WEBVIEW_ID}"] iframe`),
     /** The site's name in the address bar. */
     host: screen.getByTestId(Bar.URL_DISPLAY_TEXT),
@@ -28,7 +28,7 @@ export function browserScreen(page: Page) {
     },
     /** Ends at the home. */
     close: () => screen.getByRole('button', { name: strings('controls.close'), exact: true }).click(),
-    /** Answers a page that wants to connect, with all accounts. */
+    /** Accepts a page's request to connect, with all accounts. */
     async connectAll(): Promise<void> {
       await page.getByTestId(Permissions.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
       await page.getByTestId(Connect.SELECT_ALL_BUTTON).click();

@@ -3,7 +3,7 @@ import { ChoosePasswordSelectorsIDs, type PasswordStepIDs } from '~/screens/Onbo
 
 export function choosePasswordScreen(page: Page, IDs: PasswordStepIDs = ChoosePasswordSelectorsIDs) {
   return {
-    /** The wallet opens by its password alone, unless the phone is to open it too. */
+    /** With `usesDevice`, the phone can unlock the wallet too, for example by fingerprint. */
     async fill(password: string, { usesDevice = false } = {}): Promise<void> {
       await page.getByTestId(IDs.NEW_PASSWORD_INPUT_ID).fill(password);
       await page.getByTestId(IDs.CONFIRM_PASSWORD_INPUT_ID).fill(password);

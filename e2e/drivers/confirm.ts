@@ -25,7 +25,7 @@ export function confirmScreen(page: Page) {
     readFailure: () => read(ConfirmationSelectorsIDs.FAILURE),
     unfoldFailure: () => page.getByRole('button', { name: strings('confirm.failure.details') }).click(),
     closeFailure: () => press(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON),
-    /** Ends when the request has been sent, or has failed. */
+    /** Resolves when the request has been sent or has failed. */
     async confirm(): Promise<void> {
       await press(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
       await closed(ConfirmationSelectorsIDs.CONTAINER);
@@ -43,7 +43,7 @@ export function confirmScreen(page: Page) {
       await closed(AlertModalSelectorsIDs.CONTAINER);
       return words;
     },
-    /** A speed, or prices in gwei and a gas limit. */
+    /** Sets a speed, or prices in gwei and a gas limit. */
     async setFee(fee: 'low' | 'medium' | 'high' | CustomFee): Promise<void> {
       await press(GasFeeModalSelectorsIDs.EDIT_BUTTON);
       await press(GasFeeModalSelectorsIDs.option(typeof fee === 'string' ? fee : 'custom'));

@@ -11,7 +11,7 @@ export function contactsScreen(page: Page) {
 
 export function contactForm(page: Page) {
   return {
-    /** Without an address, the one that the form was opened with. Ends when the form has gone. */
+    /** Without an address, the form keeps the one that it was opened with. Resolves when the form has closed. */
     async save({ name, address }: { name: string; address?: string }): Promise<void> {
       await page.getByTestId(FormIDs.NAME_INPUT).fill(name);
       if (address) await page.getByTestId(FormIDs.ADDRESS_INPUT).fill(address);

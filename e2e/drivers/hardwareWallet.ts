@@ -33,7 +33,7 @@ export function hardwareWallet(page: Page) {
     await page.getByRole('button', { name: strings('controls.close'), exact: true }).click();
   }
 
-  /** The device holds its codes before the camera, one after the other. */
+  /** Shows the device's codes to the phone's camera, one after the other. */
   async function show(codes: readonly string[]): Promise<void> {
     await page.getByTestId(Scanner.STEP_TEXT).waitFor();
     for (const codeInSight of codes) await setPhone(page, { codeInSight });

@@ -21,17 +21,17 @@ export function homeScreen(page: Page) {
     caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
     /** Names a network that does not answer. */
     networkTrouble: screen.getByTestId(NETWORK_CONNECTION_BANNER_TEST_ID),
-    /** What a wallet without money shows: a new one shows its first step. */
+    /** Shown for an empty wallet. A new wallet shows its first steps instead. */
     emptyState: screen
       .getByTestId(BALANCE_EMPTY_STATE_TEST_ID)
       .or(screen.getByTestId(WalletHomeOnboardingStepsSelectors.CONTAINER)),
-    /** The richest row with this symbol. */
+    /** The first row with this symbol, which has the highest value. */
     row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)).first(),
     press: (button: keyof typeof HomepageActionButtonsGridTestIds) =>
       screen.getByTestId(HomepageActionButtonsGridTestIds[button]).click(),
-    /** From another tab. */
+    /** Call it on another tab. */
     open: () => page.getByRole('tab', { name: strings('bottom_nav.home') }).click(),
-    /** Where a new wallet stands in its first steps. */
+    /** The progress of a new wallet's first steps. */
     step: screen.getByTestId(WalletHomeOnboardingStepsSelectors.PROGRESS_LABEL),
     skipStep: () => screen.getByTestId(WalletHomeOnboardingStepsSelectors.SKIP_BUTTON).click(),
     slide: (id: string) => screen.getByTestId(CarouselTestIds.SLIDE(id)),

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { VornRegistrationSelectorsIDs as Registration } from '~/components/UI/VornRegistration/testIds';
 import { ChoosePasswordSelectorsIDs as IDs } from '~/screens/Onboarding/testIds';
 
-/** The question for the inviter, of a new wallet or of the later registration. */
+/** The screen that asks for the inviter, for a new wallet or at a later registration. */
 export function inviterScreen(page: Page) {
   const either = (ofNewWallet: string, ofRegistration: string) =>
     page.getByTestId(ofNewWallet).or(page.getByTestId(ofRegistration));

@@ -12,7 +12,7 @@ export function loginScreen(page: Page) {
   return {
     waitFor: () => screen.waitFor(),
     submit,
-    /** Ends when the login screen has gone. */
+    /** Resolves when the login screen has closed. */
     async unlock(password: string): Promise<void> {
       await submit(password);
       await screen.waitFor({ state: 'detached' });

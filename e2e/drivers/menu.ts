@@ -4,7 +4,7 @@ import { CommonSelectorsText } from '../support/commonTexts';
 
 export function menuScreen(page: Page) {
   return {
-    /** From the wallet tab. */
+    /** Call it on the wallet tab. */
     open: () => page.getByTestId(IDs.OPEN_BUTTON).click(),
     waitFor: () => page.getByTestId(IDs.LOCK).waitFor(),
     choose: (entry: keyof typeof IDs) => page.getByTestId(IDs[entry]).click(),

@@ -11,9 +11,9 @@ import {
 export function moneyScreens(page: Page) {
   const readText = async (testId: string) => (await page.getByTestId(testId).first().innerText()).replace(/\s+/g, '');
   return {
-    /** On the wallet's home. */
+    /** Reads the balance from the card on the wallet's home. */
     readCard: () => readText(MoneyBalanceCardTestIds.BALANCE),
-    /** From the wallet's home. */
+    /** Call it on the wallet's home. */
     open: () => page.getByTestId('money-balance-card-open').click(),
     /** Goes through the introduction, to the amount of the first deposit. */
     async getStarted(): Promise<void> {
@@ -26,7 +26,7 @@ export function moneyScreens(page: Page) {
     greeting: page.getByTestId(MoneyFirstTimeDepositViewTestIds.RIVE_ANIMATION),
     leaveGreeting: () => page.getByTestId('money-first-time-deposit-button').click(),
     readBalance: () => readText(MoneyBalanceSummaryTestIds.BALANCE),
-    /** The amount comes next. */
+    /** Ends on the screen for the amount. */
     async transferTo(place: 'PERPS_ACCOUNT_OPTION' | 'PREDICTIONS_ACCOUNT_OPTION'): Promise<void> {
       await page.getByTestId(MoneyActionButtonRowTestIds.TRANSFER_BUTTON).click();
       await page.getByTestId(MoneyTransferSheetTestIds[place]).click();

@@ -7,12 +7,12 @@ import {
 } from '~/components/UI/Networks/testIds';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 
-/** The sheet that the home's network filter opens. Each choice ends when it has closed. */
+/** The sheet that the home's network filter opens. Each choice resolves when the sheet has closed. */
 export function networkManager(page: Page) {
   const sheet = page.getByTestId(ManagerIDs.CONTAINER);
   const closed = () => sheet.waitFor({ state: 'detached' });
   return {
-    /** From the home. */
+    /** Call it on the home screen. */
     open: () => page.getByTestId(WalletViewSelectorsIDs.TOKEN_NETWORK_FILTER).click(),
     async choose(name: string, tab: 'POPULAR_TAB' | 'CUSTOM_TAB' = 'POPULAR_TAB'): Promise<void> {
       await sheet.getByTestId(ManagerIDs[tab]).click();
@@ -57,7 +57,7 @@ export function networkForm(page: Page) {
   }
   return {
     fill,
-    /** Ends when the network is stored and the form has gone. */
+    /** Resolves when the network is stored and the form has closed. */
     async add(fields: NetworkFields): Promise<void> {
       await fill(fields);
       await page.getByTestId(FormIDs.ADD_CUSTOM_NETWORK_BUTTON).click();

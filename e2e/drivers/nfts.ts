@@ -7,7 +7,7 @@ export function nftsScreen(page: Page) {
   const details = page.getByTestId(Ids.DETAILS);
   return {
     details,
-    /** From the home. */
+    /** Call it on the home screen. */
     open: () => page.getByTestId(homepageSectionTitleTestId('nfts')).click(),
     allowSearch: () => page.getByTestId(Prompt.ALLOW_BUTTON).click(),
     item: (tokenId: string) => screen.getByTestId(Ids.GRID_ITEM(tokenId)),

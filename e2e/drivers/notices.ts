@@ -8,7 +8,7 @@ import { NewUserSheetSelectorsIDs as Push } from '~/components/UI/PushNotificati
 /** The sheets that open over the home, one after each unlock. */
 export function homeNotices(page: Page) {
   return {
-    /** A new user is asked about pushes whenever nothing else lies over the home. */
+    /** Presses "Not now" whenever the sheet about push notifications opens. */
     refusePushes: () => page.addLocatorHandler(page.getByTestId(Push.BUTTON_NOT_NOW), (button) => button.click()),
     async acknowledgePrivacyNotice(): Promise<void> {
       await page.getByTestId(Notice.ACKNOWLEDGE_BUTTON).click();

@@ -14,7 +14,7 @@ import {
 } from '~/components/UI/Perps/testIds';
 import { strings } from '~/locales/i18n';
 
-/** A press during which the page still scrolls counts as a drag, as it does under a finger. */
+/** Scrolls first, because a press on a page that is still scrolling counts as a drag. */
 async function pressInPage(page: Page, testId: string): Promise<void> {
   await page.getByTestId(testId).scrollIntoViewIfNeeded();
   await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
@@ -61,7 +61,7 @@ export const perpsScreens = (page: Page) => ({
     await page.getByTestId(PerpsOrderSelectorsIDs.PLACE_BUTTON).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });
   },
-  /** The title of every entry, from the newest on. From the home of perps, or the history itself. */
+  /** Returns the title of every entry, newest first. Call it on the home of perps or on the history. */
   async readHistory(tab: 'trades' | 'money'): Promise<string[]> {
     const history = page.getByTestId(PerpsTransactionsSelectorsIDs.CONTAINER);
     if (!(await history.isVisible())) await page.getByText(strings('perps.home.see_all')).last().click();

@@ -11,7 +11,7 @@ const read = async (locator: Locator) => (await locator.innerText()).replace(/\s
 export function sendAssetScreen(page: Page) {
   return {
     search: (text: string) => page.getByTestId(Asset.SEARCH_INPUT).fill(text),
-    /** On Ethereum, unless a hex chain id says otherwise. */
+    /** Chooses a token, on Ethereum unless another hex chain id is given. */
     async choose(symbol: string, chainId = '0x1'): Promise<void> {
       await page.getByTestId(Asset.SEARCH_INPUT).fill(symbol);
       await page.getByTestId(Asset.row(symbol, chainId)).click();
@@ -23,7 +23,7 @@ export function sendAmountScreen(page: Page) {
   const press = (testId: string) => page.getByTestId(testId).click();
   return {
     screen: page.getByTestId(Amount.CONTAINER),
-    /** Its label says what is wrong with the amount. */
+    /** The button's label says what is wrong with the amount. */
     button: page.getByTestId(Amount.CONTINUE_BUTTON),
     /** "0.25 ETH". */
     readAmount: () => read(page.getByTestId(Amount.AMOUNT)),
@@ -51,7 +51,7 @@ export function sendRecipientScreen(page: Page) {
     /** Opens the next screen by itself, unless there is a warning about the address. */
     paste: () => page.getByTestId(Recipient.PASTE_BUTTON).click(),
     scan: () => page.getByTestId(Recipient.SCAN_BUTTON).click(),
-    /** Takes a contact or an own account, which opens the next screen. */
+    /** Chooses a contact or one of the user's accounts, which opens the next screen. */
     choose: (name: string) => screen.getByTestId(Recipient.ROW).getByText(name, { exact: true }).click(),
     readError: () => read(page.getByTestId(Recipient.ERROR)),
     readWarning: () => read(page.getByTestId(Recipient.WARNING)),

@@ -12,13 +12,13 @@ export function settingsScreen(page: Page) {
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
   return {
-    /** From the index. */
+    /** Call it on the index of the settings. */
     open: (row: 'GENERAL' | 'SECURITY' | 'ADVANCED') => page.getByTestId(IndexIDs[row]).click(),
-    /** On the general page, by its code: "EUR". */
+    /** Chooses a currency by its code, such as "EUR". Call it on the general page. */
     chooseCurrency: (code: string) => choose(GeneralIDs.CURRENCY, code),
-    /** On the general page, by its own name: "Deutsch". It ends on the home. */
+    /** Chooses a language by its own name, such as "Deutsch". Call it on the general page; it ends on the home. */
     chooseLanguage: (name: string) => choose(GeneralIDs.LANGUAGE, name),
-    /** On the security page, by its words: "Never". */
+    /** Chooses the time of the automatic lock by its text, such as "Never". Call it on the security page. */
     chooseAutoLock: (label: string) => choose(SecurityIDs.AUTO_LOCK_SECTION, label),
   };
 }

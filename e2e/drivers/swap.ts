@@ -11,13 +11,13 @@ import { strings } from '~/locales/i18n';
 export function swapScreen(page: Page) {
   const button = page.getByTestId(View.CONFIRM_BUTTON);
   return {
-    /** Its label says why the trade cannot be sent. */
+    /** The button's label says why the trade cannot be sent. */
     button,
     /** Presses a key for each character. */
     async type(text: string): Promise<void> {
       for (const key of text) await page.getByTestId(Amount.key(key)).click();
     },
-    /** By its address; chain ids are hex. */
+    /** Chooses the received token by its address. The chain id is hex. */
     async receive({ address, symbol, chainId }: { address: string; symbol: string; chainId: string }): Promise<void> {
       await page.getByTestId(View.DEST_TOKEN).click();
       await page.getByTestId(Selector.SEARCH_INPUT).fill(address);

@@ -110,7 +110,8 @@ it('gives a hostile page nothing: in a frame, in another tab, or when it goes wh
   expect(await guest.locator('#loot').innerText()).toBe('');
   expect(await browser.host.innerText()).toBe(harbor);
 
-  // In a tab of its own it may ask, and the sheet names it. The question closes when the page goes before the answer.
+  // In its own tab the page may ask, and the sheet names its host. The sheet closes if the page is left before the
+  // answer.
   await browser.press('NEW_TAB_BUTTON');
   await browser.visit(`hostile.${harbor}`);
   await page.getByRole('heading', { name: 'hostile.dapp.localhost' }).waitFor();
@@ -119,7 +120,7 @@ it('gives a hostile page nothing: in a frame, in another tab, or when it goes wh
   await site.getByText('Message signed').waitFor({ state: 'detached' });
   expect(await browser.host.innerText()).toBe(harbor);
 
-  // Behind another tab its request fails, and the user sees no question.
+  // While another tab is selected, its request fails and no sheet opens.
   await browser.visit(`hostile.${harbor}`);
   await page.getByTestId('cancel-button').click();
   await browser.chooseTab('Guests');

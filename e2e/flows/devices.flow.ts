@@ -68,7 +68,7 @@ it('pays from a QR device, which reads the screen and is read by the camera', as
   const confirmed = confirmScreen(page).confirm();
   await device.code.waitFor();
   const see = async () => {
-    // Between two codes there is nothing to read.
+    // Between two codes, the screen shows none.
     const text = await readCode(page, device.code).catch(() => '');
     return text !== '' && control.run('qr-device', 'see', { codes: [text] });
   };

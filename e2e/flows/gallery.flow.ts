@@ -27,7 +27,7 @@ it('reaches the gallery from the settings, where nothing moves for a user who wa
   await open('Cancel');
 });
 
-/** In how many ways the gallery is drawn over twenty frames, once its first layout is done. */
+/** Counts the different looks of the gallery in twenty frames after its first layout. It is 1 if nothing moves. */
 function countLooks(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const looks = new Set<string>();

@@ -157,7 +157,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await accounts.select('Account 1');
   await holds('LUSD', '880');
 
-  // What arrives while the phone is offline is there when it is back.
+  // A payment that arrives while the phone is offline is shown once it is online again.
   await page.context().setOffline(true);
   await page.getByRole('button', { name: strings('offline_mode.go_on') }).click();
   await home.caveat.waitFor();
@@ -184,7 +184,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await login.unlock(NEW_PASSWORD);
   await accounts.open();
   await accounts.row('Account 1').waitFor();
-  // The second phrase has gone with the erased wallet.
+  // The second phrase was erased with the wallet.
   expect(await accounts.row('Account 1').count()).toBe(1);
   expect(crashes).toEqual([]);
 }, 480_000);

@@ -24,12 +24,12 @@ it('puts a first deposit to work, which the phrase alone brings to another phone
   await expect.poll(money.readBalance, PATIENT).toBe('$50.00');
   await expect.poll(() => money.rows.first().innerText(), PATIENT).toMatch(/Deposit[\s\S]*\+50\.00 kUSD/);
 
-  // The app is closed while the account is being made ready for such payments, and goes on at the next visit.
+  // The app is closed while it prepares the account for such payments, and continues at the next visit.
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await money.open();
 
-  // The account has no coins anywhere, and pays for perps all the same.
+  // The account has no coins for network fees, but can still pay for perps.
   await money.transferTo('PERPS_ACCOUNT_OPTION');
   await page.getByTestId(TransactionPayComponentIDs.PAY_WITH_ROW).getByText('Money account').waitFor();
   await perpsScreens(page).enterAmount('20');

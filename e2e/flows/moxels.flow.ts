@@ -48,7 +48,7 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   // A Moxel's state is written to the disk a moment after its last change.
   await page.waitForTimeout(1_500);
 
-  // The dialog does not outlive the app, and nothing lies over the lock.
+  // After a restart the dialog is gone, and nothing covers the login screen.
   await page.reload();
   await loginScreen(page).waitFor();
   expect(await page.getByTestId(Dialog.CONTAINER).count()).toBe(0);

@@ -26,7 +26,7 @@ it.each([
   const { files, older } = createStoredInstalls({ vault, addresses }).find((it) => it.version === version)!;
   const page = await openPhone({ files, older });
   await loginScreen(page).waitFor();
-  // An open wallet soon writes it anew, with accounts on other chains.
+  // Read the vault before the unlock: an open wallet soon stores it again, with accounts on other chains.
   const keys = JSON.parse((await readPhoneFile(page, 'persist-KeyringController')) ?? '');
   expect(keys.vault).toBe(vault);
   await loginScreen(page).unlock(password);

@@ -61,7 +61,7 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   };
   const readBooks = () =>
     ask<{ withdrawable: string; assetPositions: { position: { szi: string } }[] }>('clearinghouseState');
-  /** The first order joins the account's two balances into one. */
+  /** Reads the sum of the account's two balances, because the first order merges them. */
   const readBalance = async () => {
     const spot = await ask<{ balances: { coin: string; total: string }[] }>('spotClearinghouseState');
     const dollars = spot.balances.find(({ coin }) => coin === 'USDC')?.total ?? 0;

@@ -22,6 +22,6 @@ it('counts all that a restored phrase owns, also at venues where this phone has 
     await total.hover();
     return total.innerText();
   };
-  // 5 ETH, 1,000 LUSD, and what lies at the exchange and at the venue.
+  // 5 ETH and 1,000 LUSD, and the money at the perps exchange and at the prediction venue.
   await expect.poll(readTotal, { timeout: 60_000 }).toBe('$13,870.00');
 });

@@ -62,7 +62,7 @@ async function openWallet(beforeUnlock?: (page: Page) => Promise<unknown>, local
 it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of money, and everything', async () => {
   const { page, confirm, pay, coinsOf, tokensOf, home, amount, recipient } = await openWallet();
 
-  // The coin, at a fee of the user's own.
+  // Ether, with a fee that the user sets.
   await preparePayment(page, { symbol: 'ETH', amount: '0.250000000000000001', to: MAYA.toLowerCase() });
   await expect.poll(confirm.readAmount, PATIENT).toBe('0.250000000000000001 ETH');
   await confirm.setFee({ maxFeePerGas: '42', maxPriorityFeePerGas: '3' });
@@ -72,7 +72,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   expect(await coinsOf(MAYA)).toBe(250_000_000_000_000_001n);
   expect(await coinsOf(ME)).toBe(before - sent.value - receipt.gasUsed * receipt.effectiveGasPrice);
 
-  // She is new, so she can be saved.
+  // The recipient is new, so the app offers to save a contact.
   const details = activityDetailsScreen(page);
   await activityScreen(page).row('0.25').click();
   await details.saveContact();
@@ -88,7 +88,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   await pay();
   expect(await tokensOf(MAYA, tokens.dollar)).toBe(12_345_678n);
 
-  // A scanned address is not asked for again, and the network of its link is not left unnoticed.
+  // After a scan the app does not ask for the address again, and warns if the link names another network.
   await home.open();
   await home.openScanner();
   await scannerScreen(page).paste(`ethereum:${MAYA}@8453`);
@@ -126,7 +126,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   await pay();
   expect([await tokensOf(ME, tokens.dollar), await tokensOf(MAYA, tokens.dollar)]).toEqual([0n, 2_500_000_000n]);
 
-  // All of the coin follows the fee, to the wei.
+  // When the fee changes, the amount for "everything" changes too, exact to the wei.
   const [all, hers] = [await coinsOf(ME), await coinsOf(MAYA)];
   await preparePayment(page, { symbol: 'ETH', amount: 'everything', to: MAYA });
   await confirm.setFee({ maxFeePerGas: '15', maxPriorityFeePerGas: '15', gas: '21000' });
@@ -259,7 +259,7 @@ it('sends everything, and speeds a payment up, on a chain without a fee market',
   const [second] = await readWaiting();
   expect([first?.type, second?.type]).toEqual(['legacy', 'legacy']);
   expect(second!.gasPrice! * 10n).toBeGreaterThanOrEqual(first!.gasPrice! * 11n);
-  // The price stays: "everything" does not grow when it falls, so a fall that is heard of late would leave some dust.
+  // Keep the gas price: when it falls, the amount for "everything" does not grow, and some dust would be left.
   await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: (await chain.getBlock()).baseFeePerGas! });
   await chain.mine({ blocks: 1 });
   await activity.row('Sent', '-1 ETH').waitFor();
@@ -301,7 +301,7 @@ it('pays exactly what is typed where the decimal mark is a comma', async () => {
   const { page, confirm, pay, home, amount, recipient } = await openWallet(undefined, 'de-DE');
   await home.press('SEND_BUTTON');
   await sendAssetScreen(page).choose('ETH');
-  // Three decimals: read the English way, each of these would be a thousand times as much.
+  // With three decimals, an English reading of the comma would multiply each of these figures by a thousand.
   await amount.type('1.125');
   expect(await amount.readAmount()).toBe('1,125 ETH');
   await amount.proceed();

@@ -16,7 +16,7 @@ it('stakes TRX with its vote, and takes a part of it back', async () => {
     await at(MoxelDialogSelectorsIDs.CONTAINER).filter({ hasText: text }).waitFor();
     await at(MoxelDialogSelectorsIDs.CONFIRM).click();
   };
-  // The home shows the richest only, and those may come later.
+  // The home shows only the tokens of the highest value, and TRX may not be among them.
   await homeScreen(page).openAllTokens();
   await at(getAssetTestId('TRX')).click();
   await at(TronStakingCtaTestIds.EARN_BUTTON).click();

@@ -10,7 +10,7 @@ import { setStage } from '../support/openApp';
 const SOON = { timeout: 60_000 };
 const AVALANCHE = 43114;
 const LONG_NAME = 'The Very Official Ether Of The Ethereum Foundation, Honestly';
-/** Answers 2^256 - 1 to whatever it is asked. */
+/** The code of a contract that returns 2^256 - 1 for every call. */
 const NONSENSE_CODE = '0x60001960005260206000f3';
 
 it('shows a token with its history, hides it, and adds tokens by address and from a search', async () => {

@@ -99,7 +99,7 @@ it('follows the same traders on every phone of a phrase, and none with the next 
   const openTrader = async (page: Page) => {
     page.setDefaultTimeout(PATIENT.timeout);
     await openPosition(page);
-    // The exchange's own price, which comes live.
+    // The exchange's price, which is updated live.
     await page.getByTestId(Position.TOKEN_INFO_ROW).getByText('2,500').waitFor();
     await page.getByTestId(Position.TRADER_NAME_LINK).click();
     return page.getByTestId(Profile.FOLLOW_BUTTON);

@@ -61,7 +61,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   await other.page.getByRole('button', { name: 'Pay 3,750 ZELK' }).click();
   await other.confirm.waitFor();
   const onBoth = <Result>(act: (phone: Phone) => Promise<Result>) => Promise.all([one, other].map(act));
-  /** Says yes to all that is asked until the given text is there, or nothing can be done about it. */
+  /** Confirms every request, and closes every failure, until `isOver` returns true. */
   const finish = async ({ page }: Phone, isOver: () => Promise<boolean>) => {
     const buttons = [ConfirmationSelectorsIDs.CONFIRM_BUTTON, ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON];
     const end = Date.now() + PATIENT.timeout;
@@ -78,11 +78,11 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   const shows = async (text: Locator, words: RegExp) =>
     words.test(await text.innerText({ timeout: 300 }).catch(() => ''));
 
-  // The last payment of the order lies open on both.
+  // Both phones ask for the order's last payment.
   await onBoth((phone) => finish(phone, () => shows(phone.ecosystem.next, /Your position is open/)));
   expect([await holds('wld'), await holds('zelk')]).toEqual([860, 96_250]);
 
-  // Each has a redemption of its own, equal to the other's, and one may have to be asked for again.
+  // Each phone creates its own redemption of the same amount. One of them may have to be sent again.
   await onBoth(async (phone) => {
     const { ecosystem, page } = phone;
     await ecosystem.redeem.click();
@@ -132,7 +132,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   await onBoth((phone) => finish(phone, () => shows(phone.trade.message, /./)));
   const told = await onBoth(({ trade }) => trade.message.innerText());
   const toldCount = told.filter((text) => text === 'You bought 99 VORN.').length;
-  // Both may have signed the very same transaction, which happens once and is told on both.
+  // Both phones may have signed the same transaction, which is executed once and reported on both.
   const count = (1074.25 - (await holds('usdt'))) / 50;
   expect(await holds('vorn')).toBe(953 + 99 * count);
   expect([1, 2], told.join()).toContain(count);

@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** A browser at the wallet's origin, without the app, and a shop in the world. */
+/** Starts back ends with a shop, and opens a browser at the wallet's origin without the app. */
 async function openWorld() {
   const orders: unknown[] = [];
   const html = (body: string) => ({

@@ -12,7 +12,7 @@ const FOLDER = 'docs/images';
 /** Prices, charts and token pictures arrive after the screen itself. */
 const SETTLE_MS = 5000;
 
-/** Sets the white screens apart from a white page. */
+/** A border, so that white screens are visible on a white page. */
 const EDGE =
   'html::after { content: ""; position: fixed; inset: 0; border: 1px solid #d8dbe2; pointer-events: none; z-index: 9 }';
 
@@ -45,7 +45,7 @@ it.each(Object.entries(screens))('%s', async (name, open) => {
   writeFileSync(`${FOLDER}/${name}.webp`, await takePicture(page));
 });
 
-/** In WebP, which takes a third of a PNG's space. */
+/** Takes a WebP picture, which is a third of the size of a PNG. */
 async function takePicture(page: Page): Promise<Buffer> {
   const chrome = await page.context().newCDPSession(page);
   const { data } = await chrome.send('Page.captureScreenshot', { format: 'webp', quality: 80 });

@@ -13,7 +13,7 @@ let browser: Promise<Browser> | undefined;
 
 export type Stage = {
   world: LocalWorld;
-  /** Opens the wallet on another phone: its storage is its own. */
+  /** Opens the app on another simulated phone, with its own storage. */
   openPhone(options?: PhoneOptions): Promise<Page>;
 };
 
@@ -21,17 +21,17 @@ export type PhoneOptions = {
   colorScheme?: 'light' | 'dark';
   locale?: string;
   reducedMotion?: 'reduce';
-  /** Lies ready on the phone, and is opened through the login screen. */
+  /** The wallet that the phone already has. It is unlocked on the login screen. */
   wallet?: TestWallet;
-  /** Stops at the login screen. */
+  /** Leaves the wallet locked. */
   isLocked?: boolean;
-  /** More files on the phone's disk, or others in the place of the wallet's. */
+  /** More files on the phone's disk. They replace the wallet's files with the same names. */
   files?: Record<string, string>;
-  /** What the first versions stored, by its key. */
+  /** The data in the storage of the first versions, by key. */
   older?: Record<string, string>;
-  /** How far its clock is ahead. */
+  /** How far the phone's clock is ahead. */
   clockFastMs?: number;
-  /** Starts the app in its test mode, which takes commands from there. */
+  /** Starts the app in its test mode, in which it takes commands from this port. */
   commandQueuePort?: number;
 };
 
@@ -89,7 +89,7 @@ export async function setStage(): Promise<Stage> {
   };
 }
 
-/** A time-out alone says only which element was missing. */
+/** Logs the texts on the phone, because a time-out names only the missing element. */
 async function tellWhatIsShown(pages: readonly Page[]): Promise<void> {
   for (const page of pages) {
     const text = await page.locator('body').innerText().catch(String);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { PhoneSettings, SimulatedPhone } from '~/platform/simulated-phone/types';
 
-/** Changes the phone under the running app: what its owner answers, whether it is online, whether the app is in front. */
+/** Changes the simulated phone while the app runs, such as its owner's answers or its connection. */
 export function setPhone(page: Page, settings: Partial<PhoneSettings>): Promise<void> {
   return page.evaluate(
     (changes) => (globalThis as unknown as { __phone: SimulatedPhone }).__phone.set(changes),
@@ -9,12 +9,12 @@ export function setPhone(page: Page, settings: Partial<PhoneSettings>): Promise<
   );
 }
 
-/** Another app on the phone opens a link of this one. */
+/** Opens a link as another app on the phone would. */
 export function openLink(page: Page, url: string): Promise<void> {
   return page.evaluate((link) => (globalThis as unknown as { __phone: SimulatedPhone }).__phone.openLink(link), url);
 }
 
-/** Puts files on the phone's disk while the app is not running; under another folder, into a storage of older versions. */
+/** Writes files to the phone's disk while the app is not running. Another folder is a storage of older versions. */
 export async function writePhoneFiles(
   page: Page,
   appUrl: string,
@@ -41,7 +41,7 @@ export async function writePhoneFiles(
   );
 }
 
-/** What a file on the phone's disk holds now. */
+/** Reads a file on the phone's disk. */
 export function readPhoneFile(page: Page, name: string): Promise<string | undefined> {
   return page.evaluate(
     (fileName) =>

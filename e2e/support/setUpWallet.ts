@@ -6,7 +6,7 @@ import { inviterScreen } from '../drivers/inviter';
 import { landingScreen } from '../drivers/landing';
 import { metricsScreen, successScreen } from '../drivers/onboardingEnd';
 
-/** From the landing screen to the first backup step of a new wallet. */
+/** Goes from the landing screen to the first backup step of a new wallet. */
 export async function createWallet(page: Page, { password, inviter }: { password: string; inviter?: string }) {
   await landingScreen(page).create();
   await choosePasswordScreen(page).fill(password);
@@ -20,7 +20,7 @@ export async function createWallet(page: Page, { password, inviter }: { password
   await backupScreens(page).waitFor();
 }
 
-/** Writes the words down and confirms them. Gives the phrase. */
+/** Reads the words, confirms them and returns the phrase. */
 export async function backUpWallet(page: Page): Promise<string> {
   const backup = backupScreens(page);
   const phrase = await backup.readPhrase();
@@ -30,13 +30,13 @@ export async function backUpWallet(page: Page): Promise<string> {
   return phrase;
 }
 
-/** From the question about usage data to the home. */
+/** Goes from the question about usage data to the home. */
 export async function arriveHome(page: Page): Promise<void> {
   await metricsScreen(page).decline();
   await successScreen(page).finish();
 }
 
-/** From the landing screen to the home. */
+/** Goes from the landing screen to the home. */
 export async function importWallet(page: Page, wallet: { recoveryPhrase: string; password: string }): Promise<void> {
   const screen = importPhraseScreen(page);
   await landingScreen(page).import();

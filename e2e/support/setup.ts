@@ -4,7 +4,7 @@ import { bundle } from '../../tools/lib/bundle';
 
 declare module 'vitest' {
   export interface ProvidedContext {
-    /** Where the built app lies. */
+    /** The folder of the built app. */
     appFolder: string;
   }
 }

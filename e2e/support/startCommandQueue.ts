@@ -5,9 +5,9 @@ import type { E2ECommand } from '~/core/TestMode/commands';
 
 export type CommandQueue = {
   port: number;
-  /** The app takes it within a moment. */
+  /** Queues a command, which the app takes a moment later. */
   send(command: E2ECommand): void;
-  /** The next state that the app hands over. */
+  /** Resolves with the next state that the app sends. */
   readState(): Promise<ExportedState>;
 };
 

@@ -29,7 +29,10 @@ export function createFreshAccount(): InternalAccount & { address: Hex } {
   return { ...createSampleAccount({ id: `id-${address}`, address }), address };
 }
 
-/** The assets controller over the real networks and clients, polling fast. The first account is selected, Ethereum enabled. */
+/**
+ * The assets controller with the real network controller and API client, polling fast. The first account is selected,
+ * and Ethereum is enabled.
+ */
 export function startAssets({ worldUrl, accounts, settings: given, fetchFunction = fetch, ...options }: AssetsOptions) {
   const settings = { areServicesOn: true, isDetectionOn: true, areAllAccountsRead: false, ...given };
   const wallet = { isUiOpen: true, isUnlocked: true, selected: accounts.slice(0, 1) };

@@ -238,7 +238,7 @@ it('a silent token service is asked again after a pause, and listed tokens stay 
   }).toBe(true);
 });
 
-it('with detection off no token appears by itself', async () => {
+it('with detection off, received tokens are not added', async () => {
   const { amountOf } = await start({ settings: { isDetectionOn: false } });
   await soon(() => amountOf(ETHER)).toBe('2');
   expect(amountOf(DOLLAR)).toBeUndefined();
@@ -531,7 +531,7 @@ describe('prices', () => {
     expect(assets.state.stalePrices).toEqual([]);
   });
 
-  it('are dropped when the service says that there are none any more', async () => {
+  it('are removed when the service no longer has them', async () => {
     const { assets, account, requests } = await startAndLoad(NEVER_AGAIN);
     await expectSilence(() => requests);
     await control.setScenario('prices', 'empty');

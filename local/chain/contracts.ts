@@ -20,8 +20,8 @@ type Sources = Record<string, { content: string }>;
 const folders = new Map<string, Promise<Record<string, Contract>>>();
 
 /**
- * A contract of the folder of contracts: "Token", or "swaps/Router" from an area's folder in it. Each folder is compiled
- * by itself, once for as long as none of its sources changes.
+ * Reads a contract from the contracts folder: "Token", or "swaps/Router" from a subfolder. Each folder is compiled
+ * separately, and again only after a change of its sources.
  */
 export async function readContract(path: string): Promise<Contract> {
   const contract = (await readFolder(posix.dirname(path)))[posix.basename(path)];

@@ -4,7 +4,7 @@ import { getMoxelChecksum } from '@nembra/moxel-controller';
 import type { LocalizationFile, MoxelManifest } from '@nembra/moxel-utils';
 import { build, type Plugin } from 'esbuild';
 
-/** A Moxel as it is packed: its files by their paths, with a manifest that bears their checksum. */
+/** A packed Moxel: its files by path, and a manifest with their checksum. */
 export type BuiltMoxel = {
   /** "npm:" and the package's name. */
   moxelId: string;
@@ -15,7 +15,7 @@ export type BuiltMoxel = {
   files: Record<string, Uint8Array>;
 };
 
-/** What a Moxel does not use of the repository's packages stays out of it. */
+/** Lets the bundler leave out the parts of the repository's packages that a Moxel doesn't use. */
 const ownPackages: Plugin = {
   name: 'own-packages',
   setup({ onResolve, resolve }) {
@@ -27,7 +27,7 @@ const ownPackages: Plugin = {
   },
 };
 
-/** Builds a Moxel of the folder `moxels`. `change` makes another version of it. */
+/** Builds a Moxel from the folder `moxels`. `change` can alter its manifest, for example the version. */
 export async function buildMoxel(
   name: string,
   change: (manifest: MoxelManifest) => MoxelManifest = (manifest) => manifest,
@@ -35,7 +35,7 @@ export async function buildMoxel(
   const pathOf = (path: string) => fileURLToPath(new URL(`../../moxels/${name}/${path}`, import.meta.url));
   const readJson = async (path: string) => JSON.parse(await readFile(pathOf(path), 'utf8'));
   const changed = change(await readJson('moxel.manifest.json'));
-  // What a later version asks for beside the first.
+  // Permissions that a later version requests in addition.
   const additions = await readJson('versions.json').catch(() => ({}));
   const initialPermissions = { ...changed.initialPermissions, ...additions[changed.version] };
   const manifest: MoxelManifest = { ...changed, initialPermissions };

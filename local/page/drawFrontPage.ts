@@ -3,7 +3,7 @@ import { createWorldPanel } from '../createWorldPanel';
 import { Html, html, page } from '../html';
 import type { WorldParts } from '../WorldParts';
 
-/** Sends a form as JSON and shows what came of it. A field whose example is no text holds JSON. */
+/** Submits a form as JSON and shows the result. A field whose example is not a string contains JSON. */
 const SCRIPT = new Html(`<script>
   addEventListener('submit', async (event) => {
     event.preventDefault();
@@ -23,7 +23,7 @@ const SCRIPT = new Html(`<script>
   });
 </script>`);
 
-/** The world's one page for people: every note, every command with a button, and the scenarios. */
+/** The control page for people: all notes, the commands that have a button, and the scenarios. */
 export async function drawFrontPage(world: WorldParts) {
   const { backends } = world;
   const panels = await Promise.all([

@@ -97,7 +97,7 @@ export class DappClient {
     });
   }
 
-  /** The simulated time, which wallets use too. */
+  /** The time by the relay's `Date` header. Wallets correct their own clock by such headers too. */
   now(): number {
     return Date.now() + this.#leadMs;
   }

@@ -147,7 +147,7 @@ const createBet = (place: number, time: number) => ({
   icon: '',
 });
 
-/** From the changed records to the entries of the list, in microseconds. */
+/** Measures the time from changed records to the items of the list, in microseconds. */
 function timeNewTransaction(count: number): number {
   const news = 300;
   const { bets, orders, records, reported: api } = createHistory(count + 2 * news);

@@ -20,13 +20,14 @@ type Visit = {
   password: string;
   /** The home is complete only when it shows this. */
   total?: string;
-  /** Fails where the flags have not brought the sections below the tokens: both homes would be the same. */
+  /** Fails if the flags did not add the sections below the tokens, because both homes would then be the same. */
   hasSections?: boolean;
 };
 
 /**
- * Measures the home with many tokens on ten networks: remembered, while no network answers, beside one with their coins
- * alone; and at a first unlock, when all of it comes from the local back ends, whose own time is part of the figure.
+ * Measures the home with many tokens on ten networks, twice. First it shows stored data while no network answers,
+ * compared with a home that has only the networks' coins. Then, at a first unlock, it loads everything from the local
+ * back ends, whose own time is included.
  */
 export async function measureHome(): Promise<Measure[]> {
   const { filesWithTokens, measureUpdates, wallet } =
@@ -72,7 +73,7 @@ export async function measureHome(): Promise<Measure[]> {
 }
 
 const off = { enabled: false, minimumVersion: '0.0.0' };
-/** What stands on the home by a flag, below the tokens. */
+/** Flags that switch off the home's sections below the tokens. */
 const SECTIONS_OFF = {
   ...Object.fromEntries(Object.keys(homeFlags).map((flag) => [flag, undefined])),
   perpsEnabled: off,
@@ -89,7 +90,7 @@ const withFlags = (flags: object) => ({
   }),
 });
 
-/** Leaves the owner one unit of each of many new tokens and no coins. Gives what they are worth, as the home writes it. */
+/** Gives the owner one unit of each of many new tokens, and no coins. Returns their value as the home shows it. */
 async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<string> {
   await controlWorld(worldUrl).setScenario('prices', 'everything');
   const prices = await Promise.all(
@@ -102,7 +103,7 @@ async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<strin
         await chain.mint({ token, to: owner, amount: 1n });
         assetIds.push(`eip155:${chainId}/erc20:${token.toLowerCase()}`);
       }
-      // The stand-ins index a chain with its first request. That time should not count for the wallet.
+      // The stand-ins index a chain at its first request. That time must not be counted as the wallet's.
       await fetch(`${worldUrl}/tokens/tokens/${chainId}`);
       const answer = await fetch(`${worldUrl}/prices/v3/spot-prices?vsCurrency=usd&assetIds=${assetIds}`);
       return Object.values((await answer.json()) as Record<string, { price: number }>);

@@ -14,7 +14,7 @@ const SITE = 'https://harbor.example';
 
 type Ask = (request: { method: string; params: unknown[] }) => Promise<unknown>;
 
-/** Runs where the app's modules can be found. */
+/** Loaded by `importFromApp`, which finds the app's modules. */
 export async function measure(): Promise<Measure[]> {
   const wallet = await startSignedInWallet();
   const text = (current: string) => ({ current });
@@ -43,7 +43,7 @@ export async function measure(): Promise<Measure[]> {
   return [{ name: `${CALLS} eth_call of a page`, unit: 'ms', value: median(whole), bare: median(bare), aim: 1.3 }];
 }
 
-/** One after the other. No two calls are alike, so that none is answered from memory. */
+/** Makes the calls one after the other. All differ, so that none is answered from a cache. */
 async function callAll(ask: Ask, round: number): Promise<number> {
   const start = performance.now();
   for (let index = 0; index < CALLS; index += 1) {

@@ -32,7 +32,7 @@ const setBalance = (balance: string) => (state: BenchState) => {
   return undefined;
 };
 
-/** Runs where the app's modules can be found. */
+/** Loaded by `importFromApp`, which finds the app's modules. */
 export async function measure(): Promise<Measure[]> {
   const names = Array.from({ length: CLIENTS }, (_, index) => `Bench${index}Controller`);
   const text = JSON.stringify({ balances: createBalances() });
@@ -104,7 +104,7 @@ async function timed(task: () => Promise<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-/** In microseconds. The tasks take turns, so that whatever else the machine does slows them alike. */
+/** Returns medians in microseconds. The tasks alternate, so that other load on the machine affects both equally. */
 function medians(tasks: [Task, Task]): [number, number] {
   const times: [number[], number[]] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
@@ -115,7 +115,7 @@ function medians(tasks: [Task, Task]): [number, number] {
     }
   }
   const median = (all: number[]) => {
-    // The first half is for the compiler.
+    // The first half only warms up the compiler.
     const settled = all.slice(ROUNDS / 2).sort((a, b) => a - b);
     return settled[Math.floor(settled.length / 2)] ?? 0;
   };

@@ -1,6 +1,6 @@
 /**
- * Runs in the page: types a figure again and again, and gives the milliseconds from the moment of a press to the frame that
- * shows it, on average. Whatever else keeps the page busy delays both.
+ * Runs in the page. Types figures repeatedly, and returns the average milliseconds from a press to the frame that
+ * shows it. Other work of the page delays both.
  */
 export async function typeFigures(field: SVGElement | HTMLElement): Promise<number> {
   const PRESSES = 60;

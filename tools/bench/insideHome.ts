@@ -30,7 +30,7 @@ const ROUNDS = 200;
 
 export const wallet = { ...testWallets.manyAccounts, addresses: testWallets.manyAccounts.addresses.slice(0, 1) };
 
-/** The disk of a phone that remembers so many tokens on ten networks. */
+/** Returns the files of a phone that has stored this many tokens on ten networks. */
 export async function filesWithTokens(count: number): Promise<Record<string, string>> {
   const { AssetsController, NetworkController, NetworkEnablementController } =
     stateWithTokens(count).engine.backgroundState;
@@ -51,7 +51,10 @@ export async function filesWithTokens(count: number): Promise<Record<string, str
   };
 }
 
-/** Milliseconds from an update at the controller, through the store, to all selectors that the home reads. */
+/**
+ * Measures the milliseconds from an update of the controller, through the store, to all selectors that the home
+ * reads.
+ */
 export async function measureUpdates(count: number): Promise<{ balance: number; prices: number; push: number }> {
   await clearPhone();
   for (const [name, text] of Object.entries(await filesWithTokens(count))) await fileStorage.write(name, text);

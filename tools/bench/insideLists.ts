@@ -1,4 +1,4 @@
-/** Runs in the page: how long a frame takes while the list scrolls down and up again, in milliseconds. */
+/** Runs in the page. Returns the milliseconds for a frame while the list scrolls down and up again. */
 export async function scrollDownAndUp(list: Element): Promise<number> {
   const rounds = 4;
   const framesEachWay = 60;

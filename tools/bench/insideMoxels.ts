@@ -20,7 +20,7 @@ function openFrame(html: string, hear: (event: MessageEvent) => void): HTMLIFram
   return frame;
 }
 
-/** Milliseconds until an empty frame has locked itself down. */
+/** Returns the milliseconds until an empty frame has locked itself down. */
 async function measureBare(lockdownScript: string): Promise<number> {
   const start = performance.now();
   const page = `<!doctype html><script>${lockdownScript}</script><script>
@@ -34,7 +34,7 @@ parent.postMessage('locked', '*');</script>`;
   return passed;
 }
 
-/** Milliseconds from a stopped Moxel to its first answer. */
+/** Returns the milliseconds from the request to a stopped Moxel until its answer. */
 async function measureMoxel(sourceCode: string): Promise<number> {
   let frame: HTMLIFrameElement | undefined;
   const service = new WebViewExecutionService({

@@ -47,7 +47,7 @@ const crypto = {
   },
 };
 
-/** How the wallet opens and derives accounts, beside the bare cryptography that both need. */
+/** Compares unlocking the wallet and deriving accounts with the bare cryptography that both need. */
 export async function measureKeys(): Promise<Measure[]> {
   const messenger: KeyringControllerMessenger = new Messenger({ namespace: 'KeyringController' });
   const controller = new KeyringController({

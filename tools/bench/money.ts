@@ -2,10 +2,10 @@ import { controlWorld } from 'local-world';
 import type { Measure } from './measure';
 import { compareSecondUnlocks } from './sync';
 
-/** In which the money account is made, and its balance read. */
+/** Long enough to create the money account and read its balance. */
 const VISIT_MS = 12_000;
 
-/** The way from the password to a remembered home, with the money account switched on beside the same wallet without it. */
+/** Compares the time from the password to a stored home with and without the money account. */
 export async function measureMoney(): Promise<Measure[]> {
   const compared = await compareSecondUnlocks(({ worldUrl, files }) => {
     const control = controlWorld(worldUrl);

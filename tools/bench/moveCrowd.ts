@@ -2,7 +2,7 @@ import type { controlWorld } from 'local-world';
 
 const TICK_MS = 100;
 
-/** Moves so many prices a second of a stand-in that has a crowd. Gives the way to end it. */
+/** Changes this many prices per second at a stand-in with a crowd of markets. Returns a function that stops it. */
 export function moveCrowd(
   control: ReturnType<typeof controlWorld>,
   { of, updatesASecond }: { of: 'hyperliquid' | 'polymarket'; updatesASecond: number },

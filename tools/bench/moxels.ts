@@ -11,7 +11,7 @@ const ROUNDS = 15;
 
 type Inside = { measureBare(script: string): Promise<number>; measureMoxel(source: string): Promise<number> };
 
-/** How long a stopped Moxel takes to its first answer, beside a frame that does nothing but lock itself down. */
+/** Compares the time until a stopped Moxel answers with that of a frame that does nothing but lock itself down. */
 export async function measureMoxels(): Promise<Measure[]> {
   const { outputFiles } = await build({
     entryPoints: [fileURLToPath(new URL('./insideMoxels.ts', import.meta.url))],

@@ -13,11 +13,11 @@ import { built } from './startup';
 const MANY = 2_000;
 const FEW = 30;
 const ROUNDS = 3;
-/** A cell is fetched for when it is this near, in screens. */
+/** The grid may load the pictures of at most this many screens. */
 const MOST_SCREENS_AHEAD = 3;
 const wallet = testWallets.funded;
 
-/** The grid of a collector, beside that of somebody with a few NFTs. */
+/** Compares the grid of a large collection with that of a few NFTs. */
 export async function measureNfts(): Promise<Measure[]> {
   const world = await startLocalWorld({});
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });

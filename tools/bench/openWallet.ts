@@ -5,7 +5,7 @@ import { filesOfWallet } from '~/test/filesOfWallet';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 
-/** A phone in which functions of these files can run. */
+/** Opens a page in which functions of these files can run. */
 export async function newPhone(browser: Browser): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
   // The compiler names inner functions through a helper that the page does not have.
@@ -25,8 +25,9 @@ export async function openWallet(
 }
 
 /**
- * Logs in on the open login screen, and gives the milliseconds from the press until so many tokens are drawn and
- * `isComplete` holds. By the page's own clock: out here a press ends before or after the page has worked on it.
+ * Unlocks on the login screen. Returns the milliseconds from the press until this many tokens are drawn and
+ * `isComplete` is true, by the page's own clock. Outside of the page, a press seems to end earlier or later than it
+ * does.
  */
 export async function timeUnlock(
   page: Page,

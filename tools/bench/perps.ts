@@ -24,7 +24,7 @@ const ROUNDS = 3;
 const SOON = { timeout: 60_000 };
 const wallet = testWallets.funded;
 
-/** Typing a size beside a book and a chart that move, against the same at rest. The page shows the market of BTC. */
+/** Compares typing a size while the order book and the chart change with typing while they rest. The page shows BTC. */
 export async function measureProForm(page: Page, control: ReturnType<typeof controlWorld>): Promise<Measure> {
   await page.getByTestId(`${PerpsProMarketViewSelectorsIDs.MODE}pro`).click(SOON);
   await page.getByTestId(PerpsProMarketViewSelectorsIDs.CHART_BUTTON).click(SOON);
@@ -48,7 +48,7 @@ export async function measureProForm(page: Page, control: ReturnType<typeof cont
   return { name, unit: 'ms', value: median(moving), bare: median(still), aim: 1.5 };
 }
 
-/** Scrolling through the markets of perps while their prices change, beside the same list at rest. */
+/** Compares scrolling through the perps markets with and without changing prices. */
 export async function measurePerps(): Promise<Measure[]> {
   const world = await startLocalWorld({});
   const control = controlWorld(world.url);

@@ -16,7 +16,7 @@ const ROUNDS = 3;
 const SOON = { timeout: 60_000 };
 const wallet = testWallets.funded;
 
-/** Scrolling through a feed of predictions while their prices change, beside the same feed at rest. */
+/** Compares scrolling through a feed of predictions with and without changing prices. */
 export async function measurePredict(): Promise<Measure[]> {
   const world = await startLocalWorld({});
   const control = controlWorld(world.url);
@@ -30,7 +30,7 @@ export async function measurePredict(): Promise<Measure[]> {
     await page.getByTestId('predict-home-trending-header').click(SOON);
     const list = page.getByTestId(PredictFeedViewSelectorsIDs.MARKET_LIST);
     await list.waitFor(SOON);
-    // The pages of the feed come while somebody scrolls for the first time.
+    // The first scrolling loads the pages of the feed, so it is not measured.
     await list.evaluate(scrollDownAndUp);
 
     const still: number[] = [];

@@ -6,8 +6,8 @@ import { compareSecondUnlocks } from './sync';
 const ACCOUNTS = 100;
 
 /**
- * Measures the way from the password to a remembered home for a member of the rewards whose token is lost while the
- * service is silent, beside a wallet that takes no part.
+ * Compares the time from the password to a stored home for a rewards member and for a wallet outside the programme.
+ * The member's token is lost, and the service does not answer.
  */
 export async function measureRewards(): Promise<Measure[]> {
   const compared = await compareSecondUnlocks(({ worldUrl, files }) => {

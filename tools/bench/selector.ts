@@ -17,7 +17,7 @@ const FEW = 50;
 const TYPED = 'token 1';
 const ROUNDS = 5;
 
-/** A letter in the search of the swap screen's token selector, until the list stands and the app rests. */
+/** Measures a letter in the search of the swap screen's token selector, until the list is drawn and the app is idle. */
 export async function measureSelector(): Promise<Measure[]> {
   const { filesWithTokens, wallet } = await importFromApp<typeof import('./insideHome')>('./tools/bench/insideHome.ts');
   const app = await serveApp({ folder: await built('web', '.') });

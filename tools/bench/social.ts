@@ -13,10 +13,10 @@ import { built } from './startup';
 const ROUNDS = 3;
 const SOON = { timeout: 60_000 };
 const wallet = testWallets.funded;
-/** The oldest one in the books, with two hundred trades. */
+/** The oldest position of the stand-in, with two hundred trades. */
 const POSITION = 'position-1';
 
-/** Scrolling through a position's trades under their pinned chart, beside the same rows without it. */
+/** Compares scrolling through a position's trades with and without the pinned chart above them. */
 export async function measureSocial(): Promise<Measure[]> {
   const world = await startLocalWorld({});
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });

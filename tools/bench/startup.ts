@@ -24,7 +24,7 @@ const WORK: Record<keyof StartWork, string> = {
 type Each<Value> = { wallet: Value; bare: Value; baseline: Value };
 type Start = { ms: number; busyMs: number; megabytes: number };
 
-/** How the app starts, beside a bare app of the same runtime and the baseline app, on the same machine. */
+/** Compares the app's start with that of a bare app of the same runtime and of the baseline app. */
 export async function measureStartup(): Promise<Measure[]> {
   const projects = { wallet: '.', bare: 'tools/bare-app', baseline: 'tools/baseline-app' };
   const web = await forEach(projects, (project) => built('web', project));
@@ -73,7 +73,7 @@ async function countWork(folders: Each<string>): Promise<Measure[]> {
   return measures;
 }
 
-/** They take turns, so that whatever else the machine does slows them alike. */
+/** The apps start in turns, so that other load on the machine affects them equally. */
 async function measureStarts(folders: Each<string>): Promise<Each<Start[]>> {
   const servers = await forEach(folders, (folder) => serveApp({ folder }));
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
@@ -110,7 +110,7 @@ async function measureStart(browser: Browser, url: string): Promise<Start> {
   return { ms, busyMs: busySeconds * 1000, megabytes: usedSize / 2 ** 20 };
 }
 
-/** Runs in the page: presses the first thing that can be pressed, and tells when the page has answered. */
+/** Runs in the page. Presses the first button, and resolves with the time at which the page has responded. */
 function pressUntilAnswered(): Promise<number> {
   return new Promise((resolve, reject) => {
     setTimeout(() => reject(new Error('The page has not answered a press')), 60_000);

@@ -12,7 +12,7 @@ const TOKENS = 20;
 const ROUNDS = 5;
 const VISIT_MS = 12_000;
 
-/** The way from the password to a remembered home, for a wallet that is signed in and synced beside one that is not. */
+/** Compares the time from the password to a stored home with and without sync between phones. */
 export async function measureSync(): Promise<Measure[]> {
   const compared = await compareSecondUnlocks(({ worldUrl, files }) => {
     const control = controlWorld(worldUrl);

@@ -11,7 +11,7 @@ const STEPS: Record<string, [command: string, ...args: string[]]> = {
   texts: ['tsx', 'tools/texts.ts'],
   'list of packages': ['tsx', 'tools/write-package-list.ts', '--check'],
   comments: ['tsx', 'tools/comments.ts'],
-  // Files move without a look at the docs, so this test always runs.
+  // Moving any file can break a path in the docs, so this test always runs.
   'paths in the docs': ['vitest', 'run', '--project', 'node', 'tools/docs.test.ts'],
   types: ['tsc'],
 };

@@ -4,7 +4,7 @@ import { testWallets } from 'local-world/wallets';
 import encodeQR from 'qr';
 import { findRunningWorld } from '../lib/world';
 
-/** The command line is logged in, and asks for nothing else. */
+/** The channel that only logs a command-line client in. */
 const CLI = 'cli';
 
 /** Acts as a dapp on another device for the running `npm start`, over the named channel. */

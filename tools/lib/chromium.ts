@@ -4,7 +4,7 @@ import { installPackage } from './installPackage.ts';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-/** Without these a headless browser keeps asking hosts of its maker, which holds tests up where there is no network. */
+/** Without these arguments, a headless browser contacts its maker's hosts, which delays tests without a network. */
 export const CHROMIUM_ARGS = [
   '--disable-quic',
   '--disable-background-networking',
@@ -18,7 +18,7 @@ export function findChromium(): string | undefined {
   return process.env.CHROMIUM_PATH ?? candidates.find((path: string) => existsSync(path));
 }
 
-/** Finds Chromium, or installs it from the system's packages where this user may; else says what to do. */
+/** Finds Chromium, or tries to install it. If that fails, the error says what to do. */
 export function ensureChromium(): string {
   const found = findChromium();
   if (found) return found;

@@ -1,10 +1,10 @@
 /**
- * Wraps Metro's serializer for a phone's bundle: a module is defined when its id is first asked for, by the one function
- * that Metro's runtime takes for that. Else the engine would make all of them before the first one runs, and its garbage
- * collector would walk through thousands that nobody has used.
+ * Wraps Metro's serializer for a phone's bundle, so that a module is defined only when it is first required. One
+ * function defines them all; Metro's runtime calls it for ids that it does not know yet. Otherwise the engine would
+ * create thousands of unused modules at the start, and its garbage collector would walk through them.
  */
 exports.defineOnDemand = (serialize) => (entryPoint, preModules, graph, options) => {
-  // A part that is loaded later comes without the runtime's scripts, behind which the function would begin.
+  // A part that is loaded later lacks the runtime's scripts, after which the function has to begin.
   if (options.dev || options.modulesOnly || graph.transformOptions.platform === 'web') {
     return serialize(entryPoint, preModules, graph, options);
   }
@@ -14,8 +14,8 @@ exports.defineOnDemand = (serialize) => (entryPoint, preModules, graph, options)
     .filter((module) => module.output.some(isScript) && options.processModuleFilter(module))
     .sort((a, b) => idOf(a) - idOf(b));
 
-  // What is added stands behind the code of the module before, and has no line of its own: every line and column stays where
-  // the source map has it. It has no closing bracket either, since Metro puts a module's id before the last one.
+  // The added code follows the previous module on the same line, so that all lines and columns still fit the source
+  // map. It ends without a closing bracket, because Metro puts a module's id before the last one.
   const ends = modules.map((_, index) => {
     const next = modules[index + 1];
     return next ? `break;case ${idOf(next)}:` : '}}';

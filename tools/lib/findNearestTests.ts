@@ -12,7 +12,8 @@ export function findNearestTests({ changed, tests }: { changed: string[]; tests:
 function testsAround(folder: string, tests: string[]): string[] {
   const isFolder = folder.includes('/');
   const found = tests.filter((test) => (isFolder ? test.startsWith(`${folder}/`) : dirname(test) === folder));
-  // Above `app/components/UI/Menu`, `app/screens/Menu` or `packages/primitives/src` lie other features and packages.
+  // Don't look above `app/components/UI/Menu`, `app/screens/Menu` or `packages/primitives/src`, where other features
+  // begin.
   const depth = folder.startsWith('app/components/') ? 4 : 3;
   return found.length > 0 || folder.split('/').length <= depth ? found : testsAround(dirname(folder), tests);
 }

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 
-/** Installs a program from the system's packages, where there are such and this user may. */
+/** Installs a program with apt-get. Does nothing without apt-get or the rights for it. */
 export function installPackage(name: string): void {
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
   console.log(`Installing ${name} from the system packages ...`);

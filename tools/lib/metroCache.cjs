@@ -11,7 +11,8 @@ const REWRITERS = /babel|metro|terser|hermes|worklets|\/viem$/;
 
 /**
  * Metro's `cacheVersion` and `cacheStores`. All checkouts of a user share one cache, so a new one bundles in a fifth of
- * the time. A release keeps to its own checkout: it takes no code that another has made, and leaves its keys to none.
+ * the time. A release uses its own checkout's cache only, so that it contains no code from another checkout and its
+ * keys reach none.
  */
 exports.configureCache = function configureCache({ isRelease }) {
   const cacheVersion = hashWhatMetroOverlooks();
@@ -21,7 +22,10 @@ exports.configureCache = function configureCache({ isRelease }) {
   return { cacheVersion, cacheStores: [store] };
 };
 
-/** Code that names this checkout, as that for development does, would lead another checkout to the wrong files. */
+/**
+ * Code that contains this checkout's path, as development code does, is not shared: it would load the wrong files
+ * elsewhere.
+ */
 function shareBetweenCheckouts({ own, shared, checkout = CHECKOUT }) {
   const asWritten = JSON.stringify(checkout).slice(1, -1);
   return {
@@ -35,7 +39,7 @@ function shareBetweenCheckouts({ own, shared, checkout = CHECKOUT }) {
 }
 exports.shareBetweenCheckouts = shareBetweenCheckouts;
 
-/** Metro knows an entry by the file's path in the checkout, its content and the Babel config. More goes into it. */
+/** Metro's own cache key covers a file's path, its content and the Babel config. This hash covers the other inputs. */
 function hashWhatMetroOverlooks() {
   const read = (name) => readFileSync(join(CHECKOUT, name), 'utf8');
   const settings = Object.entries(process.env).filter(([name]) => /^(EXPO_PUBLIC_|(NODE|BABEL)_ENV$)/.test(name));
@@ -46,7 +50,7 @@ function hashWhatMetroOverlooks() {
   return createHash('sha256').update(JSON.stringify(inputs)).digest('hex').slice(0, 16);
 }
 
-/** One folder for each version, so that those of long ago can go. None where the user has no place for caches. */
+/** Opens the folder of this cache version, and deletes those that are no longer used. Undefined if that fails. */
 function openSharedFolder(version) {
   const parent = join(process.env.XDG_CACHE_HOME || join(homedir(), '.cache'), 'nembra', 'metro');
   const folder = join(parent, version);

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { relative } from 'node:path';
 import { run } from './processes';
 
-/** Without `files` it is all of its kind. */
+/** Without `files`, the suite has all tests of its kind. */
 export type Suite = { name: string; args: string[]; workers: number; files?: string[] };
 
 type FileResult = { name: string; status: string; assertionResults: { status: string }[] };

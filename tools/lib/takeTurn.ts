@@ -7,8 +7,8 @@ const GREETING_TIMEOUT_MS = 20_000;
 export type TurnOptions = { port?: number; onWait?: (holder: string) => void };
 
 /**
- * Waits until no other process of this machine has the turn, and answers with the way to give it up. The turn is a port
- * that is listened on: the system frees it however its holder ends, so no lock is ever left behind.
+ * Waits until no other process on this machine has the turn, and returns a function that releases it. The turn is a
+ * listening port: the system frees it however its holder ends, so no lock is left behind.
  */
 export async function takeTurn({ port = PORT, onWait }: TurnOptions = {}): Promise<() => void> {
   for (let strangers = 0; strangers < 3; ) {
@@ -17,7 +17,7 @@ export async function takeTurn({ port = PORT, onWait }: TurnOptions = {}): Promi
     // The holder may just have ended, so one try proves nothing.
     strangers = (await waitForHolder(port, onWait)) ? 0 : strangers + 1;
   }
-  // The port is another program's, which may keep it for ever.
+  // Another program uses the port, and may never release it. Go on without the turn.
   return () => undefined;
 }
 
@@ -37,7 +37,7 @@ function tryToHold(port: number): Promise<(() => void) | undefined> {
   });
 }
 
-/** Resolves when the holder has ended; with false if what listens there did not greet as one. */
+/** Resolves with true when the holder has ended, and with false if another program uses the port. */
 function waitForHolder(port: number, onWait: TurnOptions['onWait']): Promise<boolean> {
   return new Promise((resolve) => {
     let isHolder = false;

@@ -12,7 +12,7 @@ providers.exec {
 module.exports = (config) =>
   withSettingsGradle(config, (mod) => {
     const { contents } = mod.modResults;
-    // The native project may be written over an earlier one.
+    // The project may be generated over an earlier one, which has the change already.
     if (!contents.includes(STEP)) mod.modResults.contents = contents + STEP;
     return mod;
   });

@@ -1,6 +1,6 @@
 /**
- * Android's keystore may fail with an error that has no text. The library counts on one and would end the app over it, at
- * each start that reads a secret.
+ * An error of Android's keystore may have no message. The library expects one, and would crash the app at each start
+ * that reads a secret.
  */
 module.exports = {
   file: 'react-native-keychain/android/src/main/java/com/oblador/keychain/KeychainModule.kt',

@@ -1,5 +1,5 @@
 const HEAD = '    @Override\n    public void onPermissionRequest(final PermissionRequest request) {\n';
-/** Its words are the phone's own, in the phone's language. */
+/** The dialog shows the phone's own texts, in the phone's language. */
 const QUESTION = `    /** The user's answers for this web view, by origin. One that is still awaited is no. */
     private final java.util.Map<String, Boolean> cameraAnswers = new java.util.HashMap<>();
 
@@ -44,8 +44,8 @@ const QUESTION = `    /** The user's answers for this web view, by origin. One t
 `;
 
 /**
- * A user who has scanned a code has given the app the camera, and the library hands it on to every page and frame that
- * asks. With this mend each origin gets the camera from the user, or not at all.
+ * Once the user has scanned a code, the app has the camera's permission, and the library passes it on to every page
+ * and frame that asks. With this change, the user decides for each origin.
  */
 module.exports = {
   file: 'react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java',

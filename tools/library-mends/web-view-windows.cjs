@@ -5,8 +5,8 @@ const CHOICE = `        val version = androidx.webkit.WebViewCompat.getCurrentWe
 `;
 
 /**
- * In web views before version 83 that have one window only, a frame that opens another can run scripts as the page around
- * it (CVE-2020-6506). With this mend those keep several windows, whatever the app asks for.
+ * In web views before version 83 that allow only one window, a frame can open a window and run scripts as the page
+ * around it (CVE-2020-6506). With this change, they always allow several windows.
  */
 module.exports = {
   file: 'react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebViewManagerImpl.kt',

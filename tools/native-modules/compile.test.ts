@@ -31,7 +31,7 @@ it("the app's own native modules compile", async () => {
     { env: { JAVA_OPTS: '-Xmx1g -XX:+UseSerialGC -XX:TieredStopAtLevel=1' } },
   );
   const errors = finished.output.split('\n').filter((line) => line.includes(' error: '));
-  // Expo's sources lack the rest of Android here. That they are complained about shows that the compiler has run.
+  // Expo's sources do not compile without the rest of Android. Their errors show that the compiler has run.
   expect(errors.length, finished.output).toBeGreaterThan(0);
   expect(errors.filter((line) => !line.includes('expo-modules-core'))).toEqual([]);
 });

@@ -17,7 +17,7 @@ export function readAndroidBundle(folder: string): AndroidBundle {
   return { script: new Script(code, { filename: SCRIPT_NAME }), files: new Map(files) };
 }
 
-// What Expo makes up while it bundles has no file, but a name that begins with a zero.
+// Modules that Expo generates have no file, and names that begin with a zero byte.
 function toFile(source: string): string {
   return source.replace(/^[./]+/, '').replace(/^\0/, 'node_modules/expo/');
 }

@@ -62,7 +62,7 @@ export class SimulatedAndroid {
   readonly #animations = createAnimations(this.#clock, () => this.evaluate('({})') as object);
   readonly #global: Record<string, unknown> = createContext();
   readonly #idsByFile: ReadonlyMap<string, number>;
-  /** By the id of the module that was asked for. */
+  /** The last module that required each module, by the required module's id. */
   readonly #lastAskers = new Map<number, ModuleRun>();
   readonly #network: SimulatedNetwork | undefined;
   readonly #callableModules = new Map<string, () => CallableModule>();
@@ -147,7 +147,7 @@ export class SimulatedAndroid {
     return exported;
   }
 
-  /** Ends when the app waits for nothing but time, so that a slow machine sees the same run as a quick one. */
+  /** Resolves when the app waits only for its timers, so that slow and fast machines give the same run. */
   async #settle(): Promise<void> {
     do await (this.#network?.isBusy ? sleep(1) : nextTurn());
     while (this.#cryptoUnderWay > 0 || this.#network?.isBusy);
@@ -166,7 +166,7 @@ export class SimulatedAndroid {
     if (this.#crashes.length > 0) throw this.#crashes.shift();
   }
 
-  /** Steps between the bundle and Metro's own `__d`, by which each module announces itself. */
+  /** Wraps Metro's `__d`, which defines each module, to record which modules run. */
   #watchModules(): void {
     let define: Define;
     const defineWatched: Define = (factory, id, dependencies) => {

@@ -12,7 +12,7 @@ export type Realm = { Error: ErrorConstructor; Uint8Array: Uint8ArrayConstructor
  */
 export type Fate = 'unsent' | 'unanswered' | 'cut off' | 'awaited';
 
-/** A request that waits longer is one that is never answered: the phone's time goes on without it. */
+/** A request that takes longer counts as never answered, and the phone's time continues without it. */
 const PATIENCE_MS = 15_000;
 /** After this silence a stream or socket counts as idle. */
 const SILENCE_MS = 50;
@@ -26,7 +26,7 @@ export class SimulatedNetwork {
   readonly askedWithCookies: string[] = [];
   readonly #worldUrl: string;
   readonly #fates: { request: RegExp; fate: Fate }[] = [];
-  /** Answers that are about to arrive, and until when the phone's time waits for them. */
+  /** The awaited answers, each with the time until which the phone's clock waits for it. */
   readonly #awaited = new Map<object, number>();
 
   constructor(worldUrl: string) {
@@ -50,7 +50,7 @@ export class SimulatedNetwork {
     this.#awaited.delete(work);
   }
 
-  /** The bundle has a fixed address for the back ends, and knows the hosts of their pages under it. */
+  /** Replaces the fixed port of the back ends in the bundle with the real one. */
   toRealAddress(address: string): string {
     const url = new URL(address);
     const { port } = new URL(WORLD_OF_BUNDLE.android);

@@ -60,7 +60,7 @@ export function createNativeModules({
         askOwner(Object.fromEntries(names.map((name) => [name, 'granted']))),
     },
     PlatformConstants: constants({ Version: 35, Release: '15', reactNativeVersion: { major: 0, minor: 86, patch: 3 } }),
-    // Here the first versions kept their state. This phone never had one.
+    // The storage of the first versions, which is empty on this phone.
     PlatformLocalStorage: {
       multiGet: (keys: string[], done: (...answer: unknown[]) => void) => clock.later(done, 0, null, keys.map(toUnset)),
     },

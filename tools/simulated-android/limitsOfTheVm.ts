@@ -1,4 +1,4 @@
-/** A script that takes from a fresh context what Node has and the phone's VM has not. */
+/** A script that removes from a new context what Node has and the phone's VM lacks. */
 export const LIMITS_OF_THE_VM = `{
   for (const name of ['WebAssembly', 'FinalizationRegistry', 'Iterator']) delete globalThis[name];
   delete Object.groupBy;

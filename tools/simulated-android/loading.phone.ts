@@ -8,7 +8,7 @@ const bundle = readAndroidBundle(inject('androidFolder'));
 // Most modules first run deep in a flow, which the other tests cover in a browser only.
 it('every module of the bundle, of the libraries too, loads with what the phone has', async () => {
   const phone = await START_POINTS.login(bundle);
-  // Expo's stand-in for it can be loaded only by way of this name.
+  // Expo's polyfill for it is only loaded when this name is read.
   phone.evaluate('structuredClone');
   // React Native's own include those of its old architecture and for development, which no release can load.
   const files = [...bundle.files.values()].filter((file) => !file.startsWith('node_modules/react-native/'));

@@ -16,7 +16,10 @@ const FIRST_LOOK_MS = 2000;
 export type StartPoint = 'onboarding' | 'login' | 'home';
 type Start = (bundle: AndroidBundle, beforeStart?: () => void) => Promise<SimulatedAndroid>;
 
-/** The three ends of a start. Each starts the app anew, on a disk that may need other starts before, and leaves it there. */
+/**
+ * Starts the app and waits until it shows the named screen. For "login" and "home", an earlier start prepares the
+ * files.
+ */
 export const START_POINTS: Record<StartPoint, Start> = {
   async onboarding(bundle, beforeStart) {
     beforeStart?.();

@@ -16,7 +16,7 @@ const localStorage: Storage = {
 
 type Listener = (event: unknown) => void;
 
-/** A browser's socket tells of an error by an event that can be passed on; any other target refuses those of `ws`. */
+/** Reports errors as real events, like a browser's socket: other event targets refuse the error events of `ws`. */
 class TestWebSocket extends WebSocket {
   readonly #errorListeners = new Map<unknown, Listener>();
 
@@ -33,5 +33,5 @@ class TestWebSocket extends WebSocket {
   }
 }
 
-// Nor has Node 20 sockets.
+// Node 20 has no WebSocket either.
 Object.assign(globalThis, { localStorage, WebSocket: globalThis.WebSocket ?? TestWebSocket });

@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import { WAIT_MS } from './timeouts';
 
-// These two give up after one second, and no setting says otherwise.
+// These two give up after one second by default, which no setting changes.
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (callback, options) => waitFor(callback, withPatience(options));
 vi.waitUntil = (callback, options) => waitUntil(callback, withPatience(options));

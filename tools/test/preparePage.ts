@@ -11,12 +11,13 @@ Object.assign(globalThis, { global: globalThis });
 // The build settings are read when they are first imported, which is after this.
 process.env.EXPO_PUBLIC_LOCAL_WORLD = worldUrl;
 
-// As on the app's own page, what is drawn fills the window.
+// The content fills the window, as on the app's own page.
 const style = document.createElement('style');
 style.textContent = 'html, body, body > div { height: 100%; margin: 0 } body > div { display: flex }';
 document.head.append(style);
 
-// Such a test would pass alone, and in a whole run miss the modules that are loaded or change them for other files.
+// A test with such a call would pass alone. In a whole run, it would miss modules that are already loaded, or change
+// them for other files.
 for (const name of ['mock', 'doMock', 'resetModules'] as const) {
   vi[name] = () => {
     throw new Error(`Screen tests share their modules, so vi.${name} has no place in them: use vi.spyOn on an object.`);
@@ -34,7 +35,7 @@ console.error = (...parts: unknown[]) => {
 /** The words that have been drawn outside a Text since the last call. A browser shows them; a phone does not. */
 export const takeBareWords = () => bareWords.splice(0);
 
-// A library that batches its work waits less than this, and would wait for ever if its timer were taken away.
+// Shorter timers are kept: a library that batches its work would wait forever without its timer.
 const LONG_MS = 1000;
 const longTimers: number[] = [];
 for (const name of ['setTimeout', 'setInterval'] as const) {
@@ -55,7 +56,7 @@ export function cancelLongTimers(): void {
   for (const id of longTimers.splice(0)) clearTimeout(id);
 }
 
-// On a busy machine the browser at times swallows a press for which it had to scroll: nothing on the page hears of it.
+// On a busy machine, the browser sometimes loses a press for which it had to scroll. Then press again.
 let pressCount = 0;
 document.addEventListener('pointerdown', () => void pressCount++, true);
 const locators: Locator = Object.getPrototypeOf(page.getByTestId(''));

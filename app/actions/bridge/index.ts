@@ -28,7 +28,7 @@ export const resetBridgeTokenInputs = () => ({ type: 'RESET_BRIDGE_TOKEN_INPUTS'
 
 export const setBatchSellSourceTokens = (tokens: BridgeToken[]) =>
   ({ type: 'SET_BATCH_SELL_SOURCE_TOKENS', tokens }) as const;
-/** By asset id. */
+/** Sets the amounts by asset id. */
 export const setBatchSellSourceTokenAmounts = (amounts: Texts) =>
   ({ type: 'SET_BATCH_SELL_SOURCE_TOKEN_AMOUNTS', amounts }) as const;
 export const setBatchSellSourceTokenAmount = ({ assetId, amount }: { assetId: string; amount: string | undefined }) =>

@@ -36,7 +36,7 @@ export const addFiatOrder = (order: FiatOrder) => ({ type: ACTIONS.FIAT_ADD_ORDE
 export const updateFiatOrder = (order: FiatOrder) => ({ type: ACTIONS.FIAT_UPDATE_ORDER, order }) as const;
 export const removeFiatOrder = (order: Pick<FiatOrder, 'id'>) =>
   ({ type: ACTIONS.FIAT_REMOVE_ORDER, id: order.id }) as const;
-/** Clears all data of the wallet. */
+/** Clears all orders and all choices of the buy and sell flows. */
 export const resetFiatOrders = () => ({ type: ACTIONS.FIAT_RESET }) as const;
 
 export const setFiatOrdersCountry = (countryCode: string | null) =>
@@ -79,7 +79,7 @@ export const removeActivationKey = (key: string) => ({ type: ACTIONS.FIAT_REMOVE
 export const updateOnRampNetworks = (networks: readonly OnRampNetwork[]) =>
   ({ type: ACTIONS.FIAT_UPDATE_NETWORKS, networks }) as const;
 
-/** Stores the id of the future payment transaction. */
+/** Stores the `actionId` with which the payment for a sale is about to be created. */
 export const setFiatSellActionId = (orderId: string, actionId: string) =>
   ({ type: ACTIONS.FIAT_SET_SELL_ACTION_ID, orderId, actionId }) as const;
 export const setFiatSellTxHash = (orderId: string, txHash: string) =>

@@ -20,10 +20,10 @@ export const setPerpsChartPreferences = (perpsChartPreferences: SettingsState['p
 /** Takes milliseconds; pickers hand them over as text. */
 export const setLockTime = (lockTime: number | string) => setSettings({ lockTime: Number(lockTime) });
 /**
- * Dispatched when the settings can't be read. Outside services then count as switched off, because the user can have
- * done that.
+ * Dispatched when the settings can't be read. Outside services then count as switched off, because the user may have
+ * switched them off.
  */
 export const settingsUnread = () => setSettings({ basicFunctionalityEnabled: false, areUnread: true });
-/** Sets the switch. While it is off, the app makes no unnecessary outside requests. */
+/** Switches basic functionality on or off. While it is off, the app makes no unnecessary outside requests. */
 export const toggleBasicFunctionality = (basicFunctionalityEnabled: boolean) =>
   ({ type: TOGGLE_BASIC_FUNCTIONALITY, basicFunctionalityEnabled }) as const;

@@ -218,6 +218,13 @@ describe('creating', () => {
     simulatedPhone.set({ isFileStorageFailing: false });
   });
 
+  it('finds no tokens of a social login that was killed before its state was stored', async () => {
+    await secureStorage.write('social-login-session', JSON.stringify({ refreshToken: 'from an earlier login' }));
+    await restart();
+    await restore();
+    expect(await secureStorage.read('social-login-session')).toBeUndefined();
+  });
+
   it('asks for a typed password when the phone cannot protect the stored one as requested', async () => {
     simulatedPhone.set({ owner: 'cancels' });
     await Authentication.newWalletAndKeychain(PASSWORD, { currentAuthType: BIOMETRIC });

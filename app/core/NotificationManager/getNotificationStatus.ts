@@ -2,7 +2,10 @@ import { buildTransactionGroup, hasMovedNothing, isCancellation, wasCancelTooLat
 import { isPayment, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { TransactionNotificationStatus } from '~/constants/notifications';
 
-/** Returns what the toast says about a transaction. Undefined if another transaction with its nonce has the news. */
+/**
+ * Returns what the toast says about a transaction. Undefined if there is nothing to say yet, or if the toast about
+ * another transaction with its nonce says it.
+ */
 export function getNotificationStatus(
   transaction: TransactionMeta,
   sameNonce: readonly TransactionMeta[],

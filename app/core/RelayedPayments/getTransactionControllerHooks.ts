@@ -138,8 +138,8 @@ function getPredictHook({ getState, initMessenger: messenger }: Context): Publis
 }
 
 /**
- * Publishes payments that are paid with another token, from another chain or with money. Other transactions than this
- * one make them.
+ * Publishes payments that are paid with another token, from another chain or with money. The payment is then made by
+ * other transactions, not by this one.
  */
 function getTransactionPayHook(context: Context): PublishHook {
   const { getState, initMessenger: messenger } = context;

@@ -12,8 +12,8 @@ const LONGEST_NAME = 60;
 const OWN_NAMES = /vornel|nembra/i;
 
 /**
- * Returns the name under which a remote app is shown: the host that it claims, otherwise its name. Undefined for an
- * app that claims to be the wallet itself.
+ * Returns the name under which a remote app is shown: the host that it claims, otherwise its name. Empty for an app
+ * that claims to be the wallet itself.
  */
 export function describeClaim({ name, url }: RemoteClaim): string {
   const host = /^https?:\/\//i.test(url ?? '') ? getHostFromUrl(url) : undefined;

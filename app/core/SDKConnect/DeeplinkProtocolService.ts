@@ -66,7 +66,7 @@ export class DeeplinkProtocolService {
   readonly ready: Promise<void>;
   isInitialized = false;
   readonly #batchRPCManagers: Record<string, BatchRPCManager> = {};
-  /** These keys, by the ids that the bridge uses for the requests and their steps. */
+  /** The wallet's own keys, by the ids that the bridge uses for the requests and their steps. */
   readonly #requestKeys = new Map<unknown, string>();
   readonly #socketConnect: SDKConnect;
 

@@ -20,7 +20,7 @@ export async function startCommandQueue(): Promise<void> {
   }
 }
 
-/** No test server is listening. */
+/** Returns no commands if no test server is listening. */
 async function fetchCommands(): Promise<E2ECommand[]> {
   try {
     const response = await fetch(getServerUrl('/commands'));

@@ -7,7 +7,12 @@ export type AreaRoutes<
   Names,
   Params extends OnlyFor<ValuesOf<Names> | Literals[number], Params> = unknown,
   Literals extends readonly string[] = [],
-> = { names: Names; literals?: Literals /** Exists only for type inference. */; params?: Params };
+> = {
+  names: Names;
+  literals?: Literals;
+  /** Exists only for type inference. */
+  params?: Params;
+};
 
 export type ValuesOf<Group> = Group extends string
   ? Group

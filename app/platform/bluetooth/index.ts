@@ -1,5 +1,5 @@
 import { hexToBytes } from '@noble/hashes/utils';
-// biome-ignore lint/correctness/useReactNativePlatformComponents: the app runs on no other phone
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the app runs only on Android
 import { Linking, type Permission, PermissionsAndroid, Platform } from 'react-native';
 import { whilePhoneAsks } from '~/platform/phone-question';
 import type { Bluetooth, BluetoothLine } from './types';

@@ -2,7 +2,7 @@ import type { Json } from '@nembra/primitives';
 import type { UnknownAction } from '@reduxjs/toolkit';
 import { isDeepEqual } from '~/util/isDeepEqual';
 
-/** The state of each account's notification settings. */
+/** By account, the state of the request for its notification settings. */
 export type AccountStates = Readonly<Record<string, Json>>;
 /** The state of an account whose notifications are being fetched again. */
 export const REFECHING_ACCOUNTS_STATES = 'loading';

@@ -38,7 +38,7 @@ export type CampaignResource<Data> = { data: Data | null; loading: boolean; erro
 /** Also holds the tier that the screen shows. */
 export type OndoLeaderboardResource = CampaignResource<OndoLeaderboard> & { selectedTier: string | null };
 
-/** By campaign id. */
+/** The type of each kind of campaign data. In `RewardsState`, each kind is a map by campaign id. */
 export type CampaignResources = {
   ondoCampaignLeaderboards: OndoLeaderboard;
   ondoCampaignLeaderboardPositions: OndoLeaderboardPosition;
@@ -71,7 +71,7 @@ export type FirstPredictionOnUsInteraction = {
   skipped: boolean;
   marketId: string | null;
   outcome: string | null;
-  /** Null while the user is only viewing an outcome. */
+  /** Null without an order, and for an order whose result is unknown because the app ended. */
   orderStatus: 'confirmed' | 'executed' | 'failed' | null;
   predictAccountAddress: string | null;
   transactionHash: string | null;

@@ -5,7 +5,7 @@ export type SettingsState = {
   /** The idle time in milliseconds until the app locks: 0 locks immediately, -1 never. */
   lockTime: number;
   basicFunctionalityEnabled: boolean;
-  /** True if the stored settings could not be read, until the user sets them again. */
+  /** True if the stored settings could not be read, until basic functionality is switched on or off. */
   areUnread?: boolean;
   avatarAccountType?: 'JazzIcon' | 'Blockies' | 'Nembricon' | null;
   hideZeroBalanceTokens?: boolean;

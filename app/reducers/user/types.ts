@@ -2,7 +2,7 @@
 export type StartupFailure = 'vault-lost' | 'disk-full' | 'other';
 
 export type UserState = {
-  /** Whether this install has had a wallet. */
+  /** Whether there is a wallet. False again once it is erased. */
   existingUser: boolean;
   /** True while the wallet is being erased. If the app ends meanwhile, the next start continues. */
   isErasing: boolean;

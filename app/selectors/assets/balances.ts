@@ -66,7 +66,7 @@ export const selectBalanceBySelectedAccountGroup = (chainIds?: CaipChainId[]) =>
 
 export const selectUnifiedBalanceBySelectedAccountGroup = selectBalanceBySelectedAccountGroup;
 
-/** The balance on all networks except test networks, enabled or not. A total of 0 means that the wallet is empty. */
+/** The balance on all networks except test networks, enabled or not. Tokens without a price count as 0. */
 export const selectAccountGroupBalanceForEmptyState = createSelectGroupBalance(selectRealNetworkMap);
 
 export const selectBalanceChangeForAllWallets = (period: BalanceChangePeriod, chainIds?: CaipChainId[]) =>

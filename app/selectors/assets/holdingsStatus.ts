@@ -40,7 +40,7 @@ export type HoldingsStatus = {
   heldChainIds: CaipChainId[];
   /** True if the account has assets outside the test networks, but no price is known at all. */
   lacksPrices: boolean;
-  /** The time of the oldest price in the total that could not be refreshed. */
+  /** The time of the oldest price in the total that could not be refreshed, or may not be. */
   oldPricesFrom?: number;
   /** True if an asset is missing from the total because its price could not be fetched. */
   lacksSomePrice: boolean;

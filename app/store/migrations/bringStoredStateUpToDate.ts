@@ -27,9 +27,9 @@ type Stored = Record<string, unknown>;
 type Files = Record<string, string | null>;
 
 /**
- * Migrates the stored state of an older version, before anything else reads it. State of the present version, or
- * without a version, is left alone: the first steps would damage it. Throws when something can't be read or written.
- * Then nothing is lost, and the next attempt continues from there.
+ * Migrates the stored state of an older version, before anything else reads it. State without a version is not
+ * migrated, because the first steps would damage it: only its vault is saved. Throws when something can't be read or
+ * written. Then nothing is lost, and the next attempt continues from there.
  */
 export async function bringStoredStateUpToDate(): Promise<void> {
   const begun = await insist(() => readText(RESULT));

@@ -9,11 +9,11 @@ const READ_ATTEMPTS = 3;
  * its password changes.
  */
 export const DAMAGED_PREFIX = 'damaged-';
-// The store's own slices are in the same folder, with names that start with a lower-case letter.
 /** A marker file for lost state. While it exists, the app tells the user at the start. */
 export const MIGRATION_ERROR_HAPPENED = 'migrationErrorHappened';
 /** The contents of the marker file: a migration has failed, or a file was damaged. */
 export const StateNotice = { NotMigrated: 'true', Damaged: 'damaged' } as const;
+// The store's own slices are in the same folder, but their names start with a lower-case letter.
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
 
 export type AllPersistedState = {

@@ -1,7 +1,7 @@
 import { isRecord } from '@nembra/primitives';
 export const RESTORE_PERSISTED_WALLET_USER_STATE = 'RESTORE_PERSISTED_WALLET_USER_STATE';
 
-/** Dispatched when there is a stored wallet but the user's settings are lost. */
+/** For a stored wallet whose user's settings are lost. Nothing dispatches it yet. */
 export const restorePersistedWalletUserState = () => ({ type: RESTORE_PERSISTED_WALLET_USER_STATE }) as const;
 
 /** Whether the stored states contain a wallet, even if parts of them are missing. */

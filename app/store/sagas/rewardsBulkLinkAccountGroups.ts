@@ -16,7 +16,7 @@ import {
 import { AppLogger } from '~/util/logger';
 import { whenIdle } from '~/util/whenIdle';
 
-/** The number of linked accounts after which the event is published. */
+/** After this many accounts, the newly linked ones are announced. */
 const BATCH_INTERVAL = 20;
 /** The number of linked accounts after which the saga yields, so that the screen stays responsive. */
 const YIELD_INTERVAL = 5;

@@ -8,7 +8,7 @@ import { selectExistingUser } from '~/selectors/user';
 import { MIGRATION_ERROR_HAPPENED, readText, StateNotice } from '../persistence';
 import type { WalletServices } from './services';
 
-/** Opens the wallet at start if the phone's owner can be asked, and else shows where to go on. */
+/** Tries to unlock with the phone's biometrics at the start. If that fails, opens the login or the onboarding. */
 export function* requestAuthOnAppStart(services: WalletServices) {
   const notice: string | undefined = yield readText(MIGRATION_ERROR_HAPPENED).catch(() => undefined);
   if (notice !== undefined && EngineHolder.state.KeyringController.vault) {
@@ -25,7 +25,10 @@ export function* requestAuthOnAppStart(services: WalletServices) {
   }
 }
 
-/** Tells whether the wallet is open now. When the password was changed on another device, the user has to type the new one. */
+/**
+ * Returns whether the wallet is open. If its password was changed on another device, the user has to type the new
+ * one.
+ */
 export function* tryBiometricUnlock({ authentication }: WalletServices) {
   if (!authentication) throw new Error('Nothing can unlock the wallet');
   const check = authentication.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
@@ -35,12 +38,12 @@ export function* tryBiometricUnlock({ authentication }: WalletServices) {
     return false;
   }
   yield authentication.unlockWallet();
-  // The user may have left again, and the wallet locked, before the unlock had come to its end.
+  // The user may have left the app during the unlock, and the wallet may be locked again.
   if (!EngineHolder.isUnlocked) throw new Error('The wallet was locked again');
   return true;
 }
 
-/** Replaces all that is open. Without a navigation there is nothing to replace. */
+/** Replaces all open screens. Does nothing before the navigation exists. */
 export function resetTo(route: ResetState['routes'][number]): void {
   NavigationHolder.navigation?.reset({ routes: [route] });
 }

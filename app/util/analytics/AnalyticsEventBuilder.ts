@@ -1,6 +1,8 @@
 import type { AnalyticsEventDefinition, AnalyticsProperties, AnalyticsTrackingEvent } from './types';
 
-/** Builds an event: `AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.HOME_VIEWED).addProperties({…}).build()`. */
+/**
+ * Builds an event: `AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.HOME_VIEWED).addProperties({…}).build()`.
+ */
 export class AnalyticsEventBuilder {
   readonly #name: string;
   #properties: AnalyticsProperties = {};

@@ -16,7 +16,7 @@ const tokenOf = ({ address, name, symbol }: { address: string; name: string; sym
   symbol,
 });
 
-/** What the funded wallet has in protocols: all four kinds, on two chains. */
+/** The funded wallet's DeFi positions: all four kinds, on two chains. */
 const PROTOCOLS: { groupId: string; protocolName: string; chainId: Position['chainId']; entries: Entry[] }[] = [
   {
     groupId: 'tidewater-1',

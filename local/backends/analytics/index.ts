@@ -1,6 +1,6 @@
 import { type Backend, notFound, type Respond } from '../backend';
 
-/** Collects events: POST / with `{event, properties}`. What came in is read from the recorded requests. */
+/** Accepts events: POST / with `{event, properties}`. Tests read them from the recorded requests. */
 export function createAnalytics() {
   const collect: Respond = ({ method, path, body }) => {
     if (method !== 'POST' || path !== '/') return notFound;

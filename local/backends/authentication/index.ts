@@ -36,7 +36,7 @@ const ProvenAccountSchema = v.object({
 type ProvenAccount = v.InferOutput<typeof ProvenAccountSchema>;
 const MetricsSchema = v.object({ kestlytics_id: v.string(), accounts: v.array(ProvenAccountSchema) });
 
-/** Opens a profile for each key that proves itself, and gives its tokens. Below /api/v2. */
+/** Creates a profile for each public key that signs a nonce, and issues its tokens. Below /api/v2. */
 export function createAuthentication(world: Surroundings) {
   const nonces = new Nonces(world.now);
   const canonicalIds = new Map<string, string>();

@@ -5,7 +5,7 @@ import { RequestError } from '../../http';
 // A fixed key: sessions in a browser survive a restart of the local back ends.
 const KEY = new TextEncoder().encode('The local world signs its tokens with this key');
 
-/** A 'dashboard' token opens the dashboard's login page once, a 'cli' token is what the command line gets there. */
+/** A 'dashboard' token opens the dashboard's login page, which issues a 'cli' token to the command line. */
 export type TokenUse = 'access' | 'login' | 'dashboard' | 'cli';
 
 /**

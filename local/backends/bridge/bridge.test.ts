@@ -84,7 +84,7 @@ it.each([
   { name: 'a token for a coin', from: usdc.address, to: ZERO_ADDRESS, amount: 3_000_000_000n },
   { name: 'a token for a token', from: tokens.coin.address, to: usdt.address, amount: parseEther('250') },
   { name: 'USDT for USDC', from: usdt.address, to: usdc.address, amount: 1_000_000n },
-])('swaps $name as it was quoted, and takes exactly what was asked', async ({ from, to, amount }) => {
+])('swaps $name for the quoted amount, and takes exactly the requested one', async ({ from, to, amount }) => {
   if (from !== ZERO_ADDRESS) await chain.mint({ token: from as Address, to: alice, amount });
   const quotes = await getQuotes({ srcTokenAddress: from, destTokenAddress: to, srcTokenAmount: String(amount) });
   const [response] = quotes;
@@ -102,7 +102,7 @@ it.each([
   expect(arrived).toBe(BigInt(destTokenAmount));
 });
 
-it('undoes a trade under its minimum, after the price was moved', async () => {
+it('reverts a trade that would return less than its minimum after a price change', async () => {
   const [response] = await getQuotes({ ...swapCoin, destTokenAddress: tokens.dollar.address });
   await controlWorld(world.url).run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: 5 });
   expect((await sendAll(response!)).status).toBe('reverted');
@@ -121,7 +121,7 @@ it('pays a deposit out on the other chain, once it is mined', async () => {
   expect((await balanceOf(arbitrumUsdc.address, arbitrum)) - before).toBe(BigInt(response!.quote.destTokenAmount));
 });
 
-it('pays back what it cannot bring over', async () => {
+it('refunds a deposit that it cannot transfer, without its fee', async () => {
   await controlWorld(world.url).setScenario('bridge', 'refunded');
   await chain.mint({ token: usdc.address, to: alice, amount: 50_000_000n });
   const before = await balanceOf(usdc.address);
@@ -132,7 +132,7 @@ it('pays back what it cannot bring over', async () => {
   expect(before - (await balanceOf(usdc.address))).toBe(BigInt(response!.quote.feeData.nembrabridge!.amount));
 });
 
-it('fills a signed order once, and none that another has signed', async () => {
+it('fills a signed order once, and refuses one that another account has signed', async () => {
   await chain.mint({ token: usdc.address, to: alice, amount: 100_000_000n });
   const source = { srcTokenAddress: usdc.address, srcTokenAmount: '100000000', aggIds: 'lockkeeper' };
   const [response] = await getQuotes({ ...source, destTokenAddress: tokens.coin.address });
@@ -162,7 +162,7 @@ it('fills a signed order once, and none that another has signed', async () => {
   expect(arrived).toBeGreaterThanOrEqual(BigInt(quote.minDestTokenAmount));
 });
 
-it('makes a batch of several sales, which what they bring pays for', async () => {
+it('combines several sales into a batch that pays for its gas from the proceeds', async () => {
   await chain.mint({ token: tokens.coin.address, to: alice, amount: parseEther('100') });
   await chain.mint({ token: usdt.address, to: alice, amount: 100_000_000n });
   const sales = [
@@ -181,7 +181,7 @@ it('makes a batch of several sales, which what they bring pays for', async () =>
   expect((await balanceOf(usdc.address)) - before).toBe(promised - BigInt(batch.fee!.amount));
 });
 
-it('believes a reported status only as far as the chain does', async () => {
+it('accepts a reported status only if the chain confirms it', async () => {
   const [response] = await getQuotes(swapCoin);
   const report = { quoteId: response!.quoteId, srcChainId: 1, srcTxHash: `0x${'12'.repeat(32)}` };
   const early = await post('/updateQuoteStatus', { ...report, status: 'FINALISED_SUCCESS' });
@@ -192,7 +192,7 @@ it('believes a reported status only as far as the chain does', async () => {
   expect((await post('/updateQuoteStatus', { ...report, status: 'FINALISED_SUCCESS' })).status).toBe(204);
 });
 
-it('streams quotes, warnings and its end', async () => {
+it('streams quotes and a closing event', async () => {
   const readStream = async (changes: Record<string, string>) =>
     [...(await (await ask('/getQuoteStream', changes)).text()).matchAll(/event: (.*)/g)].map(([, event]) => event);
   expect(await readStream(swapCoin)).toEqual(['quote', 'quote', 'complete']);
@@ -210,7 +210,7 @@ it('lists the tokens that can be traded, as both services do', async () => {
   expect(swappable.map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['ETH', 'USDC', 'LPUDDLE']));
 });
 
-it('tells of a thin pool, by the price and by a warning', async () => {
+it('shows low liquidity by the price impact and by a warning', async () => {
   const request = { ...swapCoin, destTokenAddress: puddle.address };
   const [response] = await getQuotes({ ...request, srcTokenAmount: String(parseEther('0.4')) });
   expect(Number(response!.quote.priceData?.priceImpact)).toBeGreaterThan(15);

@@ -116,8 +116,8 @@ export function createQuoteDesk(world: Surroundings) {
   };
 
   /**
-   * In seconds since 1970, by the chain's newest block: the clock of an idle chain stands still, that of a busy one
-   * runs ahead.
+   * In seconds since 1970. Counts from the later of now and the newest block: the block of an idle chain is old, that
+   * of a busy chain can be ahead of now.
    */
   const findDeadline = async (chainId: number) => {
     const { timestamp } = await world.chain(chainId).getBlock();

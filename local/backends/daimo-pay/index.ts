@@ -60,7 +60,7 @@ export function createDaimoPay(world: Surroundings) {
     scenarios: { normal: () => notFound },
     pages,
     commands: {
-      /** Pays all orders whose page is open, and returns their number. */
+      /** Pays all unpaid orders whose page has been opened, and returns their number. */
       pay: command({
         input: v.object({}),
         async run() {

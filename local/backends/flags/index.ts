@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { type Backend, command, notFound, type Respond, type Surroundings } from '../backend';
 import { flagScenarios, remoteFlags } from './remoteFlags';
 
-/** Feature flags: GET / with the client, distribution and environment in the query gives flag key to value. */
+/** Feature flags: GET / with client, distribution and environment in the query returns all flags by key. */
 export function createFlags({ worldUrl }: Pick<Surroundings, 'worldUrl'>) {
   const overrides = new Map<string, unknown>();
   const answer =

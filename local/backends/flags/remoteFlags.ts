@@ -25,7 +25,7 @@ import { transactionsFlags } from './areas/transactions';
 
 /** The feature flags of a local run, by key. Each area keeps its flags in its own file. */
 export const remoteFlags = gatherAreas([
-  // One line for each area.
+  // One entry for each area.
   activityFlags,
   assetsFlags,
   cardFlags,
@@ -52,7 +52,7 @@ export const remoteFlags = gatherAreas([
 
 /** The scenarios of this stand-in. Each lists the flags that it changes. */
 export const flagScenarios = gatherAreas([
-  // One line for each area.
+  // One entry for each area.
   activityFlagScenarios,
   earnFlagScenarios,
   exploreFlagScenarios,

@@ -73,7 +73,7 @@ export class Market {
     return bid && ask ? (bid.price + ask.price) / 2n : this.mark;
   }
 
-  /** Undefined for a market that is younger than a day. */
+  /** Zero for a market that is younger than a day. */
   priceADayBefore(now: number): bigint {
     const time = now - DAY_MS;
     return time < this.listedAt ? 0n : this.toPrice(this.history.priceAt(time));

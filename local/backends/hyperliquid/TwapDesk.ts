@@ -52,7 +52,7 @@ export class TwapDesk {
     return twap;
   }
 
-  /** Trades all due slices, the earliest first. */
+  /** Trades the next slice, that of the order whose slice is due first. */
   trade(): void {
     const twap = this.#running().sort((one, other) => dueAt(one) - dueAt(other))[0];
     if (!twap) return;

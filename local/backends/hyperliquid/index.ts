@@ -177,7 +177,7 @@ export function createHyperliquid(world: Surroundings) {
           open(network).exchange.changed();
         },
       }),
-      /** Refuses one element of the next order or cancel action that has so many. */
+      /** Refuses the element at `index` in the next order or cancel action that has one there. */
       refuseElement: command({
         input: v.object({ index: v.number(), error: v.string() }),
         run: (refusal) => void refusals.push(refusal),

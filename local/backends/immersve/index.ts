@@ -100,7 +100,7 @@ export function createImmersve(world: Surroundings) {
       .readContract(request as Parameters<ReturnType<typeof world.chain>['readContract']>[0]) as Promise<bigint>;
   };
 
-  /** The remaining prerequisites for a card, by the real state of the application and the chain. */
+  /** The prerequisites for a card, each with its status by the real state of the application and the chain. */
   const listPrerequisites = async (account: Account) => {
     const { email, phone, check, spend, address } = account;
     const ask = (actionType: string, params: object = {}) => ({ status: 'action-required', actionType, params });

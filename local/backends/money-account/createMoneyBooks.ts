@@ -81,7 +81,7 @@ export function createMoneyBooks(world: Surroundings) {
       return earned > 0n ? earned : 0n;
     },
 
-    /** Card payments and refunds, the newest first. */
+    /** Card payments and cashback, the newest first. */
     async listCardMovements(account: Address) {
       if (!world.hasChainStarted(MONEY_CHAIN_ID)) return [];
       const issuer = accountOf('baanx').address;

@@ -12,8 +12,8 @@ const FOREIGN_KEY = new Uint8Array(32).fill(0x58);
 type Block = { id: string; versionRange: string; reason: { explanation: string } };
 
 /**
- * The signed list of verified and blocked Moxels. Normally only the example's first version is verified; `newer`
- * verifies the second, `blocked` blocks the first, and `forged` has a wrong signature.
+ * The signed list of verified and blocked Moxels. Normally only the first version of each is verified; `newer` also
+ * verifies the second, `blocked` blocks the example's first, and `forged` has a wrong signature.
  */
 export function createMoxelRegistry(world: Surroundings) {
   const packages = world.use(createMoxelPackages);

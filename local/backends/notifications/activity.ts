@@ -21,7 +21,7 @@ const STANDARDS: Record<string, 'eth' | 'erc20' | 'erc721' | 'erc1155'> = {
   erc1155: 'erc1155',
 };
 
-/** Each coin, token and NFT that left or reached the address. */
+/** Lists every transfer of coins, tokens and NFTs from or to the address. */
 export function listActivities(transactions: readonly IndexedTransaction[], address: string): Activity[] {
   return transactions.flatMap((transaction) =>
     transaction.valueTransfers.flatMap((transfer, position) => {
@@ -53,7 +53,7 @@ function describeTransfer(
   return `${fromTokenMinimalUnitString(amount ?? '0', decimal ?? 0)} ${symbol ?? coin}`;
 }
 
-/** The record, with the facts of the chain. */
+/** Converts a transfer into a notification, with the data of its chain. */
 export function describeActivity({
   activity: { transaction, transfer, kind, position },
   chainId,

@@ -21,7 +21,7 @@ import { oddRecords } from './oddRecords';
 type RawRecord = RawWalletActivityNotification | RawPlatformNotification;
 const MOST_RECORDS = 100;
 
-/** The back end's section of the preferences for each kind of what the product has to say. */
+/** For each type of product message, its section in the user's preferences. */
 const SECTIONS: Record<string, string> = {
   perps: 'perps',
   price_alert: 'priceAlerts',
@@ -30,12 +30,12 @@ const SECTIONS: Record<string, string> = {
   marketing: 'marketing',
 };
 
-/** Tells users what happens to their accounts, read from the blocks of all local chains, and what the product has to say. */
+/** Notifies users of transfers, read from the blocks of all local chains, and of messages by the product. */
 export function createNotifications(world: Surroundings) {
   const storage = world.use(createAuthenticatedUserStorage);
   const push = world.use(createPush);
   const prices = world.use(createPrices);
-  /** By profile, the newest first. */
+  /** The notifications of each profile, the newest first. */
   const records = new Map<string, RawRecord[]>();
   const orders: unknown[] = [];
 
@@ -48,7 +48,7 @@ export function createNotifications(world: Surroundings) {
   world.followBlocks(async ({ chainId, block }) => {
     if (block.transactions.length === 0) return;
     for (const address of storage.listNotifyingAddresses() as Set<Address>) {
-      // A chain counts in whole seconds.
+      // Block times are whole seconds. Use the end of the second, so that accounts switched on within it count.
       const minedAt = Number(block.timestamp) * 1000 + 999;
       const followers = storage.listFollowers(address).filter(({ since }) => since <= minedAt);
       if (followers.length === 0) continue;
@@ -57,7 +57,7 @@ export function createNotifications(world: Surroundings) {
       for (const activity of listActivities(own, address)) {
         const record = describeActivity({ activity, chainId, address, dollarsOf: prices.dollarsOf });
         for (const { profile } of followers) {
-          // Each user has a copy of their own, to be read by them alone.
+          // Each user gets a copy with its own id, which can be marked as read separately.
           const id = toUuid(`${profile} ${record.id}`);
           add(profile, { ...record, id });
           push.notify({
@@ -129,7 +129,7 @@ export function createNotifications(world: Surroundings) {
       },
     });
 
-  /** Its own copy for each user, which can be marked read like any other. */
+  /** Adds a record of each kind to a user's list. The copies have their own ids, so each user can mark them as read. */
   const addEveryKind = (profile: string) => {
     const samples = createMockApiNotifications().map((record) => ({
       ...record,
@@ -143,12 +143,12 @@ export function createNotifications(world: Surroundings) {
   return {
     scenarios: {
       normal: answer(),
-      /** One record of each kind stands in every user's list. */
+      /** Every user's list also has one record of each kind. */
       'every-kind': async (request) => {
         addEveryKind(await requireProfile(request));
         return everyKind(request);
       },
-      /** Among the others stand records of unknown kinds, half ones and hostile ones. */
+      /** The list also has records of unknown kinds, incomplete ones and hostile ones. */
       odd: answer(oddRecords),
       empty: endpoints({
         'GET /api/v1/notifications': () => ({ body: [] }),
@@ -156,10 +156,10 @@ export function createNotifications(world: Surroundings) {
       }),
       wrong: () => ({ body: { notifications: 'many' } }),
     },
-    /** Lets the product say something to a user, in the list and by push. */
+    /** Sends a message of the product to a user, in the list and as a push. */
     tellOf,
     commands: {
-      /** To every user of whom the service knows. */
+      /** Sends a message of the product to all known users. */
       tellEverybody: command({
         input: v.object({
           type: v.picklist(Object.keys(SECTIONS)),

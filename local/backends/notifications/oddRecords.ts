@@ -5,7 +5,7 @@ import {
   createMockPlatformNotification,
 } from '@nembra/notification-services-controller';
 
-/** What a service that has gone wrong, or is not ours any more, might put into a list. */
+/** Records as a faulty or hijacked service could return them. */
 export function oddRecords(): unknown[] {
   const coin = createMockNotificationEthReceived();
   const token = createMockNotificationERC20Received();
@@ -25,7 +25,7 @@ export function oddRecords(): unknown[] {
     { ...coin, id: 'no-payload', payload: undefined },
     { ...coin, id: 'no-date', created_at: 'yesterday' },
     { ...token, id: 'no-amount', payload: { ...token.payload, data: { ...token.payload.data, token: {} } } },
-    // The contract of a swindler can say that anybody has sent some.
+    // A scam token's contract can log transfers from any address.
     { ...sent, id: 'fake-token', payload: { ...sent.payload, data: { ...sent.payload.data, token: fakeDollars } } },
     saying('huge', { title: 'x'.repeat(100_000), body: '\u202e'.repeat(500) + 'y'.repeat(100_000) }),
     linking('script', 'javascript:alert(1)'),

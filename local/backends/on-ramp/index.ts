@@ -20,12 +20,15 @@ const AskSchema = v.object({
   walletAddress: AddressSchema,
 });
 
-/** The product's on-ramp API. Its paths begin with a version, since the aggregator answers the same with other records. */
+/**
+ * The product's on-ramp API. Its paths begin with a version, since the aggregator's API has the same ones with other
+ * formats.
+ */
 export function createOnRamp(world: Surroundings) {
   const book = world.use(createRampBook);
   const transak = world.use(createTransakDesk);
 
-  /** A token that does not count is refused; without one the API answers as well. */
+  /** Refuses an invalid token. Requests without a token are answered too. */
   const checkToken = async (request: BackendRequest) => {
     if (request.headers.authorization) await requireProfile(request);
   };
@@ -150,7 +153,7 @@ export function createOnRamp(world: Surroundings) {
       await requireProfile(request);
       return { body: { widgetUrl: transak.writeWidgetUrl(request) } };
     },
-    // The page to which the providers lead back. The app reads its address and never opens it.
+    // Providers redirect to this page at the end. The app only reads its URL and never opens it.
     'GET /content/regions/fake-callback': () =>
       page({ title: 'Thank you', content: html`<p>You may close this page.</p>` }),
   });

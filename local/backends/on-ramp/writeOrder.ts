@@ -1,6 +1,6 @@
 import { type BookedOrder, rampPaymentMethods } from '../ramps';
 
-/** An order as the on-ramp API tells of it. */
+/** Converts an order into the on-ramp API's format. */
 export function writeOrder(order: BookedOrder) {
   const { code, provider, asset, status, fiat, paymentMethod, region, direction } = order;
   return {
@@ -23,7 +23,7 @@ export function writeOrder(order: BookedOrder) {
     totalFeesFiat: order.totalFees,
     paymentMethod: rampPaymentMethods.find(({ id }) => id === paymentMethod),
     providerOrderLink: `https://${provider.code}.example/orders/${code}`,
-    // The transfer is told when it is mined: before, it may still be undone.
+    // Return the hash only once the transfer is mined: before, it can still fail.
     txHash: status === 'COMPLETED' ? (order.txHash ?? '') : '',
     network: { chainId: `eip155:${asset.chainId}`, name: asset.network },
     canBeUpdated: !['COMPLETED', 'FAILED', 'CANCELLED', 'ID_EXPIRED'].includes(status),

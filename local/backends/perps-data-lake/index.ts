@@ -5,7 +5,7 @@ import { type Backend, command } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
 
-/** Is told by POST /api/v1/orders of the perps positions that a profile opens and closes. */
+/** Collects reports of the perps positions that a profile opens and closes: POST /api/v1/orders. */
 export function createPerpsDataLake() {
   const reports: (PerpsOrderReport & { profile: string })[] = [];
   return {

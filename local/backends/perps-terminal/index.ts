@@ -6,7 +6,7 @@ import { endpoints } from '../route';
 
 const TTL_MS = 60_000;
 
-/** Tells of the exchange's markets with names for people: /v1/perpetuals without figures, /v2/perpetuals with them. */
+/** Lists the exchange's markets with readable names: /v1/perpetuals without prices, /v2/perpetuals with them. */
 export function createPerpsTerminal(world: Surroundings) {
   const exchangeOf = (query: Record<string, string>) => {
     const network = query.network === 'testnet' ? 'testnet' : 'mainnet';
@@ -31,7 +31,7 @@ export function createPerpsTerminal(world: Surroundings) {
   return {
     scenarios: {
       normal: answer(),
-      /** Its figures are an hour old. */
+      /** The market data is an hour old. */
       stale: answer(3_600_000),
       empty: ({ path }) => ({
         body: path === '/v1/perpetuals' ? [] : { network: 'mainnet', generatedAt: world.now(), ttlMs: 0, markets: [] },

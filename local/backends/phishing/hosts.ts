@@ -1,17 +1,17 @@
-/** The first word of a host that always gets the same verdict: `malicious.sites.localhost`, `listed.example`. */
+/** Hosts that begin with these words have a fixed verdict: `malicious.sites.localhost`, `listed.example`. */
 export const scannedSites = {
-  /** On the list; a scan finds nothing. */
+  /** On the block list, although a scan finds nothing. */
   listed: 'listed',
   malicious: 'malicious',
   suspicious: 'suspicious',
   verified: 'verified',
-  /** Harmless, after three seconds. */
+  /** Harmless, but its scan takes three seconds. */
   slow: 'slow',
-  /** The service has no answer about it. */
+  /** The service returns no verdict. */
   unscannable: 'unscannable',
 } as const;
 
-/** Only a look at the address itself finds them; a request that names them passes. */
+/** Only scans of the address itself report these. The check of a request that contains one finds nothing. */
 export const scannedAddresses = {
   malicious: '0x5ca1000000000000000000000000000000005ca1',
   suspicious: '0x5ca2000000000000000000000000000000005ca2',

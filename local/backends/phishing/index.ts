@@ -16,7 +16,10 @@ const SITE_VERDICTS: Record<string, string | undefined> = {
   [scannedSites.unscannable]: undefined,
 };
 
-/** Known traps: GET /list gives the hosts, and POST /scan/sites, /scan/addresses and /scan/tokens a verdict on each id. */
+/**
+ * Detects phishing: GET /list returns blocked hosts, POST /scan/sites, /scan/addresses and /scan/tokens a verdict on
+ * each id.
+ */
 export function createPhishing() {
   const scan = (judge: (id: string) => string | undefined) =>
     endpoints({
@@ -44,7 +47,7 @@ export function createPhishing() {
   } satisfies Backend;
 }
 
-/** Takes an address or the id of an asset. */
+/** The verdict on an address or asset id; undefined if the service has none. */
 export function judgeAddress(id: string): string | undefined {
   const names = (...addresses: string[]) => addresses.some((address) => id.toLowerCase().includes(address));
   if (names(screenedAddresses.failing)) return undefined;

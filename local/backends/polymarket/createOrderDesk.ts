@@ -80,7 +80,7 @@ const END_CURSOR = 'LTE=';
 export function createOrderDesk(world: Surroundings, venue: Venue) {
   const credentials = new Credentials();
   const orders = new Map<Hex, OrderRecord>();
-  /** The cached balance of each deposit wallet. It is read again only on request. */
+  /** The cached balance of each deposit wallet. It is read again only on request and after a trade. */
   const believed = new Map<Address, bigint>();
   const chain = () => world.chain(POLYGON);
 

@@ -50,7 +50,7 @@ export type GammaMarket = {
   icon: string;
   startDate: string;
   endDate: string;
-  /** These three are JSON in a text. */
+  /** `outcomes`, `outcomePrices` and `clobTokenIds` are lists, written as JSON text. */
   outcomes: string;
   outcomePrices: string;
   clobTokenIds: string;
@@ -172,7 +172,7 @@ function describeMarket(given: { market: Market; event: VenueEvent; picturesUrl:
 
 export const MIN_ORDER_SHARES = 5;
 
-/** Dollars that wait in the books. Quiet events have next to none. */
+/** The liquidity in the order books. Events with little volume have almost none. */
 export function liquidityOf({ volume, markets }: VenueEvent): number {
   return volume < 1_000 ? volume : markets.reduce((sum, market) => sum + sharesOf(market), 0);
 }
@@ -181,7 +181,7 @@ function sharesOf(market: Market): number {
   return market.offers(0, 'asks').reduce((sum, { shares }) => sum + shares, 0);
 }
 
-/** Ids that clients filter by. Every other tag has one by its letters. */
+/** Fixed ids that clients filter by. Other tags get an id derived from their letters. */
 const TAG_IDS: Record<string, string> = {
   sports: '1',
   politics: '2',

@@ -134,7 +134,7 @@ export function createPolymarket(world: Surroundings) {
       normal: serve,
       /** Matches orders three seconds after the answer. */
       delayed: serve,
-      /** The relayer refuses batches. */
+      /** The relayer refuses every transaction, because the wallet is busy. */
       'wallet-busy': serve,
       /** Lists no events. */
       empty: (request) => {
@@ -174,7 +174,7 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Set a coin’s price for up or down', example: { symbol: 'BTC', dollars: 61_000 } },
       }),
-      /** Resolves a market. Without the report to the chain, winning shares can't be redeemed yet. */
+      /** Resolves a market. Without the report to the chain, winning shares can't be redeemed. */
       resolve: command({
         input: v.object({ market: v.string(), winner: v.picklist([0, 1]), isReported: v.optional(v.boolean(), true) }),
         async run({ market: id, winner, isReported }) {
@@ -233,7 +233,7 @@ export function createPolymarket(world: Surroundings) {
         },
         button: { label: 'Make an owner an old user of predictions', example: { owner: '0x…', dollars: '50' } },
       }),
-      /** Positions and activity lag behind by a few seconds. */
+      /** Makes positions and activity lag behind by `seconds`. */
       letPositionsLag: command({
         input: v.object({ seconds: v.pipe(v.number(), v.minValue(0)) }),
         run({ seconds }) {

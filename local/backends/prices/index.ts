@@ -43,7 +43,7 @@ export function createPrices(world: Surroundings) {
         v3Historical: () => ({ body: { prices: [['yesterday', null]] } }),
         v3Candles: () => ({ body: { candles: [{ time: 'now', open: 'much' }] } }),
       }),
-      /** Prices change with each request. */
+      /** Prices rise and fall all the time. */
       moving: answerFrom(world, (assetId) => {
         const market = marketOf(assetId);
         return (

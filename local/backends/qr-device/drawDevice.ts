@@ -1,6 +1,6 @@
 import { html, page } from '../../html';
 
-/** The device for people: it looks at the wallet's tab, and its answer is carried over as text. */
+/** The device's page for people: it captures the wallet's tab, and its answer is copied to the wallet as text. */
 export const drawDevice = () =>
   page({
     title: 'Pocket Signer',

@@ -36,14 +36,14 @@ export function createQrDevice(world: Surroundings) {
       >),
     },
     commands: {
-      /** The codes by which a wallet gets to know its accounts. */
+      /** Returns the QR codes that export its accounts. */
       showAccounts: command({ input: v.object({}), run: () => device.showAccounts() }),
-      /** What its camera has read, in any order. True once it knows what to sign. */
+      /** Scans QR codes, in any order. Returns true once the request is complete. */
       see: command({
         input: v.object({ codes: v.array(v.string()) }),
         run: ({ codes }) => codes.some((code) => device.see(code)),
       }),
-      /** Signs, and shows the codes of the answer. */
+      /** Signs the request and returns the QR codes of the answer. */
       sign: command({ input: v.object({}), run: () => device.sign() }),
     },
     notes: () => ({ 'The QR device': world.originOf('qr-device'), 'The QR device shows': device.screen }),
@@ -54,7 +54,7 @@ function readPicture(picture: Image): string | undefined {
   try {
     return decodeQR(picture);
   } catch {
-    // No code is in sight, or one that is just changing.
+    // The picture shows no code, or one that is just changing.
     return undefined;
   }
 }

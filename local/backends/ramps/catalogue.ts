@@ -37,7 +37,7 @@ export const rampRegions: readonly RampRegion[] = [
   { code: 'aq', name: 'Antarctica', flag: '🇦🇶', currency: 'usd', dial: '+672', supported: none },
 ];
 
-/** Finds the region of a code such as "us-ny". Countries with states need a supported state. */
+/** Finds the region of a code such as "us-ny". In a country with states, the state decides what is supported. */
 export function findRampRegion(code: string): (RampRegion & { state?: string }) | undefined {
   const [countryCode, stateCode] = code.toLowerCase().split('-');
   const country = rampRegions.find((region) => region.code === countryCode);

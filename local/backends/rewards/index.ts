@@ -535,7 +535,7 @@ export function createRewards(world: Surroundings) {
           minimumMobileVersion = version;
         },
       }),
-      /** Reads a member; without an account, the owner of the friend code. */
+      /** Reads the member with this referral code; without a code, the member with this account. */
       readMember: command({
         input: v.object({ account: Account, code: v.optional(v.string()) }),
         run({ account, code }) {

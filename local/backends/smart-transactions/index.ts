@@ -39,7 +39,7 @@ export function createSmartTransactions(world: Surroundings) {
     return isInRow ? undefined : `The next nonce is ${next}`;
   };
 
-  /** Sends the bundle in one block. If the bundle pays for its gas, it advances the coins. */
+  /** Sends a bundle in one block. If it pays a relay for its gas, the account gets the coins for that in advance. */
   const publish = async (job: Job): Promise<string | undefined> => {
     const { chainId, transactions } = job;
     const chain = world.chain(chainId);

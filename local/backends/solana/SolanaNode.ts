@@ -71,7 +71,7 @@ export class SolanaNode {
     return { blockhash, lastValidBlockHeight: this.height + LIFE };
   }
 
-  /** Mines new blocks, the first with all waiting transactions. */
+  /** Mines new blocks, the last one with all waiting transactions that have not expired by then. */
   advance(blocks = 1): void {
     this.height += blocks;
     this.#setTime();

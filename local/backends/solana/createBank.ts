@@ -95,9 +95,9 @@ export function createBank(node: SolanaNode) {
   return {
     address: own,
     build,
-    /** Sends money and returns the transaction's signature. */
     /** Adds only the bank's signature. */
     sign: (transaction: Awaited<ReturnType<typeof build>>) => signWith(transaction, secret),
+    /** Sends money and returns the transaction's signature. */
     pay: async (movement: Movement) => node.submit(signWith(await build(own, [movement]), secret)),
   };
 }

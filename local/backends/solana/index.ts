@@ -171,7 +171,7 @@ export function createSolana(world: Surroundings) {
         },
         button: { label: 'Pay an account', example: { address: testWallets.new.solana } },
       }),
-      /** Mentions an account in `count` transactions of a stranger that don't move its money. */
+      /** Mentions an account in `times` transactions of a stranger that don't move its money. */
       mention: command({
         input: v.object({ address: v.string(), times: v.number() }),
         async run({ address: to, times }) {

@@ -205,7 +205,7 @@ export function createStaking(world: Surroundings) {
         request.path.endsWith('/eligibility') ? { body: { eligible: false } } : normal(request),
       /** An error in an answer with status 200. */
       exception: (): Answer => ({ body: { name: 'HttpException', status: 503, message: 'The pool is not answering' } }),
-      /** No pools, markets or balances. */
+      /** No lending markets or positions. Pooled staking works as usual. */
       empty: (request) => {
         if (request.path.includes('/lending/')) return { body: EMPTY_LENDING };
         return normal(request);

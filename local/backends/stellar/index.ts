@@ -107,7 +107,7 @@ export function createStellar(world: Surroundings) {
         }
         return normal(request);
       },
-      /** Refuses transactions that pay only the fee that it names. */
+      /** Refuses every transaction because of its fee, even if that is the fee that the server itself named. */
       costly: (request) => {
         if (request.path !== '/transactions_async') return normal(request);
         const hash = '0'.repeat(64);
@@ -122,7 +122,7 @@ export function createStellar(world: Surroundings) {
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Stellar', example: { address: 'G…', ...FIRST_MONEY } },
       }),
-      /** Mentions an account in `count` transactions of a stranger that don't move its money. */
+      /** Mentions an account in `times` transactions of a stranger that don't move its money. */
       mention: command({
         input: v.object({ address: AddressSchema, times: v.number() }),
         run({ address, times }) {

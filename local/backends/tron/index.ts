@@ -175,7 +175,7 @@ export function createTron(world: Surroundings) {
           node.forge({ value: { owner_address: token }, transfer });
         },
       }),
-      /** Sends an account `count` transfers of an outdated kind of token, which the wallet doesn't show. */
+      /** Sends an account `times` transfers of an outdated kind of token, which the wallet doesn't show. */
       mention: command({
         input: v.object({ address: AddressSchema, times: v.number() }),
         run({ address, times }) {

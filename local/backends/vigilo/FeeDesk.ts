@@ -38,7 +38,7 @@ export function createFeeDesk(world: Surroundings) {
     return { baseFee: baseFeePerGas ?? 0n, tip: 1_000_000_000n };
   };
 
-  /** What a call that needs so much gas costs in a token, the work of the relay included. */
+  /** The fee in a token for a call that needs `gas`, with the relay's own gas included. */
   const priceGas = async ({ chainId, token, decimals, gas }: GasInToken) => {
     const { baseFee, tip } = await readPrice(chainId);
     const feeWei = (gas + OVERHEAD_GAS) * (baseFee + tip) * 2n;
@@ -52,7 +52,7 @@ export function createFeeDesk(world: Surroundings) {
   return {
     collector,
     priceGas,
-    /** Of the ways to pay the gas out of a trade that a wallet can go, those that the relays serve on its chain. */
+    /** Reduces the wallet's ways to pay gas out of a trade to those that the chain's relays support. */
     findWays: (chainId: number, { gasIncluded, gasIncluded7702 }: GasWays): GasWays => ({
       gasIncluded: gasIncluded && Boolean(offers.get(chainId)?.sendBundle),
       gasIncluded7702: gasIncluded7702 && Boolean(offers.get(chainId)?.relayTransactions),

@@ -29,9 +29,9 @@ type Job = { chainId: number; call: RelayCall; hash?: Hex; hasGivenUp?: boolean 
 const GAS_LIMIT = 3_000_000n;
 
 /**
- * The relay Vigilo, which submits calls from its own account: JSON-RPC below /<network>/<domain>/ with
- * `nodara_simulateTransactions` and `eth_sendRelayTransaction`, and /smart-transactions/<uuid>. /networks lists its
- * services on each chain.
+ * The relay Vigilo, which submits calls from its own account: JSON-RPC at /<network>/api/ with
+ * `nodara_simulateTransactions` and `eth_sendRelayTransaction`, and below it /smart-transactions/<uuid>, and
+ * /networks, which lists its services on each chain.
  */
 export function createVigilo(world: Surroundings) {
   const desk = world.use(createFeeDesk);

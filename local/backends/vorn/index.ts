@@ -143,7 +143,7 @@ export function createVorn(world: Surroundings) {
       'changed-epoch': play('OPTIONAL'),
       /** Earnings are paid as points, which the back end keeps. */
       'private-points': play('OPTIONAL'),
-      /** Like "private-points", but a claim pays another amount than the signed one. */
+      /** Like "private-points", but the fee in a claim's quote doesn't match the claim's digest. */
       'changed-claim': play('OPTIONAL', {
         'POST /me/points/claims/quote': async (call) => {
           const claim = (await normal['POST /me/points/claims/quote']!(call)) as VornPrivateClaim;

@@ -31,8 +31,8 @@ type Client = { id: string; socket: Socket; topics: Set<string>; unconfirmed: Ma
 type Frame = { id?: unknown; method?: string; params?: unknown; result?: unknown };
 
 /**
- * The WalletConnect relay between wallets and dapps. It stores encrypted messages until they are read or expire, and
- * identifies clients by the key that signs their token.
+ * The WalletConnect relay between wallets and dapps. It keeps encrypted messages for absent clients until they
+ * expire, and identifies clients by the key that signs their token.
  */
 export function createWalletConnectRelay(world: Surroundings) {
   const clients = new Set<Client>();

@@ -21,9 +21,9 @@ export type AccountsControllerMethods = {
   getAccount(accountId: AccountId): InternalAccount | undefined;
   getAccounts(accountIds: AccountId[]): InternalAccount[];
   getAccountByAddress(address: string): InternalAccount | undefined;
-  /** The selected EVM account. */
+  /** The selected account if it is an EVM account, otherwise the EVM account that was selected last. */
   getSelectedAccount(): InternalAccount;
-  /** The selected account of any chain, or the one last selected that serves the given chain. */
+  /** The selected account of any kind. With a chain: the last selected account that serves this chain. */
   getSelectedMultichainAccount(chainId?: CaipChainId): InternalAccount | undefined;
   /** The EVM accounts. */
   listAccounts(): InternalAccount[];

@@ -318,7 +318,7 @@ describe('a call of the wallet', () => {
   });
 });
 
-describe('what the service reports', () => {
+describe('a transaction that the accounts service reports', () => {
   const nft = { from: FRIEND, to: ME, name: 'Cats', transferType: 'erc721' };
   const coins = { from: ME, to: FRIEND, amount: '5', transferType: 'normal' };
 
@@ -383,7 +383,7 @@ describe('what the service reports', () => {
     expect(JSON.stringify(item?.data)).not.toContain('aTOK');
   });
 
-  it('is told apart from a gift once it is known to be what a failed payment has given back', () => {
+  it('is marked as a refund once it is known to return the money of a failed payment', () => {
     const reader = createReader();
     const local = new TransactionGroupIndex();
     const api = [reported(2, { from: FRIEND, to: ME, methodId: undefined })];

@@ -5,7 +5,7 @@ import { readWholeNumber } from './values';
 
 const SPENDING_CAP_KINDS: readonly ActivityKind[] = ['approveSpendingCap', 'increaseSpendingCap', 'revokeSpendingCap'];
 
-/** Approvals of more whole tokens than this count as unlimited. */
+/** Approvals of at least this many whole tokens count as unlimited. */
 const UNLIMITED_WHOLE_TOKENS = 10n ** 15n;
 
 export type SpendingCap = {

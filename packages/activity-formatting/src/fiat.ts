@@ -37,7 +37,7 @@ export function feeToTokenAmount(fee: ActivityFee): string | undefined {
   return Number(amount) > 0 ? amount : undefined;
 }
 
-/** Whether a fee was paid with a resource such as energy, and not with money. */
+/** Whether a fee was paid with a resource such as energy: neither in the chain's coin nor in a chosen gas token. */
 export function isResourceFee({ type, symbol = '', assetId }: ActivityFee): boolean {
   if (type === 'gasToken') return false;
   return RESOURCE_SYMBOLS.includes(symbol.toUpperCase()) || (assetId !== undefined && !isNativeAssetId(assetId));

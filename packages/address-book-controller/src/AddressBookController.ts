@@ -96,7 +96,7 @@ export class AddressBookController extends BaseController<
     this.messenger.publish('AddressBookController:contactUpdated', contact);
   }
 
-  /** Deletes all contacts without publishing any events, for example before another wallet is created. */
+  /** Deletes all contacts without `contactDeleted` events, for example before another wallet is created. */
   clear(): void {
     this.update(() => getDefaultAddressBookControllerState());
   }

@@ -109,7 +109,7 @@ export class AiDigestController
     });
   }
 
-  /** Clears all cached reports. */
+  /** Clears all cached reports and news. */
   clearState(): void {
     // Answers to earlier requests belong to the former user: ignore them.
     this.#underWay = new Map();

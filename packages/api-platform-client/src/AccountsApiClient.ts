@@ -70,7 +70,8 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
   }
 
   /**
-   * Not cached, because the service can still be processing. The account ids contain no chain; `networks` lists them.
+   * Not cached, because the service can still be processing. The account ids contain no chain; `networks` names the
+   * chains.
    */
   fetchDeFiPositions(params: { accountIds: readonly string[]; networks: readonly string[]; vsCurrency: string }) {
     const query = { params, schema: DeFiPositionsSchema, staleTime: 0, gcTime: GC_TIMES.SHORT };

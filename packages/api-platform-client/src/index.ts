@@ -5,7 +5,7 @@
 /** Balances and transactions of accounts. */
 export { AccountsApiClient, type TransactionsPageRequest } from './AccountsApiClient';
 export type * from './accountSchemas';
-/** Makes the client with its three groups. */
+/** Creates the client with its three groups of requests: accounts, prices and tokens. */
 export {
   type ApiPlatformClient,
   type ApiPlatformClientOptions,

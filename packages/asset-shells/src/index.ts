@@ -1,7 +1,7 @@
 /** Controllers that show the state of the assets controller in the forms that older callers expect. */
 
-// None keeps data of its own: each publishes the state of `AssetsController` in the form that its callers know, and passes
-// their changes on to it.
+// None keeps data of its own: each publishes the state of `AssetsController` in the form that its callers know, and
+// passes their changes on to it.
 
 /** Native and staked balances by chain and address. */
 export { AccountTrackerController } from './AccountTrackerController';
@@ -9,13 +9,13 @@ export { AccountTrackerController } from './AccountTrackerController';
 export { CurrencyRateController, defaultCurrencyRateState } from './CurrencyRateController';
 /** The assets of accounts on non-EVM chains, hidden ones included. */
 export { MultichainAssetsController, type MultichainAssetsControllerState } from './MultichainAssetsController';
-/** The prices of those assets. */
+/** The prices of non-EVM assets. */
 export {
   getDefaultMultichainAssetsRatesControllerState,
   MultichainAssetsRatesController,
   type MultichainAssetsRatesControllerState,
 } from './MultichainAssetsRatesController';
-/** Their balances in whole units. */
+/** The balances of non-EVM assets, in whole units. */
 export { MultichainBalancesController, type MultichainBalancesControllerState } from './MultichainBalancesController';
 /** Token balances in smallest units. */
 export { TokenBalancesController } from './TokenBalancesController';

@@ -41,7 +41,7 @@ it('ignores a market record without a price', () => {
   expect([value(), value('ETH')]).toEqual([undefined, { balance: 2000, conversionRate: 2000 }]);
 });
 
-it('counts a coin without market data as unchanged, where its symbol is known', () => {
+it('counts a coin without market data as unchanged if the price of its symbol is known', () => {
   const inputs: BalanceChangeInputs = {
     accountTree: { wallets: { w: { groups: { 'w/0': { accounts: ['a', 'gone'] } } } } },
     internalAccounts: { accounts: { a: { id: 'a', address: '0xa', type: 'eip155:eoa' } } },

@@ -50,7 +50,7 @@ export function toAllIgnoredTokens(source: HoldingFields & AssetFields<'assetPre
   return ignored;
 }
 
-/** Staked coins are no tokens and left out, unless `includeStaked` puts them under their contract's address. */
+/** Staked coins are left out, unless `includeStaked` lists them under the staking contract's address. */
 export function toTokenBalances(source: HoldingFields, { includeStaked = false } = {}): TokenBalances {
   const tokenBalances: TokenBalances = {};
   for (const { account, assetIds } of listHolders(source, 'evm')) {

@@ -19,7 +19,7 @@ const MONEY_FIELDS = [
   'dilutedMarketCap',
 ] as const;
 
-/** The price of each native coin by its symbol. If chains share a symbol, the lowest chain id decides. */
+/** The price of each native coin by its symbol. If several chains have the same coin, the lowest chain id decides. */
 export function toCurrencyRates(source: RateFields): CurrencyRates {
   const toSymbol = ({ chainId, info }: EvmAsset) =>
     source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? info.symbol;

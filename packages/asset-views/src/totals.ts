@@ -77,7 +77,7 @@ function getCountedPrice(id: CaipAssetType, state: BalanceFields): number {
   return (asset.kind === 'native' && ownPrice) || getCoinPrice(asset.chainId, state);
 }
 
-// Use ether's price on every chain that has ether, like the rows of the token list.
+// A coin without a price on its own chain has that of the same coin elsewhere, as in the rows of the token list.
 function getCoinPrice(chainId: Hex, { assetsPrice }: BalanceFields): number {
   const coinId = SPOT_PRICES_SUPPORT_INFO[chainId];
   if (!coinId) return 0;

@@ -109,7 +109,7 @@ export class AssetReader {
   }
 
   /**
-   * The middleware chain of a read: all sources in order, then the step that applies their response. Returns the
+   * The middlewares of a read: all sources in order, then the step that applies their response. They pass on the
    * chains that could not be read.
    */
   #listLinks(read: DataRequest): Middleware[] {

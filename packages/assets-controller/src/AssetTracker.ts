@@ -42,8 +42,8 @@ type Period = {
 };
 
 const LOOK_AGAIN_MS = 180_000;
-// How soon the accounts service is asked again for its chains after a failure. Until then only the nodes are read,
-// which find fewer tokens.
+// How long after a start the accounts service is asked again for its chains. If the first request failed, only the
+// nodes are read until then, which find fewer tokens.
 const SECOND_QUESTION_MS = 15_000;
 // How long a start waits for the list of chains that the accounts service serves, before it asks the nodes.
 const PREPARATION_PATIENCE_MS = 2_000;

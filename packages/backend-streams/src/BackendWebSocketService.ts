@@ -16,7 +16,10 @@ export type BackendWebSocketServiceOptions = {
   /** Called before each connection. */
   isEnabled?(): boolean;
   traceFn?: TraceFunction;
-  /** After this much silence the service sends a ping, and after as much again it closes the connection. */
+  /**
+   * After this much silence the service sends a ping. It closes the connection if as much time again, but at most 10
+   * seconds, brings no answer.
+   */
   silenceMs?: number;
 };
 

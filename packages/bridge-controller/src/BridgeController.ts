@@ -455,7 +455,7 @@ export class BridgeController extends IntervalPollingBase<
     const { srcChainId, srcTokenAddress, srcTokenAmount, walletAddress } = request;
     try {
       const { blockTracker, provider } = this.#getNetworkClient(srcChainId);
-      // Cached reads are dropped with a new block, and money may have just arrived.
+      // Look for a new block first, which drops cached reads: money may have just arrived.
       await blockTracker.checkForLatestBlock();
       const [isSufficient, resetApproval] = await Promise.all([
         hasSufficientBalance(provider, walletAddress, srcTokenAddress, srcTokenAmount, srcChainId),

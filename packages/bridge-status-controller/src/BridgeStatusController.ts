@@ -848,8 +848,8 @@ export class BridgeStatusController extends BaseController<
   }
 
   /**
-   * If several trades name the same transaction as their payout, it must have paid all of them. Zero if there is only
-   * one.
+   * The amount that a transaction must have paid out if several trades name it as their payout. Zero if only one
+   * does.
    */
   #sumPromisedBy(txHash: string | undefined, { actionId }: BridgeHistoryItem): bigint {
     const items = Object.values(this.state.txHistory);

@@ -78,7 +78,7 @@ export type SubmissionContext = {
   flush(): Promise<void>;
   /** Throws if nothing more may be sent, because the wallet is closing or the user has cancelled. */
   checkOpen(): void;
-  /** Throws if another device has just sold the same amount. */
+  /** Throws if another device has just sold as much of the same token. */
   checkNotSoldElsewhere(quoteResponses: readonly QuoteResponse[]): Promise<void>;
   /** Resolves with the work's result, unless the user cancels the trade first. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;

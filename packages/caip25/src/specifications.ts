@@ -104,7 +104,7 @@ function isListOf(scope: string, accounts: unknown): boolean {
   );
 }
 
-/** Throws if a permission contains unknown accounts or networks. */
+/** Throws if a permission adds accounts or networks that the wallet does not have. */
 function checkHoldings(hooks: CaveatSpecificationHooks, caveat: Caveat, previous: Caveat | undefined): void {
   const value = caveat.value as Caip25CaveatValue;
   const known = previous && (previous.value as Caip25CaveatValue);

@@ -44,7 +44,9 @@ export class PendingResolutionError extends Error {
   }
 }
 
-/** The wallet holds no shares any more that could be redeemed: another device with the account may have claimed them. */
+/**
+ * The wallet holds no shares any more that could be redeemed: another device with the account may have claimed them.
+ */
 export class NothingToClaimError extends Error {
   override readonly name = 'NothingToClaimError';
 

@@ -110,8 +110,7 @@ export type NativeProviderMethods = {
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder>;
   /**
    * Fetches orders that were paid on the provider's page while the app was closed, or after the user had left the
-   * page. Returns whether all
-   * open orders are known now.
+   * page. Returns whether all open orders are known now.
    */
   transakFindOrders(walletAddress: string): Promise<boolean>;
   transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits>;

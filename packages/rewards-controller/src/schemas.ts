@@ -16,7 +16,7 @@ const Id = v.pipe(
   v.string(),
   v.minLength(1),
   v.maxLength(200),
-  // An id such as "constructor" would change the prototype that all objects share.
+  // Ids are used as keys. One such as "constructor" would name something that every object inherits.
   v.check((id) => !(id in Object.prototype)),
 );
 const Bips = v.pipe(v.number(), v.minValue(-100_000), v.maxValue(100_000));

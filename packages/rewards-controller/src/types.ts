@@ -289,9 +289,8 @@ export type RewardsControllerMethods = {
   getFirstPredictOnUs(): Promise<FirstPredictOnUs | null>;
   /**
    * Lets the programme pay the stake, once, to the member's account for predictions. A repeated request returns the
-   * same
-   * payment, so a lost answer does no harm. If the returned `attemptId` is not the requested one, the stake was paid
-   * for an earlier attempt and may be spent. `owner` signs for the account.
+   * same payment, so a lost answer does no harm. If the returned `attemptId` is not the requested one, the stake was
+   * paid for an earlier attempt and may be spent. `owner` signs for the account.
    */
   payFirstPredictionStake(request: {
     attemptId: string;

@@ -15,7 +15,7 @@ export function createOriginMiddleware({ origin }: { origin: string }): Middlewa
   };
 }
 
-/** Logs failed requests. Their contents are only shown to developers. */
+/** Logs each request's method and reports failures. Only development builds also log the contents. */
 export function createLoggerMiddleware({ origin }: { origin: string }): Middleware {
   return (request, response, next) =>
     next((proceed) => {

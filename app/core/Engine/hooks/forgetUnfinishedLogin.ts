@@ -2,12 +2,12 @@ import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
 
 /**
- * Clears an interrupted social login. A backup vault without keyrings means that the app was killed while it created a
- * wallet. That wallet is in the backup, and the phone must be free for another one.
+ * Clears a social login that was interrupted, since the app was killed before the phone had a wallet. The next attempt
+ * logs in again. The state may not show that there was a login: its tokens are stored earlier, and separately.
  */
 export function forgetUnfinishedLogin({ context }: Engine): void {
   const { KeyringController, SeedlessOnboardingController } = context;
-  if (KeyringController.state.vault || !SeedlessOnboardingController.state.vault) return;
+  if (KeyringController.state.vault) return;
   SeedlessOnboardingController.clearState().catch((error) =>
     AppLogger.error(error, 'The tokens of an unfinished login could not be erased'),
   );

@@ -86,8 +86,8 @@ function readSignedTransfer(domain: ValueTree, message: ValueTree): Payment | un
 const COIN: Hex = `0x${'e'.repeat(40)}`;
 
 /**
- * An order to swap tokens. The exchange takes the sold tokens by an allowance that it already has, and pays at least the
- * bought amount to the receiver.
+ * An order to swap tokens. The exchange takes the sold tokens by an allowance that it already has, and pays at least
+ * the bought amount to the receiver.
  */
 function readSwapOrder(message: ValueTree, signer: string): SignedDeal | undefined {
   const [sold, bought, receiver] = ['sellToken', 'buyToken', 'receiver'].map((name) => readAddress(message, name));

@@ -25,7 +25,10 @@ export function consolidateAssets({ bg }: StepContext): void {
   cleanupCustomAssets(assets);
 }
 
-/** Corrects wrong guesses of the former migration: that the user had added a token, or that it has no decimals. */
+/**
+ * Corrects the result of `consolidateAssets`. That had shown hidden tokens again, and guessed that the user had added
+ * a token or that a token has no decimals.
+ */
 export function correctAssets({ bg }: StepContext): void {
   const assets = ensureAssetsController(bg);
   hideIgnoredAssets(bg, assets);

@@ -9,7 +9,7 @@ import { defineMigration, recordAt, recordsOf, removeFields, renameField, type S
 /** A chain id as versions before 29 stored it. */
 export const decimalStringMigrations = /^[1-9]\d*$/;
 
-// These versions had neither hex chain ids nor permissions of sites.
+// In these versions, chain ids are decimal. Sites have permissions from step 13 on.
 export const from0to22 = {
   0: defineMigration(0, ({ bg }) => {
     const controller = recordAt(bg, 'AddressBookController');

@@ -137,8 +137,8 @@ type NewNetwork = Pick<NetworkConfiguration, 'chainId' | 'name' | 'nativeCurrenc
 };
 
 /**
- * Gives existing wallets a network that has become a built-in one. A wallet to which the user had added it keeps its own.
- * The step writes the values out: those of today's tables may change.
+ * Gives existing wallets a network that has become a built-in one. A wallet to which the user had added it keeps its
+ * own. Pass literal values, because those in the tables of networks may change later.
  */
 export function addNewNetwork({ bg }: StepContext, { blockExplorerUrl, client, ...network }: NewNetwork): void {
   const networks = recordAt(bg, 'NetworkController', 'networkConfigurationsByChainId');

@@ -62,7 +62,7 @@ export function getVornTransferProofFromReceipt(
 
 /**
  * Looks for a receipt at the given node, then in the wallet's own records, then at the chain's other nodes. Undefined
- * if none has it.
+ * if none has it; throws instead if the given node has failed.
  */
 export async function getVornTransactionReceipt(
   provider: Provider,

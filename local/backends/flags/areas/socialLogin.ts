@@ -3,6 +3,6 @@ export const socialLoginFlags = {
 };
 
 export const socialLoginFlagScenarios = {
-  /** Asks those who have made a wallet with a social login what interests them. */
+  /** After creating a wallet with a social login, the user is asked about their interests. */
   'interest-question': { tradeTO880AbtestOnboardingInterestQuestion: 'treatment' },
 };

@@ -18,7 +18,7 @@ type Books = { tree: ReferralTree; orders: Orders; positions: Positions; payment
 type Answer = (wallet: Hex, call: Call & { id?: string }) => unknown;
 
 const PAGE = 20;
-/** The time of day at which the previous day is settled. */
+/** The time of day at which a day is settled, counted from its start. */
 const SETTLEMENT_MS = 14 * 3_600_000;
 const CAP_UWAD = String(10n ** 24n);
 

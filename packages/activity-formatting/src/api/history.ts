@@ -16,7 +16,8 @@ export function withNewestPage(known: AccountHistory | undefined, page: AccountH
   const knownByKey = new Map(top.map((transaction) => [keyOf(transaction), transaction]));
   const newest = page.transactions.map((transaction) => knownByKey.get(keyOf(transaction)) ?? transaction);
   const joint = top.indexOf(newest.at(-1) ?? last);
-  // The new page doesn't reach the known transactions. Drop them, because those in between are missing.
+  // Replace the known transactions if the new page doesn't reach them, because those in between are missing, and if
+  // it is the whole history.
   if (joint === -1 || !page.cursor) {
     const isSame = newest.length === known.transactions.length && newest.every((one, index) => one === top[index]);
     return isSame && page.cursor === known.cursor ? known : { ...page, transactions: newest };

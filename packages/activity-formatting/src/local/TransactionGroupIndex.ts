@@ -133,8 +133,8 @@ function compare(before: readonly TransactionMeta[], after: readonly Transaction
 }
 
 /**
- * Whether a record gets a row. Unapproved transactions don't, and neither do fee payments, which appear as the fee of
- * their transaction.
+ * Whether a record gets a row. Unapproved and rejected transactions don't, nor do the steps of a payment, nor fee
+ * payments, which appear as the fee of their transaction.
  */
 function isListed(record: TransactionMeta): boolean {
   const { status, type } = record;

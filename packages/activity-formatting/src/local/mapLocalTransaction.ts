@@ -122,7 +122,7 @@ function getKind(transaction: TransactionMeta): ActivityKind {
   // In a batch, the call that moves money decides on the kind.
   const ofFunds = nestedTransactions.map((call) => getKindOfType(call.type)).find(isFundsKind);
   if (ofFunds) return ofFunds;
-  // A paid transaction with a feature's own type that only transfers a token is shown as a payment.
+  // A token transfer that Nembra Pay funds can have the type of a feature, but is still a payment.
   if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
   const methodId = data.slice(0, 10).toLowerCase();

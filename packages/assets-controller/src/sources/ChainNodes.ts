@@ -43,7 +43,7 @@ export class ChainNodes {
     return activeChains;
   }
 
-  /** Checks failed nodes again. Nothing else does, so their balances would never be updated again. */
+  /** Checks failed nodes again. Nothing else does, so without this their balances would never be updated again. */
   async lookUpInactive(chainIds: readonly CaipChainId[]): Promise<void> {
     const inactive = chainIds.flatMap((chainId) => this.#statuses[chainId] ?? []).filter((status) => !isActive(status));
     await Promise.all(

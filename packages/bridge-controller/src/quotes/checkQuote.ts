@@ -88,7 +88,7 @@ export function checkQuoteTransactions(
   }
 }
 
-/** Throws if a new quote is for another pair, account or chain than the request. */
+/** Throws if a new quote doesn't fit the request: its tokens, chains, amount, slippage or account. */
 export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: BridgeQuoteRequest): void {
   const expect = (isMet: boolean, path: string) => {
     if (!isMet) throw new QuoteMismatchError(path);
@@ -152,7 +152,7 @@ export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState):
   if (!isFair) throw new QuoteMismatchError('trade.value');
 }
 
-/** Gas for several trades can cost this much on a busy day. A higher fee must be a small part of the proceeds. */
+/** Gas for several trades can cost this much on a busy day. A higher fee may be at most a quarter of the proceeds. */
 const DEAREST_GAS_USD = 100;
 
 /** Checks the transactions that the back end prepared to sell several tokens at once. */

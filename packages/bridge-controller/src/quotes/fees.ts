@@ -171,8 +171,7 @@ export function calcSlippagePercentage(adjustedReturn: FiatValues, sentAmount: F
 const PRICE_MARGIN = 10;
 
 /**
- * The price impact in percent. If the wallet's own prices show a far greater loss than the quote claims, theirs is
- * used.
+ * The price impact in percent: the quote's figure, or the loss by the wallet's own prices if that is far greater.
  */
 export function judgePriceImpact(
   told: string | number | undefined,

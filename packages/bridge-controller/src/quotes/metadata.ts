@@ -136,7 +136,7 @@ function deepMerge(sources: unknown[], depth = 0): unknown {
   const alike = given.filter((source) => isContainer(source) && Array.isArray(source) === Array.isArray(last));
   const merged: Record<string, unknown> = Array.isArray(last) ? ([] as never) : {};
   for (const key of new Set(alike.flatMap((source) => Object.keys(source as object)))) {
-    // JSON from a server can contain this key, which would change the prototype of all objects.
+    // JSON from a server can contain this key. Setting it would replace the merged object's prototype.
     if (key === '__proto__') continue;
     merged[key] = deepMerge(
       alike.map((source) =>

@@ -11,7 +11,9 @@ import {
 } from '../records';
 
 const MESSAGE_LIFE_MS = 120_000;
-/** The holder of this text's signature can have the address pay for their own card: sign it only for the user's card. */
+/**
+ * The holder of this text's signature can have the address pay for their own card: sign it only for the user's card.
+ */
 export const OWNERSHIP_STATEMENT = 'Prove address ownership';
 const NONCE = /^[!-~]{1,200}$/;
 

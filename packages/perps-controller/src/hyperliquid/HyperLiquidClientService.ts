@@ -17,6 +17,7 @@ import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
+import { createNonce } from './createNonce';
 
 /** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
@@ -110,7 +111,7 @@ export class HyperLiquidClientService {
         onSend?.(Object(payload).nonce);
         return http.request(endpoint, payload, signal);
       };
-      return new ExchangeClient({ transport: { ...http, request }, wallet });
+      return this.#createExchangeClient({ ...http, request }, wallet);
     }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
@@ -316,7 +317,12 @@ export class HyperLiquidClientService {
     line.subscriptions ??= new SubscriptionClient({
       transport: checkFeeds(line.socket, (error, channel) => this.#report(error, 'subscription', { channel })),
     });
-    line.exchange = this.#wallet && new ExchangeClient({ transport: http, wallet: this.#wallet });
+    line.exchange = this.#wallet && this.#createExchangeClient(http, this.#wallet);
+  }
+
+  #createExchangeClient(transport: Pick<HttpTransport, 'isTestnet' | 'request'>, wallet: PerpsWalletAdapter) {
+    const network = this.#network;
+    return new ExchangeClient({ transport, wallet, nonceManager: (signer) => createNonce(network, signer) });
   }
 
   #updateConnectionState(state: WebSocketConnectionState): void {

@@ -1,3 +1,4 @@
+import { setClockAhead } from '@nembra/test-kit';
 import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -9,6 +10,7 @@ import { infoSchemas } from './answerSchemas';
 import { HyperLiquidClientService } from './HyperLiquidClientService';
 
 const { Connected, Connecting, Disconnected } = WebSocketConnectionState;
+const HOUR_MS = 3_600_000;
 const transportConfig = { timeout: 5_000, reconnect: { maxRetries: 2, reconnectionDelay: 20 } };
 const wallet = privateKeyToAccount(generatePrivateKey());
 const user = wallet.address;
@@ -143,6 +145,21 @@ describe('the connection to the exchange', () => {
     patience.abort();
     await expect(late).rejects.toMatchObject({ name: 'AbortError' });
     expect(logger.error).not.toHaveBeenCalled();
+  });
+
+  it('numbers actions by the correct time, and uses no number twice', async () => {
+    const { service } = createService();
+    await service.initialize(wallet);
+    await control.forgetRequests('hyperliquid');
+    const setLeverage = () => service.getExchangeClient().updateLeverage({ asset: 1, isCross: false, leverage: 2 });
+    await setLeverage();
+    await setClockAhead(HOUR_MS);
+    await setLeverage();
+    await setClockAhead(72 * HOUR_MS);
+    await expect(setLeverage()).rejects.toThrow('Invalid nonce');
+    const nonces = (await control.readRequests('hyperliquid')).flatMap(({ body }) => Object(body).nonce ?? []);
+    expect(nonces[1]).toBe(nonces[0] + 1);
+    expect((nonces[0] - nonces[2]) / HOUR_MS).toBeCloseTo(72, 1);
   });
 
   it('rejects answers that it cannot read', async () => {

@@ -68,7 +68,7 @@ export function BatchSellReview() {
   const [percents, setPercents] = useState<Record<string, number>>({});
   const percentOf = (token: BridgeToken) => percents[keyOf(token)] ?? DEFAULT_PERCENT;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only changed rows or missing quotes need a new record.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only changed rows, amounts or slippages need a new record.
   useEffect(() => {
     const ids = sourceTokens.map((token) => [token, getAssetIdOfBridgeToken(token) ?? ''] as const);
     const nextAmounts = Object.fromEntries(

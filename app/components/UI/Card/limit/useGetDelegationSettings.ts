@@ -17,7 +17,7 @@ export function useGetDelegationSettings() {
   }, []);
   const options = { queryKey: dashboardKeys.delegationSettings(), queryFn, staleTime: 10 * MINUTE };
   const { data, isLoading, error } = useQuery({ ...options, enabled: false });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the options never change.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: of the options, only the query function could change.
   const fetchData = useCallback(async () => (await queryClient.fetchQuery(options)) ?? null, [queryClient, queryFn]);
   return { data: data ?? null, isLoading, error, fetchData };
 }

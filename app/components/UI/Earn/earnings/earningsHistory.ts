@@ -15,7 +15,12 @@ export const EARNINGS_HISTORY_CHART_BAR_LIMIT = {
   [DateRange.YEARLY]: 2,
 } as const;
 
-export type EarningsPeriod = { key: string; label: string /** In wei. */; total: bigint };
+export type EarningsPeriod = {
+  key: string;
+  label: string;
+  /** In wei. */
+  total: bigint;
+};
 
 const FORMS: Record<DateRange, Intl.DateTimeFormatOptions> = {
   [DateRange.DAILY]: { day: 'numeric', month: 'short' },

@@ -93,8 +93,9 @@ export async function getAaveLiquidationThreshold(
 }
 
 /**
- * The pool's allowance for an owner's token, in smallest units; undefined on a chain without a pool. Throws when it cannot be
- * read: if a failed read counted as zero, an old allowance would not be reset, and some tokens then refuse a new one.
+ * The pool's allowance for an owner's token, in smallest units; undefined on a chain without a pool. Throws when it
+ * cannot be read: if a failed read counted as zero, an old allowance would not be reset, and some tokens then refuse a
+ * new one.
  */
 export async function getErc20SpendingLimit(
   owner: string,

@@ -32,7 +32,7 @@ export function usePerpsActivityItems(): ActivitySource {
   const [pageCount, setPageCount] = useState(0);
   const { fills: liveFills } = usePerpsLiveFills({ throttleMs: REFRESH_MS });
   const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the next page can be read even if this one had no funding
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new list lets the next page load, even if the last page was empty
   const items = useMemo(
     () =>
       [...trades, ...transactions].flatMap(mapPerpsTransaction).sort((one, other) => other.timestamp - one.timestamp),

@@ -6,7 +6,12 @@ import { useSmartImageFallback } from '~/components/UI/Tokens';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { ASSETS_REQUIRING_DARK_BG, ASSETS_REQUIRING_LIGHT_BG, getAssetIconUrls, K_PREFIX_ASSETS } from './assetIcons';
 
-export type PerpsAssetLogoProps = { symbol: string /** In points. */; size?: number; testID?: string };
+export type PerpsAssetLogoProps = {
+  symbol: string;
+  /** In points. */
+  size?: number;
+  testID?: string;
+};
 
 /** The logo of a market's asset, or its first letter if there is none. */
 export const PerpsAssetLogo = memo(function PerpsAssetLogo({ symbol, size = 40, testID }: PerpsAssetLogoProps) {

@@ -89,7 +89,12 @@ export async function actAs<Result extends Outcome>(
     gate,
     trader,
     regionSource,
-  }: { gate: Gate; trader: string /** Absent if the action is allowed in every region. */; regionSource?: string },
+  }: {
+    gate: Gate;
+    trader: string;
+    /** Absent if the action is allowed in every region. */
+    regionSource?: string;
+  },
   act: (controller: PerpsController) => Promise<Result>,
 ): Promise<Result | Outcome> {
   try {

@@ -68,7 +68,10 @@ const startOfDay = (time: number, daysBefore = 0) => {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() - daysBefore).getTime();
 };
 
-/** "Today", "Yesterday", "Dec 20", or "Dec 20, 2025" for other years, in the current language. `timestamp` is in seconds. */
+/**
+ * "Today", "Yesterday", "Dec 20", or "Dec 20, 2025" for other years, in the current language. `timestamp` is in
+ * seconds.
+ */
 export function getDateGroupLabel(timestamp: number, startOfToday: number, startOfYesterday: number): string {
   const midnight = startOfDay(timestamp * 1000);
   if (midnight === startOfToday) return strings('predict.transactions.today');

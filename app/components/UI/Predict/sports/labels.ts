@@ -24,7 +24,9 @@ export function getTranslatedSportsMarketTypeLabel(type: string): string | undef
 export const getSportsMarketTypeLabel = (type: string): string =>
   getTranslatedSportsMarketTypeLabel(type) ?? humanizePredictFilterId(type);
 
-/** The title of a subgroup: its own, or else that of its market type. Only the word in "Arsenal Totals" is translated. */
+/**
+ * The title of a subgroup: its own, or else that of its market type. Only the word in "Arsenal Totals" is translated.
+ */
 export function getSportsMarketTypeLabelForGame(key: string, title?: string, _game?: PredictGame): string {
   const team = key.startsWith('soccer_team_totals-') ? /^(.+) Totals$/.exec(title ?? '')?.[1] : undefined;
   return team ? strings('predict.sports.team_totals', { team }) : (title ?? getSportsMarketTypeLabel(key));

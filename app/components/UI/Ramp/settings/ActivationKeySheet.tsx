@@ -9,7 +9,8 @@ import { strings } from '~/locales/i18n';
 import type { ActivationKey } from '~/reducers/fiatOrders/types';
 
 type ActivationKeySheetProps = {
-  /** The key to edit; undefined for a new one. */ edited: ActivationKey | undefined;
+  /** The key to edit; undefined for a new one. */
+  edited: ActivationKey | undefined;
   onClose(): void;
 };
 

@@ -207,6 +207,6 @@ function useSearchReport(query: string, resultsCount: number): void {
       ramp_type: 'UNIFIED_BUY_2',
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each completed request is reported once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each search text is reported once, when typing has paused
   useEffect(() => report(), [settled]);
 }

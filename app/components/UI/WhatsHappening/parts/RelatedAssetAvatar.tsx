@@ -11,7 +11,12 @@ const SIZES = new Map<number, AvatarBaseSize>([
   [48, AvatarBaseSize.Xl],
 ]);
 
-export type RelatedAssetAvatarProps = { name: string; image?: RelatedAssetImage /** In points. */; size?: number };
+export type RelatedAssetAvatarProps = {
+  name: string;
+  image?: RelatedAssetImage;
+  /** In points. */
+  size?: number;
+};
 
 export function RelatedAssetAvatar({ name, image, size = 40 }: RelatedAssetAvatarProps) {
   const { source, onError } = useSmartImageFallback(

@@ -34,7 +34,9 @@ export function VantroPermissionsControllerInit({
   return { controller };
 }
 
-/** The deployment names its contracts in capitals: "TimestampEnforcer" is `timestampEnforcer`, "ERC20..." is `erc20...`. */
+/**
+ * The deployment names its contracts in capitals: "TimestampEnforcer" is `timestampEnforcer`, "ERC20..." is `erc20...`.
+ */
 function toEnforcerAddressesByName(chainId: string): ContractAddresses | undefined {
   const environment = findDelegationEnvironment(Number(chainId));
   if (!environment) return undefined;

@@ -90,7 +90,7 @@ export const Slider = memo(function Slider({
 
   const [releases, countRelease] = useReducer((count: number) => count + 1, 0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after a release the needle returns to the controlled value.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a release the handle returns to the controlled value.
   useEffect(() => {
     // A value that the parent passes back must not move the handle while the finger holds it.
     if (isHeld.value) return;
