@@ -153,7 +153,9 @@ export async function readAllowance({ token, owner }: Pick<SpendingDelegation, '
   const address = token.stagingTokenAddress || token.address;
   if (isOnSolana(caipChainId)) return readSolanaAllowance({ owner, caipChainId, token: address, delegationContract });
   const networkClientId = await ensureNetworkExists(caipChainId);
-  const { AssetsContractController } = EngineHolder.context;
+  const { AssetsContractController, NetworkController } = EngineHolder.context;
+  // Otherwise an answer for an earlier block may come from the cache.
+  await NetworkController.getNetworkClientById(networkClientId).blockTracker.checkForLatestBlock();
   return AssetsContractController.getERC20Allowance(address, owner, delegationContract, networkClientId);
 }
 

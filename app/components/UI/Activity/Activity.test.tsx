@@ -171,7 +171,7 @@ it('marks transfers announced by unknown contracts as unverified, but no listed 
     [{ ...dollars, from: zeroAddress, name: '+6 LUSD', tokenId: '1', transferType: 'erc721' }],
     [
       { ...dollars, from: ME, to: FRIEND, name: '+7 LUSD', tokenId: '1', transferType: 'erc721' },
-      { ...dollars, amount: '1', contractAddress: tokens.dollar.address },
+      { ...dollars, amount: '500000', contractAddress: tokens.dollar.address },
     ],
     [
       { ...dollars, from: ME, to: zeroAddress, amount: '0', contractAddress: tokens.dollar.address },
@@ -192,7 +192,7 @@ it('marks transfers announced by unknown contracts as unverified, but no listed 
     await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH', 'Horizon']) await row(amount).not.toHaveTextContent('Not verified');
   // Only the payment is certain when a stranger announces a sale.
-  await row('Received, +0.000001 LUSD').not.toHaveTextContent('Not verified');
+  await row('Received, +0.5 LUSD').not.toHaveTextContent('Not verified');
   await expect.element(page.getByText('+7 LUSD')).not.toBeInTheDocument();
 });
 
