@@ -139,6 +139,7 @@ export function SpendingLimit() {
     <>
       <Screen
         scrollRef={scroll}
+        scrollProps={{ onContentSizeChange: () => isTextEnlarged && notice && scroll.current?.scrollToEnd() }}
         title={strings('card.card_spending_limit.title')}
         onBack={isSaving && !isOnItsWay ? undefined : goBack}
         headerEndAccessory={
@@ -236,11 +237,7 @@ export function SpendingLimit() {
             </View>
           ))}
         </View>
-        {isTextEnlarged && notice ? (
-          <View onLayout={() => scroll.current?.scrollToEnd()} style={tw('pt-4')}>
-            {notice}
-          </View>
-        ) : null}
+        {isTextEnlarged && notice ? <View style={tw('pt-4')}>{notice}</View> : null}
       </Screen>
       {isTyping ? (
         <LimitSheet token={token} limit={limit} onChange={form.setLimit} onClose={() => setIsTyping(false)} />

@@ -178,19 +178,15 @@ export function useSpendingLimit() {
     const { CardController } = EngineHolder.context;
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
-    if (flow !== 'onboarding') {
-      toast({
-        title: strings('card.card_spending_limit.saved'),
-        // The user may have typed another amount in the confirmation, or changed the limit on another phone.
-        description: await readAllowance(delegation).then(
-          (allowance) => describeLimit(allowance, delegation.token),
-          () => undefined,
-        ),
-        severity: ToastSeverity.Success,
-      });
-    }
     setIsSaving(false);
     leave();
+    if (flow === 'onboarding') return;
+    // The user may have typed another amount in the confirmation, or changed the limit on another phone.
+    const description = await readAllowance(delegation).then(
+      (allowance) => describeLimit(allowance, delegation.token),
+      () => undefined,
+    );
+    toast({ title: strings('card.card_spending_limit.saved'), description, severity: ToastSeverity.Success });
   }
 
   function save(): void {
