@@ -24,7 +24,7 @@ import {
 import { formatTokenQuantity, getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
@@ -69,6 +69,10 @@ export function SpendingLimit() {
   // Enlarged, the notice would leave no room for the page above it, so it scrolls with the page.
   const isTextEnlarged = useIsTextEnlarged();
   const scroll = useRef<ScrollView>(null);
+  const hasNotice = failure !== undefined || isOnItsWay;
+  useEffect(() => {
+    if (isTextEnlarged && hasNotice) scroll.current?.scrollTo({ y: 0 });
+  }, [isTextEnlarged, hasNotice]);
 
   if (!token) {
     return (
@@ -139,7 +143,6 @@ export function SpendingLimit() {
     <>
       <Screen
         scrollRef={scroll}
-        scrollProps={{ onContentSizeChange: () => isTextEnlarged && notice && scroll.current?.scrollToEnd() }}
         title={strings('card.card_spending_limit.title')}
         onBack={isSaving && !isOnItsWay ? undefined : goBack}
         headerEndAccessory={
@@ -163,6 +166,7 @@ export function SpendingLimit() {
           </>
         }
       >
+        {isTextEnlarged && notice ? <View style={tw('pb-6')}>{notice}</View> : null}
         {limit?.type === 'none' ? (
           <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
         ) : (
@@ -237,7 +241,6 @@ export function SpendingLimit() {
             </View>
           ))}
         </View>
-        {isTextEnlarged && notice ? <View style={tw('pt-4')}>{notice}</View> : null}
       </Screen>
       {isTyping ? (
         <LimitSheet token={token} limit={limit} onChange={form.setLimit} onClose={() => setIsTyping(false)} />
