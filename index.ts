@@ -7,15 +7,17 @@ import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from '~/App';
 import { startCommandQueue } from '~/core/TestMode';
-import { startStore } from '~/store/startStore';
+import { startStore } from '~/store/sagas/startStore';
 import { ALL_TABLES } from '~/tables';
 import { ClipboardHelper } from '~/util/clipboard';
 import { hasTestOverrides } from '~/util/environment';
 import { setUpErrorReports } from '~/util/errorReports';
+import { showDebugLogs } from '~/util/logger';
 import { gatherTables } from '~/util/tables';
 import { flushBufferedTraces } from '~/util/trace';
 
 gatherTables(ALL_TABLES);
+if (__DEV__) showDebugLogs();
 setUpErrorReports().then(({ isConsentGiven }) => (isConsentGiven ? flushBufferedTraces() : undefined));
 ClipboardHelper.resumeExpiry();
 // The fonts arrive while the code of the first screen runs.

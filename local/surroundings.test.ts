@@ -61,7 +61,7 @@ describe('a command', () => {
     await expect(control.run('prices', 'setPrice', { symbol: 'ETH', dollars: '1' })).rejects.toThrow('Expected number');
     // @ts-expect-error There is no such command.
     await expect(control.run('prices', 'toString', {})).rejects.toThrow('only [setPrice]');
-    await expect(control.run('world', 'fund', { address: 'nobody' })).rejects.toThrow('Name the address');
+    await expect(control.run('world', 'fund', { address: 'nobody' })).rejects.toThrow('Give the address');
   });
 });
 

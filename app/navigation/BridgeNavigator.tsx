@@ -9,7 +9,7 @@ import { RouteNames } from './routes';
 const { BRIDGE } = RouteNames;
 
 /** The screens of swaps, bridges and batch sales. Each feature folder exports its own. */
-export const BridgeFlow = createStack({
+const BridgeFlow = createStack({
   ...BRIDGE_SCREENS,
   ...BATCH_SELL_SCREENS,
   ...HARDWARE_STEPS_SCREENS,
@@ -17,7 +17,7 @@ export const BridgeFlow = createStack({
 });
 
 /** The sheets of the same features, which can open above any screen. */
-export const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);
+const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);
 
 export const BRIDGE_NAVIGATORS: ScreenTable = {
   [BRIDGE.ROOT]: { getComponent: () => BridgeFlow },

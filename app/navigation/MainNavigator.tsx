@@ -44,7 +44,7 @@ import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
 
 /** The tabs, and the screens and stacks that open above them. */
-export const MainScreens = createStack({
+const MainScreens = createStack({
   [RouteNames.HOME_TABS]: { getComponent: () => HomeTabs },
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },

@@ -7,8 +7,7 @@ export type PooledStakingRecord = PooledStakingChainState & { vaultApy: ApyData 
 
 const NOTHING_YET = getDefaultEarnControllerState();
 
-export const selectEarnControllerState = (state: RootState) =>
-  state.engine.backgroundState.EarnController ?? NOTHING_YET;
+const selectEarnControllerState = (state: RootState) => state.engine.backgroundState.EarnController ?? NOTHING_YET;
 
 export const selectLendingMarkets = (state: RootState) => selectEarnControllerState(state).lending.markets;
 /** The selected account's lending positions; undefined until they are loaded. */

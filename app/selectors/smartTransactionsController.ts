@@ -10,7 +10,7 @@ import { selectEvmNetworkConfigurationsByChainId } from './networkController';
 import { selectPreferences } from './preferencesController';
 
 export const SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS_FLAG = 'smartTransactionsAllowedRpcHosts';
-export const SMART_TRANSACTIONS_NETWORKS_FLAG = 'smartTransactionsNetworks';
+const SMART_TRANSACTIONS_NETWORKS_FLAG = 'smartTransactionsNetworks';
 
 /** Host name endings. */
 export const DEFAULT_SMART_TRANSACTIONS_ALLOWED_RPC_HOSTS: readonly string[] =

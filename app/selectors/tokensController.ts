@@ -8,7 +8,7 @@ import { selectEvmChainId } from './networkController';
 
 const NO_TOKENS: Token[] = [];
 
-export const selectAllTokens = getTokensControllerAllTokens;
+const selectAllTokens = getTokensControllerAllTokens;
 
 /** The tokens of one of the user's accounts on a chain. The default is the selected account. */
 function selectTokensOfAccount(state: RootState, chainId: string, address?: string): Token[] {

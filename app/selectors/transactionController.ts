@@ -10,7 +10,7 @@ const NO_BATCHES: TransactionBatchMeta[] = [];
 export const selectTransactions = (state: RootState) =>
   state.engine.backgroundState.TransactionController?.transactions ?? NO_TRANSACTIONS;
 
-export const selectTransactionBatches = (state: RootState) =>
+const selectTransactionBatches = (state: RootState) =>
   state.engine.backgroundState.TransactionController?.transactionBatches ?? NO_BATCHES;
 
 export const selectTransactionMetadataById = (state: RootState, transactionId: string | undefined) =>

@@ -5,7 +5,7 @@ import { render } from 'vitest-browser-react';
 import { App } from '~/App';
 import { RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors } from '~/screens/Login/testIds';
-import { startStore } from '~/store/startStore';
+import { startStore } from '~/store/sagas/startStore';
 import { ALL_TABLES } from '~/tables';
 import { gatherTables } from '~/util/tables';
 import { expectRoute } from './currentRoute';

@@ -268,6 +268,27 @@ it('imports on every phone what another has added, and backs up what a killed ap
   expect(await listAccounts()).toEqual(all);
 });
 
+it.each([
+  { what: 'phrase', add: () => importNewSecretRecoveryPhrase(testWallets.manyAccounts.recoveryPhrase) },
+  { what: 'key', add: () => Authentication.importAccountFromPrivateKey(PRIVATE_KEY) },
+])(
+  'keeps nothing of a $what whose backup has failed, also when the wallet has been locked meanwhile',
+  async ({ add }) => {
+    await create();
+    const before = await listAccounts();
+    const { KeyringController, SeedlessOnboardingController } = Engine.context;
+    vi.spyOn(SeedlessOnboardingController, 'addNewSecretData').mockImplementationOnce(async () => {
+      await KeyringController.setLocked();
+      throw new Error('The backup cannot be reached');
+    });
+    await expect(add()).rejects.toThrow('The backup cannot be reached');
+    await unlock(OLD);
+    await expect.poll(listAccounts).toEqual(before);
+    await add();
+    expect(await listAccounts()).not.toEqual(before);
+  },
+);
+
 it('backs up again what was lost while another phone changed the password', async () => {
   await create();
   const { fetch } = globalThis;

@@ -9,7 +9,7 @@ import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { flushPersistence } from '~/store/persistence';
 import { walletServices } from '~/store/sagas/services';
-import { startStore } from '~/store/startStore';
+import { startStore } from '~/store/sagas/startStore';
 import { clearPhone } from '~/test/clearPhone';
 import { endEngine } from '~/test/endEngine';
 import { failEachWrite } from '~/test/failWrites';

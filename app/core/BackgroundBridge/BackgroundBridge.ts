@@ -634,7 +634,8 @@ function readSessionProperties(value: Caip25Authorization): Promise<Record<strin
 
 /** Connects a channel to its engine until either ends. */
 function connect(connection: ObjectStream, engine: JsonRpcEngine, onEnd?: () => void): void {
-  pipeline([connection, createDupeReqFilterStream(), createEngineStream({ engine }), connection], (error) => {
+  const answers = createEngineStream({ engine });
+  pipeline([connection, createDupeReqFilterStream(answers), answers, connection], (error) => {
     engine.destroy();
     onEnd?.();
     if (error) AppLogger.log('Error with provider stream conn', error);

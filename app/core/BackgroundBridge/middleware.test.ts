@@ -1,4 +1,4 @@
-import { JsonRpcEngine } from '@nembra/json-rpc-engine';
+import { JsonRpcEngine, ObjectStream } from '@nembra/json-rpc-engine';
 import { providerErrors } from '@nembra/primitives';
 import { stopClock } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
@@ -31,6 +31,37 @@ it('lets a request through once in three minutes, and one without an id always',
   expect(passed).toEqual([7, undefined, undefined, 8, 7]);
   filter.destroy();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+it('answers an app that was reloaded and counts its ids from one again, but signs nothing twice', () => {
+  const answers = new ObjectStream();
+  const filter = createDupeReqFilterStream(answers);
+  const passed: unknown[] = [];
+  filter.onData((message) => passed.push(Object(message).method));
+  const ask = (id: number, method: string, ...params: string[]) => filter.write({ id, method, params });
+  const invoke = (id: number, method: string) =>
+    filter.write({ id, method: 'wallet_invokeMethod', params: { scope: 'eip155:1', request: { method } } });
+  const load = () => {
+    ask(1, 'eth_requestAccounts');
+    ask(2, 'personal_sign', '0x01');
+    invoke(3, 'eth_chainId');
+    invoke(4, 'eth_sendTransaction');
+  };
+  load();
+  load();
+  ask(2, 'personal_sign', '0x02');
+  expect(passed.splice(0)).toEqual([
+    'eth_requestAccounts',
+    'personal_sign',
+    'wallet_invokeMethod',
+    'wallet_invokeMethod',
+  ]);
+  for (const id of [1, 2, 3, 4]) answers.push({ id, result: null });
+  load();
+  expect(passed.splice(0)).toEqual(['eth_requestAccounts', 'wallet_invokeMethod']);
+  ask(2, 'personal_sign', '0x02');
+  expect(passed).toEqual(['personal_sign']);
+  filter.destroy();
 });
 
 it.each([

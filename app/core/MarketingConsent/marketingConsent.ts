@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { setPendingSocialLoginMarketingConsentBackfill } from '~/actions/onboarding';
 import { setDataCollectionForMarketing } from '~/actions/security';
 import { oauthService } from '~/core/OAuthService';
@@ -14,7 +15,7 @@ type Held = { consent: boolean | null; unsentMark: string | null };
 let choices = 0;
 /** While choices are being sent: the consent that is restored if the last one does not arrive. */
 let held: Held | undefined;
-let sending: Promise<unknown> = Promise.resolve();
+const turns = new Mutex();
 
 /**
  * Stores the user's choice, and sends it to the server of a social login. Throws if the server could not be reached:
@@ -93,7 +94,7 @@ function markUnsent(): void {
 
 /** Requests run one after the other, each with the current choice, so the last one to arrive is the last choice. */
 function sendChoice(): Promise<void> {
-  const send = async () => {
+  return turns.run(async () => {
     // An earlier request in the queue has already sent it.
     if (!isUnsent()) return;
     const { store } = ReduxService;
@@ -101,8 +102,5 @@ function sendChoice(): Promise<void> {
     const consent = selectMarketingConsent(store.getState());
     if (consent !== null) await oauthService.updateMarketingOptInStatus(consent);
     if (sent === choices) store.dispatch(setPendingSocialLoginMarketingConsentBackfill(null));
-  };
-  const result = sending.then(send, send);
-  sending = result.catch(() => undefined);
-  return result;
+  });
 }

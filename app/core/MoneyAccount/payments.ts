@@ -79,7 +79,7 @@ function delegateMoneyCalls(
     nestedTransactions: calls,
     txParams: { from: account },
   };
-  return getDelegationTransaction(messenger, ofAccount, false, redeemer);
+  return getDelegationTransaction(messenger, ofAccount, false, { redeemer });
 }
 
 /**

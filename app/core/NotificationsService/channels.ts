@@ -3,7 +3,7 @@ import { STORAGE_IDS } from '~/constants/notifications';
 import { strings } from '~/locales/i18n';
 import { type NotificationChannel, phoneNotifications } from '~/platform/notifications';
 
-export const PHONE_PATIENCE_MS = 5000;
+const PHONE_PATIENCE_MS = 5000;
 
 /** The channels that the owner can switch on and off in the phone's settings. */
 export const listNotificationChannels = (): NotificationChannel[] => [

@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { toErrorMessage } from '@nembra/primitives';
 import type { TransakAccessToken } from '@nembra/ramps-controller';
 import { secureStorage } from '~/platform/secure-storage';
@@ -8,18 +9,13 @@ type Stored = { token: TransakAccessToken; expiresAt: number };
 export type ProviderTokenResult = { success: true; token?: TransakAccessToken } | { success: false; error: string };
 
 // A reset during a write must win, so the changes run one after the other.
-let lastChange: Promise<unknown> = Promise.resolve();
-function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
-  const done = lastChange.then(task);
-  lastChange = done.catch(() => {});
-  return done;
-}
+const turns = new Mutex();
 
 /** Stores the token that keeps the user signed in with the native provider, until it expires. */
 export async function storeProviderToken(token: TransakAccessToken): Promise<ProviderTokenResult> {
   try {
     const stored: Stored = { token, expiresAt: Date.now() + token.ttl * 1000 };
-    await inTurn(() => secureStorage.write(STORAGE_KEY, JSON.stringify(stored)));
+    await turns.run(() => secureStorage.write(STORAGE_KEY, JSON.stringify(stored)));
     return { success: true };
   } catch (error) {
     return { success: false, error: toErrorMessage(error) || 'Failed to store Provider token' };
@@ -30,7 +26,7 @@ export async function getProviderToken(): Promise<
   { success: true; token: TransakAccessToken } | { success: false; error: string }
 > {
   try {
-    const text = await inTurn(() => secureStorage.read(STORAGE_KEY));
+    const text = await turns.run(() => secureStorage.read(STORAGE_KEY));
     if (!text) return { success: false, error: 'No token found' };
     const { token, expiresAt } = JSON.parse(text) as Stored;
     if (Date.now() <= expiresAt) return { success: true, token };
@@ -45,5 +41,5 @@ export async function getProviderToken(): Promise<
 
 /** Deletes the token, so that the user is not signed in again. */
 export function resetProviderToken(): Promise<void> {
-  return inTurn(() => secureStorage.remove(STORAGE_KEY));
+  return turns.run(() => secureStorage.remove(STORAGE_KEY));
 }

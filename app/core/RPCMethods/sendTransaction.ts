@@ -52,7 +52,7 @@ export async function sendTransaction(
   return result;
 }
 
-export function readTransactionParams(params: unknown): TransactionParams {
+function readTransactionParams(params: unknown): TransactionParams {
   const [record] = Array.isArray(params) ? params : [];
   if (!isObject(record) || Array.isArray(record)) throw rpcErrors.invalidParams('Expected a transaction.');
   // Nodes accept the data under either name. If both are given, they must be equal.

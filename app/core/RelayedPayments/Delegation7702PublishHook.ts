@@ -11,23 +11,25 @@ import {
   specificActionERC20TransferBatch,
   timestamp,
   type UnsignedDelegation,
+  uniqueId,
 } from '@nembra/delegation-controller';
 import { type Hex, toHex } from '@nembra/primitives';
-import type {
-  AtomicBatchSupport,
-  GasFeeToken,
-  PublishHook,
-  RelaySubmission,
-  TransactionMeta,
+import {
+  type AtomicBatchSupport,
+  type GasFeeToken,
+  NoLongerDueError,
+  type PublishHook,
+  type RelaySubmission,
+  type TransactionMeta,
 } from '@nembra/transaction-controller';
 import { createProjectLogger } from '~/util/logger';
 import { findDelegationEnvironment, generateTransferData, getVigiloClient } from '~/util/transactions';
 import { getLatestBlock } from './askNode';
 import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
 import { RelayUnavailableError } from './errors';
-import { getRelayedHash } from './findRelayedCalls';
-import { countUses, followDelegation } from './followDelegation';
+import { followDelegation } from './followDelegation';
 import { getSelectedGasFeeToken } from './gasFeeToken';
+import { createPaymentId, isDelegationUsed, isIdUsed, readUse, takeTurn } from './paymentIds';
 import type { PublishHooksMessenger } from './types';
 
 const log = createProjectLogger('delegation-publish-hook');
@@ -45,15 +47,16 @@ const VALID_FOR_SECONDS = 180;
  */
 const COMMON_SECONDS = 60;
 
-/** The delegations that this run of the app has used. Two equal payments at once need two different ones. */
-const taken = new Set<Hex>();
-
 type Terms = {
+  block: { number: Hex; timestamp: number };
   environment: DelegationEnvironment;
   transactionMeta: TransactionMeta;
   gasFeeToken: GasFeeToken | undefined;
   expiresAt: number;
 };
+
+/** A form of the delegation that the account has not used. Where the chain knows payment ids, it has one. */
+type Variant = { delegation: UnsignedDelegation; hash: Hex; paymentId?: Hex };
 
 export type Delegation7702PublishHookOptions = {
   isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
@@ -74,9 +77,9 @@ export class Delegation7702PublishHook {
   }
 
   getHook(): PublishHook {
-    return async (transactionMeta) => {
+    return async (transactionMeta, _rawTx, lookAgain) => {
       try {
-        return await this.#publish(transactionMeta);
+        return await this.#publish(transactionMeta, lookAgain);
       } catch (error) {
         log('Failed to publish through a delegation', transactionMeta.id, error);
         throw error;
@@ -84,7 +87,7 @@ export class Delegation7702PublishHook {
     };
   }
 
-  async #publish(transactionMeta: TransactionMeta): ReturnType<PublishHook> {
+  async #publish(transactionMeta: TransactionMeta, lookAgain: () => Promise<void>): ReturnType<PublishHook> {
     const { messenger, signal, signer } = this.#options;
     const { id, chainId, isExternalSign, networkClientId, txParams } = transactionMeta;
     // Without a target, the delegation would allow any call, and a relay could take everything.
@@ -104,8 +107,10 @@ export class Delegation7702PublishHook {
 
     const block = await getLatestBlock({ messenger, networkClientId });
     const expiresAt = Math.ceil((block.timestamp + VALID_FOR_SECONDS) / COMMON_SECONDS) * COMMON_SECONDS;
-    const terms = { environment, transactionMeta, gasFeeToken, expiresAt };
-    const delegation = await this.#findUnusedDelegation(terms, block.number);
+    const terms = { block, environment, transactionMeta, gasFeeToken, expiresAt };
+    // A payment that another phone has made before this block has used its id, and this one gets the next. So look for
+    // such a payment once more.
+    const [{ delegation, hash, paymentId }] = await Promise.all([this.#takeUnusedDelegation(terms), lookAgain()]);
     const executions = buildExecutions(transactionMeta, gasFeeToken);
     const authorizationList = await buildAuthorizationList(transactionMeta, support, signer);
     const signed = await signDelegation(chainId, delegation, signer);
@@ -113,12 +118,7 @@ export class Delegation7702PublishHook {
     const submission: RelaySubmission = {
       by: 'delegation',
       time: Date.now(),
-      delegation: {
-        hash: getDelegationHash(delegation),
-        fromBlock: block.number,
-        expiresAt,
-        isUpgrade: !support.isSupported,
-      },
+      delegation: { hash, paymentId, fromBlock: block.number, expiresAt, isUpgrade: !support.isSupported },
     };
     await messenger.call('TransactionController:noteRelaySubmission', id, submission);
     const uuid = await relay
@@ -131,6 +131,7 @@ export class Delegation7702PublishHook {
       .then((answer) => answer.uuid)
       // The relay has the delegation, whatever it answers. Only the chain shows the outcome.
       .catch((error) => log('The relay gave no good answer', id, error));
+    if (!uuid) await this.#checkNotPaidElsewhere({ hash, paymentId }, terms);
     const handedOver = { ...submission, isHandedOver: true, ...(uuid && { uuid }) };
     await messenger
       .call('TransactionController:noteRelaySubmission', id, handedOver)
@@ -145,26 +146,50 @@ export class Delegation7702PublishHook {
   }
 
   /**
-   * Returns the first variant of the delegation that the account has not used. Another phone with the same request
-   * finds the same one, and the contracts accept it only once.
+   * Reserves the first form of the delegation that the account has not used. Another phone with the same request finds
+   * the same payment id, and the contracts accept it only once. Without ids, that holds only for equal delegations.
    */
-  async #findUnusedDelegation(terms: Terms, block: Hex): Promise<UnsignedDelegation> {
-    const { environment, transactionMeta } = terms;
-    const { networkClientId, txParams } = transactionMeta;
+  async #takeUnusedDelegation(terms: Terms): Promise<Variant> {
+    const { block, environment, expiresAt, transactionMeta } = terms;
+    const { chainId, networkClientId, purpose, txParams } = transactionMeta;
     const { messenger } = this.#options;
-    const search = { searchCriteria: { from: txParams.from } };
-    const known = messenger.call('TransactionController:getTransactions', search).map(getRelayedHash);
-    for (let turn = 0; ; turn += 1) {
-      const delegation = this.#buildDelegation(terms, toHex(turn));
-      const hash = getDelegationHash(delegation);
-      if (known.includes(hash) || taken.has(hash)) continue;
-      taken.add(hash);
-      if ((await countUses(hash, { messenger, networkClientId, block, environment })) === 0n) return delegation;
-    }
+    const hasIds = environment.caveatEnforcers.IdEnforcer !== undefined;
+    const { from, to = '', value = '0x0' } = txParams;
+    const asked = purpose ?? [to, BigInt(value), normalizeCallData(txParams.data)].join();
+    const build = (turn: number): Variant => {
+      const paymentId = hasIds ? createPaymentId({ account: from, chainId, purpose: asked }, turn) : undefined;
+      const delegation = this.#buildDelegation(terms, paymentId, toHex(hasIds ? 0 : turn));
+      return { delegation, hash: getDelegationHash(delegation), paymentId };
+    };
+    const getMark = ({ hash, paymentId }: { hash: Hex; paymentId?: Hex }) => paymentId ?? hash;
+    // Payments of an earlier run may still be on their way.
+    const own = messenger
+      .call('TransactionController:getTransactions', { searchCriteria: { from } })
+      .flatMap(({ relay }) => relay?.delegation ?? [])
+      .filter((delegation) => delegation.expiresAt > block.timestamp)
+      .map(getMark);
+    const state = { account: from, block: block.number, environment, messenger, networkClientId };
+    const isUsed = async (mark: Hex) =>
+      own.includes(mark) || (hasIds ? isIdUsed(mark, state) : isDelegationUsed(mark, state));
+    const turns = { expiresAt, getMark: (turn: number) => getMark(build(turn)), isUsed, now: block.timestamp };
+    return build(await takeTurn(turns));
+  }
+
+  /** A relay that refuses the payment may do so because another phone has just made it. */
+  async #checkNotPaidElsewhere(
+    delegation: Pick<Variant, 'hash' | 'paymentId'>,
+    { environment, transactionMeta: { networkClientId, txParams } }: Terms,
+  ): Promise<void> {
+    const network = { messenger: this.#options.messenger, networkClientId };
+    const use = await getLatestBlock(network)
+      .then(({ number }) => readUse(delegation, { ...network, account: txParams.from, block: number, environment }))
+      .catch((error) => log('The chain does not tell yet what became of a payment', error));
+    if (use === 'paidElsewhere') throw new NoLongerDueError('paid');
   }
 
   #buildDelegation(
     { environment, transactionMeta: { txParams }, gasFeeToken, expiresAt }: Terms,
+    paymentId: Hex | undefined,
     salt: Hex,
   ): UnsignedDelegation {
     const { from, value = '0x0' } = txParams;
@@ -177,6 +202,7 @@ export class Delegation7702PublishHook {
     } else {
       builder.addCaveat(exactExecution, to, value, data);
     }
+    if (paymentId) builder.addCaveat(uniqueId, paymentId);
     const caveats = builder.addCaveat(timestamp, 0, expiresAt).addCaveat(limitedCalls, 1).build();
     log('Caveats', caveats.length);
     return createDelegation({ from, to: ANY_BENEFICIARY, caveats, salt });

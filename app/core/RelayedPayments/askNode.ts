@@ -6,7 +6,7 @@ import type { PublishHooksMessenger } from './types';
 export type Network = { messenger: PublishHooksMessenger; networkClientId: string };
 
 /** Any messenger that may look up a network. */
-type NodeSource = {
+export type NodeSource = {
   messenger: {
     call(action: 'NetworkController:getNetworkClientById', networkClientId: string): Pick<NetworkClient, 'provider'>;
   };

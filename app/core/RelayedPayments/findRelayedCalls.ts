@@ -13,7 +13,7 @@ const HexSchema = v.custom<Hex>((value) => typeof value === 'string' && isHex(va
 const LogsSchema = v.array(v.object({ topics: v.array(HexSchema), transactionHash: HexSchema }));
 const TransactionSchema = v.object({ input: HexSchema });
 
-export const getRelayedHash = ({ relay }: TransactionMeta): Hex | undefined => relay?.delegation?.hash;
+const getRelayedHash = ({ relay }: TransactionMeta): Hex | undefined => relay?.delegation?.hash;
 
 /**
  * Finds the calls that a relay has made for an account since a block, and that this phone did not request: another

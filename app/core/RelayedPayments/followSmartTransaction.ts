@@ -114,11 +114,11 @@ const isUnknown = (status: string | undefined) => !status || status === SmartTra
 
 class RelayedTransactionError extends Error {}
 
-export const NO_HASH = 'Smart Transaction does not have a transaction hash, there was a problem';
+const NO_HASH = 'Smart Transaction does not have a transaction hash, there was a problem';
 const WITHDRAWN = 'The relay did not send the payment. It was stopped for a small network fee. It was not paid.';
 const REPLACED = 'Another transaction took the place of this one. It was not paid.';
 
-export function findSmartTransaction({ messenger }: Network, uuid: string): SmartTransaction | undefined {
+function findSmartTransaction({ messenger }: Network, uuid: string): SmartTransaction | undefined {
   const { smartTransactions } = messenger.call('SmartTransactionsController:getState').smartTransactionsState;
   return Object.values(smartTransactions)
     .flat()

@@ -7,8 +7,10 @@ import {
   encodeRedeemDelegations,
   exactExecution,
   exactExecutionBatch,
+  getDelegationHash,
   limitedCalls,
   timestamp,
+  uniqueId,
 } from '@nembra/delegation-controller';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
@@ -24,6 +26,7 @@ import { getLatestBlock } from './askNode';
 import { normalizeCallData } from './Delegation7702PublishHook';
 import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
 import { getNextNonce } from './facades';
+import { createPaymentId, type DelegationState, isIdUsed, type PaymentKey, readUse, takeTurn } from './paymentIds';
 
 /** The messenger for callers that pay for a transaction by other means. */
 export type DelegationTransactionMessenger = Messenger<
@@ -36,19 +39,40 @@ export type DelegationTransaction = { to: Hex; data: Hex; value: Hex; authorizat
 /** Long enough for the money to be brought first. */
 const VALID_FOR_SECONDS = 30 * 60;
 
+type DelegationTerms = {
+  /** The only account that can send the transaction. Without one, anyone can. */
+  redeemer?: Hex;
+  validForSeconds?: number;
+  /** Set for a payment that another phone with the same recovery phrase may make at the same moment. */
+  payment?: {
+    /** What the user was asked, without anything that a service has quoted. */
+    purpose: string;
+    /** Throws when another phone has made the payment already. */
+    lookAgain(): Promise<void>;
+  };
+};
+
+/**
+ * By the id of the paid transaction: the payment's latest delegation. Without it, after a restart, the payment is only
+ * known to have never left.
+ */
+const handedOver = new Map<
+  string,
+  { hash: Hex; paymentId: Hex; state: Omit<DelegationState, 'block' | 'messenger'> }
+>();
+
 /**
  * Returns one transaction that makes the calls of the given one for its account: exactly these, in this order, once.
- * Only the redeemer can send it, or anyone if there is none. It contains signatures, so it must be neither stored nor
- * logged.
+ * It contains signatures, so it must be neither stored nor logged.
  */
 export async function getDelegationTransaction(
   messenger: DelegationTransactionMessenger,
   transaction: TransactionMeta,
   _isSubsidized: boolean,
-  redeemer: Hex = ANY_BENEFICIARY,
-  validForSeconds = VALID_FOR_SECONDS,
+  { payment, redeemer = ANY_BENEFICIARY, validForSeconds = VALID_FOR_SECONDS }: DelegationTerms = {},
 ): Promise<DelegationTransaction> {
-  const { chainId, nestedTransactions = [], txParams } = transaction;
+  const { chainId, id, nestedTransactions = [], networkClientId, txParams } = transaction;
+  const { from } = txParams;
   const environment = getDeleVantroEnvironment(Number(chainId));
   const calls = nestedTransactions.length > 0 ? nestedTransactions.map(readCall) : [readCall(txParams)];
   const [support] = await messenger.call('TransactionController:isAtomicBatchSupported', {
@@ -71,12 +95,23 @@ export async function getDelegationTransaction(
   const [first] = calls;
   if (calls.length === 1 && first) builder.addCaveat(exactExecution, first.to, first.value, first.data);
   else builder.addCaveat(exactExecutionBatch, calls);
-  const { timestamp: now } = await getLatestBlock({ messenger, networkClientId: transaction.networkClientId });
-  const caveats = builder
-    .addCaveat(timestamp, 0, now + validForSeconds)
-    .addCaveat(limitedCalls, 1)
-    .build();
-  const delegation = createDelegation({ from: txParams.from, to: redeemer, caveats });
+  const { number: block, timestamp: now } = await getLatestBlock({ messenger, networkClientId });
+  const expiresAt = now + validForSeconds;
+  const state = { account: from, environment, networkClientId };
+  // The id is chosen by the state of this block, and the look sees every payment up to it.
+  const [paymentId] = await Promise.all([
+    payment &&
+      takePaymentId(
+        { account: from, chainId, purpose: payment.purpose },
+        { ...state, block, messenger },
+        { expiresAt, now },
+      ),
+    payment?.lookAgain(),
+  ]);
+  if (paymentId) builder.addCaveat(uniqueId, paymentId);
+  const caveats = builder.addCaveat(timestamp, 0, expiresAt).addCaveat(limitedCalls, 1).build();
+  const delegation = createDelegation({ from, to: redeemer, caveats });
+  if (paymentId) handedOver.set(id, { hash: getDelegationHash(delegation), paymentId, state });
   const authorizationList = await buildAuthorizationList(transaction, support, signer);
   const signed = await signDelegation(chainId, delegation, signer);
   const executions = calls.map(({ to, value, data }) => ({ target: to, value: BigInt(value), callData: data }));
@@ -86,6 +121,33 @@ export async function getDelegationTransaction(
     value: '0x0',
     ...(authorizationList && { authorizationList }),
   };
+}
+
+async function takePaymentId(
+  payment: PaymentKey,
+  state: DelegationState,
+  times: { expiresAt: number; now: number },
+): Promise<Hex | undefined> {
+  if (!state.environment.caveatEnforcers.IdEnforcer) return undefined;
+  const getMark = (turn: number) => createPaymentId(payment, turn);
+  return getMark(await takeTurn({ ...times, getMark, isUsed: (id) => isIdUsed(id, state) }));
+}
+
+/**
+ * Whether another phone has made a payment that a service was to send with a delegation of this phone. The service can
+ * then never send it.
+ */
+export async function isPaidElsewhere(
+  messenger: DelegationTransactionMessenger,
+  transactionId: string,
+): Promise<boolean> {
+  const delegation = handedOver.get(transactionId);
+  if (!delegation) return false;
+  const { state } = delegation;
+  const { number: block } = await getLatestBlock({ ...state, messenger });
+  const use = await readUse(delegation, { ...state, block, messenger });
+  if (use !== 'unused') handedOver.delete(transactionId);
+  return use === 'paidElsewhere';
 }
 
 function readCall({ to, value = '0x0', data }: Pick<NestedTransaction, 'to' | 'value' | 'data'>) {

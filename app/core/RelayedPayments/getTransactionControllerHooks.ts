@@ -63,9 +63,9 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         : undefined,
     findRelayedCalls: (request) => findRelayedCalls(request, messenger),
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
-    publish: async (transactionMeta, rawTx) => {
+    publish: async (transactionMeta, rawTx, lookAgain) => {
       for (const getHook of PUBLISH_HOOKS) {
-        const answer = await getHook(context)(transactionMeta, rawTx);
+        const answer = await getHook(context)(transactionMeta, rawTx, lookAgain);
         if (answer?.transactionHash) return answer;
       }
       // The network's nodes would take the fee in coins, although the user chose to pay it otherwise.

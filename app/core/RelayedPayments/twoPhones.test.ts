@@ -50,6 +50,47 @@ it('pays once with the fee in a token, and reports on the second phone that it w
   expect(await chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [to] })).toBe(ten);
 }, 60_000);
 
+it.each([
+  { blocks: 'manual', when: 'before either payment is in a block' },
+  { blocks: 'instant', when: 'while the first payment gets into a block' },
+] as const)(
+  'pays once with fees that each phone was quoted, when both phones approve $when',
+  async ({ blocks }) => {
+    const readPaid = () => chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [to] });
+    const ask = async (phone: RunningWallet) => {
+      const { transactionMeta, result } = await phone.add(tokenPayment({ from, token, to, units: ten }));
+      result.catch(() => {});
+      await vi.waitFor(() => expect(phone.read(transactionMeta.id)?.selectedGasFeeToken).toBe(token));
+      // The price of gas changes with each block.
+      await chain.mine({ blocks: 1 });
+      return transactionMeta.id;
+    };
+    const had = await readPaid();
+    const ids = [await ask(phones[0]), await ask(phones[1])];
+    const fees = phones.map((phone, index) => phone.read(ids[index]!)?.gasFeeTokens?.[0]?.amount);
+    expect(new Set(fees).size).toBe(2);
+    await control.setBlocks({ chainId: 1, blocks });
+    const answers = await Promise.allSettled(phones.map((phone, index) => phone.approve(ids[index]!)));
+    if (blocks === 'manual') await chain.mine({ blocks: 1 });
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+    const readEnd = (phone: RunningWallet, index: number) => {
+      const { error, status } = phone.read(ids[index]!) ?? { error: (answers[index] as PromiseRejectedResult).reason };
+      return status === 'confirmed' ? status : error?.code;
+    };
+    await vi.waitFor(() => expect(phones.map(readEnd).sort()).toEqual(['confirmed', 'paid']), 30_000);
+    expect(await readPaid()).toBe(had + ten);
+
+    // New requests are meant as other payments, on either phone.
+    for (const phone of phones) {
+      const again = await ask(phone);
+      await phone.approve(again);
+      await settle(phone, again);
+    }
+    expect(await readPaid()).toBe(had + 3n * ten);
+  },
+  60_000,
+);
+
 it('pays a sponsored payment once, though both phones have approved it before it is in a block', async () => {
   const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
   await monad.setBalance({ address: from, value: parseEther('9') });

@@ -1,4 +1,4 @@
-import { correctedNow } from '@nembra/controller-host';
+import { correctedNow, Mutex } from '@nembra/controller-host';
 import type { SecretStore } from './openSecretStore';
 
 export type JournalEntry = {
@@ -29,7 +29,7 @@ const LONGEST_MS = 7 * 24 * 3600 * 1000;
  */
 export class RequestJournal {
   readonly #store: SecretStore;
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #turns = new Mutex();
 
   constructor(store: SecretStore) {
     this.#store = store;
@@ -86,7 +86,7 @@ export class RequestJournal {
   }
 
   #change<Result>(apply: (entries: Entries) => [Result, Entries]): Promise<Result> {
-    const turn = this.#last.then(async () => {
+    return this.#turns.run(async () => {
       const stored = (await this.#store.getItem<Entries>(KEY)) ?? {};
       const alive = Object.fromEntries(
         Object.entries(stored).filter(([, { expiresAt }]) => expiresAt > correctedNow()),
@@ -97,8 +97,6 @@ export class RequestJournal {
       else await this.#store.removeItem(KEY);
       return result;
     });
-    this.#last = turn.catch(() => undefined);
-    return turn;
   }
 }
 

@@ -27,7 +27,7 @@ const RELEASES: Partial<Record<AuthenticationType, SecretRelease>> = {
 const turns = new Mutex();
 
 /** Thrown when the phone did not release or store a secret. The login screen recognises the message. */
-export class SecureCredentialError extends Error {
+class SecureCredentialError extends Error {
   override readonly name = 'SecureCredentialError';
 
   constructor(

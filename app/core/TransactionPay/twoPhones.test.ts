@@ -99,6 +99,33 @@ it.each([
   120_000,
 );
 
+it('pays once when a service sends for the account on both phones at the same moment', async () => {
+  const coins = await chain.getBalance({ address: from });
+  await chain.setBalance({ address: from, value: 0n });
+  const readDollars = () => balanceOf(arbitrum, arbitrumUsdc.address, recipient);
+  const had = await readDollars();
+  const ids = [await ask(phones[0], tokens.coin.address), await ask(phones[1], tokens.coin.address)];
+  for (const [index, { pay }] of phones.entries()) {
+    const original = { nembra: { isExecute: true } };
+    expect(pay.state.transactionData[ids[index]!]).toMatchObject({ quotes: [{ original }] });
+  }
+  await Promise.allSettled(phones.map((phone, index) => phone.approve(ids[index]!)));
+  const readEnd = (phone: Phone, index: number) => {
+    const { error, status } = phone.read(ids[index]!) ?? {};
+    return error?.code ?? status;
+  };
+  await vi.waitFor(() => expect(phones.map(readEnd).sort()).toEqual(['confirmed', 'repeated']), 30_000);
+  expect(await readDollars()).toBe(had + FIFTY);
+
+  await waitForNextQuestion();
+  const again = await ask(phones[1], tokens.coin.address);
+  await phones[1].approve(again);
+  await phones[1].settle(again, { status: 'confirmed' });
+  expect(await readDollars()).toBe(had + 2n * FIFTY);
+  await chain.setBalance({ address: from, value: coins });
+  await waitForNextQuestion();
+}, 120_000);
+
 /** Requests a quote as the swap screen of a phone does, for selling dollars. */
 async function quoteOn({ BridgeController }: Phone, amount: bigint, target: object): Promise<QuoteResponse> {
   const pair = { srcChainId: '0x1', destChainId: '0x1', srcTokenAddress: usdc.address, ...target };

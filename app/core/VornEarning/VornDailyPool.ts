@@ -2,9 +2,9 @@ import { areAddressesEqual, type Hex, isSameHex } from '@nembra/primitives';
 import { isFinalStatus, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import {
   getVornDailyPoolScope,
+  isRejectedSession,
   supportsVornDailyPoolWalletWithdrawal,
   VORN_DAILY_POOL_ABI,
-  VornApiError,
   type VornDailyPoolConfig,
   VornDailyPoolError,
   type VornDailyPoolRecord,
@@ -73,7 +73,6 @@ export type VornDailyPoolState = {
 };
 
 const RECORDS_TIMEOUT_MS = 8000;
-const UNAUTHORIZED = 401;
 
 const NO_RECORDS = {
   records: [],
@@ -224,7 +223,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       if (!counts()) return;
       this.set({
         recordsError: true,
-        recordsSessionRejected: error instanceof VornApiError && error.status === UNAUTHORIZED,
+        recordsSessionRejected: isRejectedSession(error),
         recordsRefreshing: false,
         recordsLoadingMore: false,
       });

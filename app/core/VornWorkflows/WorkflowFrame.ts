@@ -21,7 +21,7 @@ const SCOPE_BY_ACTION: Partial<Record<VornWorkflowAction, VornWorkflowScope>> = 
 
 export const getWorkflowScope = (action: VornWorkflowAction): VornWorkflowScope => SCOPE_BY_ACTION[action] ?? 'order';
 
-export const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
+const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
   isLoading: false,
   isRefreshing: false,
   isLoaded: false,
@@ -253,5 +253,5 @@ export class WorkflowFrame {
   }
 }
 
-export const describePending = ({ transactionHash }: VornTransactionPendingError): string =>
+const describePending = ({ transactionHash }: VornTransactionPendingError): string =>
   transactionHash ? 'Transaction submitted and awaiting confirmation' : 'Waiting for wallet confirmation';

@@ -1,6 +1,7 @@
 import { correctedNow } from '@nembra/controller-host';
 import {
   isFinalVornStatus,
+  isRejectedSession,
   VornApiError,
   VornOrderStatus,
   VornPaymentStatus,
@@ -9,7 +10,6 @@ import {
 import { appState } from '~/platform/app-state';
 import { VornWalletContextChangedError } from '~/util/vorn/transactions';
 import { readVornWorkflows } from './loadWork';
-import { isRejectedSession } from './settlement';
 import { type VornWorkflowAction, type VornWorkflowState, VornWorkflowTimeoutError } from './types';
 import { NO_ERROR, NO_MESSAGES, WorkflowFrame } from './WorkflowFrame';
 

@@ -2,6 +2,7 @@ import { isSameHex } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
   isFinalVornStatus,
+  isRejectedSession,
   isVornPaymentLegPaid,
   VornApiError,
   type VornOrder,
@@ -42,7 +43,6 @@ import {
   withStoredPaymentForLeg,
 } from './paymentEvidence';
 import {
-  isRejectedSession,
   isUnknownRecord,
   loadWorkflowStatus,
   recoverStoredSettlementPayments,

@@ -3,6 +3,7 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import {
   getVornPaymentLegs,
+  isRejectedSession,
   VORN_USDT_ASSET_ID,
   VornApiError,
   type VornClaimOrder,
@@ -51,7 +52,6 @@ export type VornWorkflowStatus = {
   redemption?: VornRedemptionOrder;
 };
 
-export const isRejectedSession = (error: unknown) => error instanceof VornApiError && error.status === 401;
 export const isUnknownRecord = (error: unknown) => error instanceof VornApiError && error.status === 404;
 
 /**

@@ -6,3 +6,4 @@ export {
 } from './importNewSecretRecoveryPhrase';
 export { refreshAccountActivity } from './refreshAccountActivity';
 export { removeAccount, removeRecoveryPhrase } from './removal';
+export { undoImport } from './undoImport';

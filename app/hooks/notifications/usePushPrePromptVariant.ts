@@ -9,7 +9,7 @@ import {
 import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { hasUserTurnedOffNotificationsOnce } from '~/util/notifications';
 
-export const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
+const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
 /** "pre_prompt" explains notifications first, "push_permission" shows the phone's prompt immediately. */
 const VARIANTS = { control: 'pre_prompt', push_permission: 'push_permission' } as const;
 export type PushPrePromptVariant = (typeof VARIANTS)[keyof typeof VARIANTS];

@@ -223,6 +223,7 @@ export const confirmTexts = {
   },
   decoded: {
     no_gain: 'You would get nothing for it.',
+    others_gain: 'Another address gets',
     any_item: '{{amount}} × {{name}}, whichever they choose',
     transfer_explanation: 'Your signature is the payment. They can take the money without asking again.',
     unknown:

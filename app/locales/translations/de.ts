@@ -2329,6 +2329,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Du würdest nichts dafür erhalten.',
+      others_gain: 'Eine andere Adresse erhält',
       any_item: '{{amount}} × {{name}}, nach Wahl der anderen Seite',
       transfer_explanation:
         'Deine Signatur ist die Zahlung. Der Empfänger kann das Geld nehmen, ohne erneut zu fragen.',
@@ -2643,7 +2644,7 @@ export const translation = {
     order_processing: {
       ordered: 'Bestellt',
       transfer: 'Überweisung',
-      arrived: 'Angekommen',
+      arrived: 'Ange\u00ADkommen',
       progress: 'Dein Auftrag',
       details: 'Details',
       done: 'Fertig',
@@ -6212,7 +6213,7 @@ export const translation = {
       buy: {
         ordered: 'Wartet auf deine Zahlung',
         processing: 'Unterwegs',
-        done: 'Angekommen',
+        done: 'Ange\u00ADkommen',
       },
       sell: {
         ordered: 'Wartet auf deine Krypto',
@@ -6224,7 +6225,7 @@ export const translation = {
       buy: {
         first: 'Bestellt',
         second: 'In Bearbeitung',
-        third: 'Angekommen',
+        third: 'Ange\u00ADkommen',
       },
       sell: {
         first: 'Beauftragt',

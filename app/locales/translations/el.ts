@@ -2330,6 +2330,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Δεν θα λάβετε τίποτα σε αντάλλαγμα.',
+      others_gain: 'Άλλη διεύθυνση λαμβάνει',
       any_item: '{{amount}} × {{name}}, όποια επιλέξουν εκείνοι',
       transfer_explanation: 'Η υπογραφή σας είναι η πληρωμή. Μπορούν να πάρουν τα χρήματα χωρίς να ξαναρωτήσουν.',
       unknown:

@@ -2297,6 +2297,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'No recibirías nada a cambio.',
+      others_gain: 'Otra dirección recibe',
       any_item: '{{amount}} × {{name}}, a elección de la otra parte',
       transfer_explanation: 'Tu firma es el pago. Pueden tomar el dinero sin volver a preguntar.',
       unknown:

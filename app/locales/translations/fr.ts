@@ -2333,6 +2333,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Vous ne recevriez rien en échange.',
+      others_gain: 'Une autre adresse reçoit',
       any_item: '{{amount}} × {{name}}, au choix du bénéficiaire',
       transfer_explanation: 'Votre signature vaut paiement. Le bénéficiaire peut prendre l’argent sans redemander.',
       unknown:

@@ -2251,6 +2251,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'इसके बदले आपको कुछ नहीं मिलेगा।',
+      others_gain: 'दूसरे पते को मिलेगा',
       any_item: '{{amount}} × {{name}}, जो भी वे चुनें',
       transfer_explanation: 'आपका सिग्नेचर ही भुगतान है। वे दोबारा पूछे बिना पैसा ले सकते हैं।',
       unknown:

@@ -2313,6 +2313,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Anda tidak akan mendapat apa pun sebagai gantinya.',
+      others_gain: 'Alamat lain mendapat',
       any_item: '{{amount}} × {{name}}, yang mana pun pilihan mereka',
       transfer_explanation: 'Tanda tangan Anda adalah pembayarannya. Mereka bisa mengambil uangnya tanpa meminta lagi.',
       unknown:

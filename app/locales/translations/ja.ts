@@ -2287,6 +2287,7 @@ export const translation = {
     },
     decoded: {
       no_gain: '代わりに受け取るものはありません。',
+      others_gain: '別のアドレスが受け取る',
       any_item: '{{amount}} × {{name}}（どれにするかは相手が選びます）',
       transfer_explanation: 'この署名がそのまま支払いになります。相手は再度の確認なしに資金を引き出せます。',
       unknown:

@@ -2272,6 +2272,7 @@ export const translation = {
     },
     decoded: {
       no_gain: '대가로 받는 것이 없습니다.',
+      others_gain: '다른 주소가 받음',
       any_item: '{{amount}} × {{name}}, 상대방이 고르는 것',
       transfer_explanation: '서명 자체가 송금입니다. 상대방은 다시 묻지 않고 자산을 가져갈 수 있습니다.',
       unknown:

@@ -2301,6 +2301,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Você não receberia nada em troca.',
+      others_gain: 'Outro endereço recebe',
       any_item: '{{amount}} × {{name}}, à escolha deles',
       transfer_explanation: 'Sua assinatura é o pagamento. Podem retirar o dinheiro sem pedir de novo.',
       unknown:

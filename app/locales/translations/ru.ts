@@ -2299,6 +2299,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Взамен вы ничего не получите.',
+      others_gain: 'Получит другой адрес',
       any_item: '{{amount}} × {{name}}, на выбор другой стороны',
       transfer_explanation: 'Ваша подпись и есть платёж. Деньги смогут забрать без нового запроса.',
       unknown:

@@ -2328,6 +2328,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Wala kang makukuha kapalit nito.',
+      others_gain: 'Makukuha ng ibang address',
       any_item: '{{amount}} × {{name}}, alinman ang piliin nila',
       transfer_explanation: 'Ang pirma mo mismo ang bayad. Makukuha nila ang pera nang hindi na nagpapaalam.',
       unknown:

@@ -2296,6 +2296,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Karşılığında hiçbir şey almazsınız.',
+      others_gain: 'Başka bir adres alır',
       any_item: '{{amount}} × {{name}}, hangisini seçerlerse',
       transfer_explanation: 'İmzanız ödemenin kendisidir. Parayı tekrar sormadan alabilirler.',
       unknown:

@@ -2286,6 +2286,7 @@ export const translation = {
     },
     decoded: {
       no_gain: 'Bạn sẽ không nhận lại gì.',
+      others_gain: 'Địa chỉ khác nhận',
       any_item: '{{amount}} × {{name}}, món nào do họ chọn',
       transfer_explanation: 'Chữ ký của bạn chính là khoản thanh toán. Họ có thể lấy tiền mà không cần hỏi lại.',
       unknown:

@@ -2213,6 +2213,7 @@ export const translation = {
     },
     decoded: {
       no_gain: '您不会得到任何回报。',
+      others_gain: '另一个地址将得到',
       any_item: '{{amount}} × {{name}}，由对方任选',
       transfer_explanation: '您的签名就是付款。对方可直接转走资金，无需再次询问。',
       unknown: 'Vornel 无法判断此签名会允许什么。它可能让他人转走您的资产，请仅在信任该网站时签名。',

@@ -15,7 +15,7 @@ export {
 
 type Action = CreatedActions<typeof import('~/actions/fiatOrders')>;
 
-export const initialFiatOrdersState: FiatOrdersState = {
+const initialFiatOrdersState: FiatOrdersState = {
   orders: [],
   customOrderIds: [],
   networks: [],

@@ -1,2 +1,2 @@
-export { onboardingInitialState, onboardingReducer, WALLET_HOME_ONBOARDING_STEPS_INITIAL } from './onboardingReducer';
+export { onboardingReducer, WALLET_HOME_ONBOARDING_STEPS_INITIAL } from './onboardingReducer';
 export type * from './types';

@@ -3,7 +3,7 @@ import type { OnboardingState, WalletHomeOnboardingSteps } from './types';
 
 export const WALLET_HOME_ONBOARDING_STEPS_INITIAL: WalletHomeOnboardingSteps = { suppressedReason: null, stepIndex: 0 };
 
-export const onboardingInitialState: OnboardingState = {
+const onboardingInitialState: OnboardingState = {
   completedOnboarding: false,
   events: [],
   walletHomeOnboardingSteps: WALLET_HOME_ONBOARDING_STEPS_INITIAL,

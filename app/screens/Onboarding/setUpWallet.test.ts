@@ -6,7 +6,7 @@ import { finishAccountSearches } from '~/core/AccountDiscovery';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { type StartedStore, startStore } from '~/store/startStore';
+import { type StartedStore, startStore } from '~/store/sagas/startStore';
 import { clearPhone } from '~/test/clearPhone';
 import { gatherTestTables } from '~/test/gatherTestTables';
 import { setUpWallet } from './setUpWallet';

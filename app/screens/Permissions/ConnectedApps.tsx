@@ -27,7 +27,7 @@ const createDisconnectNavDetails = createNavigationDetails(
   RouteNames.SHEET.SDK_DISCONNECT,
 );
 
-export const useRemoteConnections = (): readonly ListedConnection[] =>
+const useRemoteConnections = (): readonly ListedConnection[] =>
   useSyncExternalStore(RemoteConnections.subscribe, RemoteConnections.list);
 
 /** All connected apps and pages on other devices or in other apps; each can be disconnected here. */

@@ -43,7 +43,7 @@ const selectRealNetworkMap = createSelector([selectNetworkConfigurations], (conf
   toNetworkMap(Object.keys(configurations).filter((chainId) => !isWalletAssetTestNetwork(chainId))),
 );
 
-export const selectBalanceForAllWallets = createSelector(
+const selectBalanceForAllWallets = createSelector(
   [selectAssetsControllerStateForBalances, selectAccountTreeControllerState, selectEnabledNetworkMap],
   calculateBalanceForAllWallets,
 );

@@ -2,7 +2,7 @@ import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 export const TOKEN_DETAILS_TECHNICAL_INDICATORS_FLAG_KEY = 'tokenDetailsTechnicalIndicators';
 export const TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY = 'tokenDetailsOhlcvWsIntegration';
-export const TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY = 'tokenDetailsAdvancedChart';
+const TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY = 'tokenDetailsAdvancedChart';
 export const TOKEN_LIST_SECURITY_BADGES_FLAG_KEY = 'tokenListSecurityBadges';
 export const ASSET_GLOBAL_WATCHLIST_FLAG_KEY = 'assetsGlobalWatchlistV1';
 

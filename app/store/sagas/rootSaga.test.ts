@@ -15,7 +15,7 @@ import { NavigationHolder, type NavigationReference, type ResetState } from '~/n
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { type StartedStore, startStore } from '~/store/startStore';
+import { type StartedStore, startStore } from '~/store/sagas/startStore';
 import { clearPhone } from '~/test/clearPhone';
 import { startWallet } from '~/test/startWallet';
 import type { WalletServices } from './services';

@@ -3,7 +3,7 @@ import { appState } from '~/platform/app-state';
 import { clipboard } from '~/platform/clipboard';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 
-export const SECRET_COPY_LIFETIME_MS = MINUTE;
+const SECRET_COPY_LIFETIME_MS = MINUTE;
 
 const { SECRET_COPY_DEADLINE } = StorageKeyNames;
 

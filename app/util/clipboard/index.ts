@@ -1,2 +1,2 @@
-export { ClipboardHelper, SECRET_COPY_LIFETIME_MS } from './ClipboardHelper';
+export { ClipboardHelper } from './ClipboardHelper';
 export { usePastedSecret } from './usePastedSecret';

@@ -1,3 +1,3 @@
 export { createModuleLogger, createProjectLogger } from '@nembra/controller-host';
 export { AppLogger, type ErrorContext } from './AppLogger';
-export { DevLogger } from './DevLogger';
+export { DevLogger, showDebugLogs } from './DevLogger';

@@ -23,6 +23,10 @@ export function getPayFailure(error: unknown): PayFailure | undefined {
   return FAILURES[error.code as keyof typeof FAILURES];
 }
 
+/** Whether the payment ended because another device with the account had made it. Takes the same errors. */
+export const wasPaidElsewhere = (error: unknown): boolean =>
+  getPayFailure(error) === 'pay_repeated' || (isObject(error) && error.name === 'NoLongerDueError');
+
 /** The native coin that was bought for a payment but not used, such as "0.02 ETH". */
 export function getUnusedPurchase(error: unknown): string {
   const details = isObject(error) ? (error.rpc ?? error.data) : undefined;

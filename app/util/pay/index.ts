@@ -1,4 +1,4 @@
-export { getPayFailure, getUnusedPurchase, type PayFailure } from './getPayFailure';
+export { getPayFailure, getUnusedPurchase, type PayFailure, wasPaidElsewhere } from './getPayFailure';
 export {
   isMatchingPayToken,
   isSubsidizedRoute,

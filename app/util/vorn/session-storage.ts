@@ -1,4 +1,10 @@
-import { VornApiError, type VornReferralProfile, type VornWalletSession } from '@nembra/vorn-protocol';
+import { Mutex } from '@nembra/controller-host';
+import {
+  isRejectedSession,
+  VornApiError,
+  type VornReferralProfile,
+  type VornWalletSession,
+} from '@nembra/vorn-protocol';
 import { secureStorage } from '~/platform/secure-storage';
 import { getVornApiBaseUrl } from './distribution';
 import { refreshVornWalletSession } from './referrals';
@@ -18,7 +24,7 @@ type StoredByKey = Record<string, Stored | undefined>;
 const renewals = new Map<string, Promise<VornWalletSession>>();
 const listeners = new Set<() => void>();
 let erasures = 0;
-let lastChange: Promise<unknown> = Promise.resolve();
+const turns = new Mutex();
 
 /** Stores a session, which makes the wallet count as registered. Check its binding first. */
 export function storeVornSession(session: VornWalletSession, profile: VornReferralProfile): Promise<void> {
@@ -72,7 +78,7 @@ export async function withRestoredVornSession<Result>(
   try {
     return await operation(session);
   } catch (error) {
-    if (!isRejection(error)) throw error;
+    if (!isRejectedSession(error)) throw error;
     return operation(await renew(key, session));
   }
 }
@@ -115,7 +121,7 @@ async function renewStored(key: string, spent: VornWalletSession): Promise<VornW
     await replaceBy({ session, profile, issuedAt: Date.now() });
     return session;
   } catch (error) {
-    if (isRejection(error)) await replaceBy({ profile, issuedAt: 0 });
+    if (isRejectedSession(error)) await replaceBy({ profile, issuedAt: 0 });
     throw error;
   }
 }
@@ -127,8 +133,7 @@ async function requireStored(key: string): Promise<Required<Stored>> {
 }
 
 async function read(key: string): Promise<Stored | undefined> {
-  await lastChange;
-  const stored = (await readAll())[key];
+  const stored = (await turns.run(readAll))[key];
   return stored?.profile && stored;
 }
 
@@ -152,11 +157,8 @@ function change(apply: (all: StoredByKey) => StoredByKey): Promise<void> {
 }
 
 async function inTurn(write: () => Promise<void>): Promise<void> {
-  const turn = lastChange.then(write);
-  lastChange = turn.catch(() => undefined);
-  await turn;
+  await turns.run(write);
   for (const listener of listeners) listener();
 }
 
 const keyOf = (wallet: string, chainId: number) => `${getVornApiBaseUrl()} ${chainId} ${wallet.toLowerCase()}`;
-const isRejection = (error: unknown) => error instanceof VornApiError && error.status === 401;

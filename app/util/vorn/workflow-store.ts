@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { isEqualJson, isRecord, tryParseJson } from '@nembra/primitives';
 import { isHash } from '@nembra/vorn-protocol';
 import { KeyValueStorage } from '../storage';
@@ -388,11 +389,9 @@ async function changeArchive(
 const writeArchive = (owner: Owner, archive: StoredVornWorkflow[]) =>
   KeyValueStorage.setItem(keyOf('archive', owner), JSON.stringify(archive));
 
-let lastMutation: Promise<unknown> = Promise.resolve();
+const mutations = new Mutex();
 
 /** Runs all changes one after the other, so that no other write happens between a read and its write. */
 function enqueueStorageMutation<Result>(job: () => Promise<Result>): Promise<Result> {
-  const result = lastMutation.then(job);
-  lastMutation = result.catch(() => undefined);
-  return result;
+  return mutations.run(job);
 }

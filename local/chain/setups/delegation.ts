@@ -9,6 +9,7 @@ const ENFORCERS = [
   'ExactExecutionBatchEnforcer',
   'SpecificActionERC20TransferBatchEnforcer',
   'LimitedCallsEnforcer',
+  'IdEnforcer',
   'TimestampEnforcer',
   'RedeemerEnforcer',
   'AllowedTargetsEnforcer',

@@ -354,6 +354,25 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
   });
 
+  it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {
+    const other = { ...tokens(ME, FRIEND, '9'), contractAddress: FRIEND, symbol: 'OTHER' };
+    const parts = [4, 3].map((amount) => ({ ...coins, from: FRIEND, to: ME, amount: `${amount}` }));
+    const fee = { ...coins, amount: '1' };
+    const valueTransfers = [tokens(ME, FRIEND, '7'), parts[0]!, other, parts[1]!, fee];
+    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
+    expect(item).toMatchObject({
+      type: 'swap',
+      data: {
+        soldTokens: [
+          { symbol: 'TOK', amount: '7' },
+          { symbol: 'OTHER', amount: '9' },
+        ],
+        destinationToken: { symbol: 'ETH', amount: '6' },
+      },
+    });
+    expect(item?.data.sourceToken).toBeUndefined();
+  });
+
   const pool: Hex = `0x${'5a'.repeat(20)}`;
   const toPool = { ...coins, to: pool };
   const fromPool = { ...coins, from: pool, to: ME, transferType: 'internal' };
@@ -584,13 +603,16 @@ describe('a long history', () => {
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
-  it('sorts a confirmed payment by its block time, although the phone’s clock was days behind', () => {
-    const day = 86_400_000;
-    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9 * day });
-    const api = [payment, reported(2, { timestamp: 8 * day })];
-    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 6 * day })]);
+  it.each([
+    { clock: 'days behind', offByMs: -3 * 86_400_000 },
+    { clock: 'twenty minutes fast', offByMs: 20 * 60_000 },
+  ])('sorts a confirmed payment by its block time, although the phone’s clock was $clock', ({ offByMs }) => {
+    const minute = 60_000;
+    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9000 * minute });
+    const api = [reported(2, { timestamp: 9001 * minute }), payment, reported(3, { timestamp: 8999 * minute })];
+    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 9000 * minute + offByMs })]);
     const { items } = createReader().read({ local, api, hasOlder: true }, { limit: 9 });
-    expect(timesOf(items)).toEqual([9 * day, 8 * day]);
+    expect(timesOf(items)).toEqual([9001 * minute, 9000 * minute, 8999 * minute]);
   });
 
   it('joins pages without duplicates or gaps', () => {

@@ -229,15 +229,15 @@ function indexOf(items: readonly ActivityItem[]): ItemIndex {
 
 const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowerCase() : idOrHash);
 
-const HOUR_MS = 3_600_000;
+const CLOCK_TOLERANCE_MS = 120_000;
 
 /**
  * Merges the local and the reported item. It keeps the local time, so that its row doesn't move, unless the phone's
- * clock was far off.
+ * clock was wrong: its payments would stand above or below those that another phone made later.
  */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
   const item = tellBetter(local, reported);
-  const isInPlace = item.status === 'pending' || Math.abs(local.timestamp - reported.timestamp) <= HOUR_MS;
+  const isInPlace = item.status === 'pending' || Math.abs(local.timestamp - reported.timestamp) <= CLOCK_TOLERANCE_MS;
   return isInPlace ? item : { ...item, timestamp: reported.timestamp };
 }
 

@@ -45,7 +45,7 @@ export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryIt
   if (trades.length === 1 && isBridge(trade)) return applyBridgeQuote(item, trade);
   const { sourceToken, soldTokens, destinationToken } = getSwapTokenEnrichment(trades);
   const reported = item.data.destinationToken;
-  // Prefer the received amount that the service reports to the quoted one. For several sales it reports only one.
+  // Prefer the received amount that the service reports to the quoted one. Several sales are added up from their trades.
   const isReported =
     trades.length === 1 &&
     reported?.amount &&

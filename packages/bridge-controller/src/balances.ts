@@ -1,8 +1,7 @@
-import type { Provider } from '@nembra/network-controller';
+import { encodeAddress, encodeBalanceOf, type Provider } from '@nembra/network-controller';
 import { type Hex, isNativeAddress, readAmount, toChecksumAddress } from '@nembra/primitives';
 
 type NodeProvider = Pick<Provider, 'request'>;
-const word = (address: string) => address.slice(2).toLowerCase().padStart(64, '0');
 
 async function readWholeNumber(provider: NodeProvider, to: string, data: Hex): Promise<bigint | undefined> {
   return readAmount(await provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] }));
@@ -13,7 +12,7 @@ export function fetchTokenBalance(
   walletAddress: string,
   provider: NodeProvider,
 ): Promise<bigint | undefined> {
-  return readWholeNumber(provider, tokenAddress, `0x70a08231${word(walletAddress)}`);
+  return readWholeNumber(provider, tokenAddress, encodeBalanceOf(walletAddress));
 }
 
 export function fetchDecimals(tokenAddress: string, provider: NodeProvider): Promise<bigint | undefined> {
@@ -26,7 +25,7 @@ export function fetchAllowance(
   spender: string,
   provider: NodeProvider,
 ): Promise<bigint | undefined> {
-  return readWholeNumber(provider, tokenAddress, `0xdd62ed3e${word(owner)}${word(spender)}`);
+  return readWholeNumber(provider, tokenAddress, `0xdd62ed3e${encodeAddress(owner)}${encodeAddress(spender)}`);
 }
 
 export async function calcLatestSrcBalance(

@@ -145,14 +145,10 @@ export {
   AmountsAndAssetSchema,
   type BatchSellTradesResponse,
   BatchSellTradesResponseSchema,
-  BitcoinTradeDataSchema,
   type BridgeAsset,
   BridgeAssetSchema,
-  BridgeChainIdSchema,
   type EvmTransactionData,
-  EvmTransactionDataSchema,
   type FeeData,
-  FeeDataSchema,
   FloatStringSchema,
   GaslessPropertiesSchema,
   INTENT_ORDER_TYPES,
@@ -177,13 +173,11 @@ export {
   SimulatedGasFeeLimitsSchema,
   type StatusResponse,
   StatusResponseSchema,
-  StellarTradeDataSchema,
   StepSchema,
   StepSchemaV2,
   StrictHexStruct,
   type TokenFeature,
   TokenFeatureSchema,
-  TronTradeDataSchema,
   TruthyDigitStringSchema,
 } from './schemas';
 export {
@@ -192,7 +186,6 @@ export {
   selectBridgeFeatureFlags,
   selectBridgeQuotes,
   selectMinimumBalanceForRentExemptionInSOL,
-  toBridgeQuote,
 } from './selectors';
 export type {
   BridgeControllerActions,

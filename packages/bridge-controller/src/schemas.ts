@@ -61,7 +61,7 @@ const FeePerGasSchema = v.custom<string>((value) => readAmount(value) !== undefi
 const SecondsSchema = v.pipe(v.number(), v.minValue(0), v.maxValue(31_536_000));
 
 /** A chain in the bridge API's format: `formatChainIdToDec` returns its number. */
-export const BridgeChainIdSchema = ChainNumberSchema;
+const BridgeChainIdSchema = ChainNumberSchema;
 
 export const BridgeAssetSchema = v.looseObject({
   /** The zero address, like any `slip44` asset id, stands for the chain's native coin. */
@@ -163,7 +163,7 @@ export const GaslessPropertiesSchema = v.looseObject({
 });
 
 /** A fee that is already deducted from the requested or the received amount. */
-export const FeeDataSchema = v.looseObject({
+const FeeDataSchema = v.looseObject({
   amount: PositiveNumberStringSchema,
   asset: BridgeAssetSchema,
   /** The product's own fee, in basis points. */
@@ -203,7 +203,7 @@ export const QuoteSchema = v.looseObject({
 });
 export type Quote = v.InferOutput<typeof QuoteSchema>;
 
-export const EvmTransactionDataSchema = v.looseObject({
+const EvmTransactionDataSchema = v.looseObject({
   chainId: BridgeChainIdSchema,
   to: AddressSchema,
   from: AddressSchema,
@@ -213,16 +213,16 @@ export const EvmTransactionDataSchema = v.looseObject({
 });
 export type EvmTransactionData = v.InferOutput<typeof EvmTransactionDataSchema>;
 
-export const BitcoinTradeDataSchema = v.looseObject({
+const BitcoinTradeDataSchema = v.looseObject({
   unsignedPsbtBase64: v.pipe(DataSchema, v.nonEmpty()),
   inputsToSign: v.nullish(v.array(v.looseObject({}))),
 });
-export const TronTradeDataSchema = v.looseObject({
+const TronTradeDataSchema = v.looseObject({
   raw_data_hex: v.pipe(DataSchema, v.regex(/^[\da-f]+$/i)),
   visible: v.optional(v.boolean()),
   raw_data: v.nullish(v.looseObject({})),
 });
-export const StellarTradeDataSchema = v.looseObject({ xdrBase64: v.pipe(DataSchema, v.nonEmpty()) });
+const StellarTradeDataSchema = v.looseObject({ xdrBase64: v.pipe(DataSchema, v.nonEmpty()) });
 
 /** One quote of "/getQuote", or of a "quote" event of "/getQuoteStream". */
 export const QuoteResponseSchemaV1 = v.looseObject({

@@ -95,7 +95,7 @@ export const selectMinimumBalanceForRentExemptionInSOL = ({
   new BigNumber(minimumBalanceForRentExemptionInLamports ?? 0).shiftedBy(-LAMPORTS_DECIMALS).toFixed();
 
 /** Converts a quote into the format for screens. */
-export function toBridgeQuote(original: QuoteResponse, rates: RateState): BridgeQuote {
+function toBridgeQuote(original: QuoteResponse, rates: RateState): BridgeQuote {
   const { quote } = original;
   const { srcAsset, destAsset, feeData, priceData } = quote;
   const metadata: Partial<QuoteMetadata> = toQuoteMetadataV1(calcQuoteMetadata(original, rates));

@@ -1,5 +1,7 @@
 import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse } from '@nembra/bridge-controller';
+import type { KeyringTransaction } from '@nembra/keyring-records';
 import { MoxelNotAskedError } from '@nembra/moxel-utils';
+import type { MultichainTransactionsControllerState } from '@nembra/multichain-transactions-controller';
 import { SolScope, toHex } from '@nembra/primitives';
 import type { TestRootMessengerOf } from '@nembra/test-kit';
 import { createSampleAccount, sampleAccount, sampleSolanaAccount, TestRootMessenger } from '@nembra/test-kit';
@@ -51,9 +53,10 @@ type Start = {
   answers?: Record<string, unknown>;
   /** Answers of the chains, by hash, or by method if the request names no hash. */
   receipts?: Record<string, unknown>;
+  nonEvmTransactions?: MultichainTransactionsControllerState['nonEvmTransactions'];
 };
 
-function start({ state, answers = {}, receipts = {} }: Start) {
+function start({ state, answers = {}, nonEvmTransactions = {}, receipts = {} }: Start) {
   const root: TestRootMessengerOf<BridgeStatusControllerMessenger> = new TestRootMessenger();
   const transactions: TransactionMeta[] = [];
   const reports: unknown[] = [];
@@ -74,6 +77,7 @@ function start({ state, answers = {}, receipts = {} }: Start) {
     'BridgeController:stopPollingForQuotes': () => {},
     'BridgeController:trackUnifiedSwapBridgeEvent': (name) => void tracked.push(name),
     'MoxelController:handleRequest': handleRequest,
+    'MultichainTransactionsController:getState': () => ({ nonEvmTransactions }),
     'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
     'TransactionController:getState': () => ({ transactions }) as never,
     'TransactionController:updateTransaction': (updated) => {
@@ -94,6 +98,7 @@ function start({ state, answers = {}, receipts = {} }: Start) {
       'BridgeController:stopPollingForQuotes',
       'BridgeController:trackUnifiedSwapBridgeEvent',
       'MoxelController:handleRequest',
+      'MultichainTransactionsController:getState',
       'RemoteFeatureFlagController:getState',
       'TransactionController:getState',
       'TransactionController:updateTransaction',
@@ -341,6 +346,13 @@ it.each([
     status: 'PENDING',
   },
   {
+    says: 'FAILED',
+    when: 'has paid it and one beside it, which is under way',
+    other: pending({ ...transfer, actionId: 'beside' }),
+    receipts: { eth_call: toHex(4005) },
+    status: 'COMPLETE',
+  },
+  {
     says: 'COMPLETE',
     when: 'has paid one beside it',
     other: { ...arrivedBefore, completionTime: Date.now() + 60_000 },
@@ -406,6 +418,50 @@ it.each([
   const end = { COMPLETE: ['Unified SwapBridge Completed'], FAILED: ['Unified SwapBridge Failed'], PENDING: [] };
   expect(tracked).toEqual(end[row.status as keyof typeof end]);
 });
+
+it.each([
+  { when: 'has not come', balances: [5], status: 'FAILED' },
+  { when: 'has come, but the node does not answer at first', balances: ['nothing', 1905], status: 'COMPLETE' },
+])('a transfer reported as failed before a restart is $status when the money $when', async ({ balances, status }) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const answers = { '/getTxStatus': { status: 'FAILED', srcChain: { chainId: 1 } } };
+  const txHistory = { first: pending({ ...transfer, recipientHad: { balance: '5', block: '0x0' } }) };
+  const receipts: Record<string, string> = { eth_call: toHex(5) };
+  const first = start({ state: { txHistory, quoteUpdateStatusStore: {} }, answers, receipts }).controller;
+  first.resume();
+  await vi.advanceTimersByTimeAsync(60_000);
+  first.destroy();
+  vi.setSystemTime(Date.now() + 15 * 60_000);
+  const { controller } = start({ state: structuredClone(first.state), answers, receipts });
+  expect(controller.state.txHistory.first?.status.status).toBe('PENDING');
+  controller.resume();
+  for (const balance of balances) {
+    receipts.eth_call = typeof balance === 'number' ? toHex(balance) : balance;
+    await vi.advanceTimersByTimeAsync(9_000);
+  }
+  expect(controller.state.txHistory.first?.status.status).toBe(status);
+});
+
+it.each([
+  { own: 'failed', status: 'FAILED' },
+  { own: 'submitted', status: 'PENDING' },
+] as const)(
+  'a swap on Solana that its service calls failed, and that the chain shows as $own, is $status',
+  async (row) => {
+    const status = { status: 'PENDING', srcChain: { chainId: SOLANA, txHash: 'solana-hash' } } as const;
+    const swap = pending({ account: account.address, quote: quoteFrom(coin, coin), status });
+    const transactions = [{ id: 'solana-hash', status: row.own }] as KeyringTransaction[];
+    const { controller } = start({
+      state: { txHistory: { first: swap }, quoteUpdateStatusStore: {} },
+      answers: { '/getTxStatus': { status: 'FAILED', srcChain: { chainId: SOLANA } } },
+      nonEvmTransactions: { [account.id]: { [SolScope.Mainnet]: { transactions, next: null, lastUpdated: 0 } } },
+    });
+    controller.resume();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(controller.state.txHistory.first?.status.status).toBe(row.status);
+  },
+);
 
 it('does not poll a transfer while paused, and polls it at once when resumed', async () => {
   vi.useFakeTimers();

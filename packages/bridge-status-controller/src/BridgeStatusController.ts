@@ -89,6 +89,7 @@ import {
   getTransactionMetaById,
   getTransactions,
   hasComeBack,
+  hasFailedToLeave,
   hasPaidIn,
   hasTimePassed,
   noteRecipient,
@@ -158,8 +159,6 @@ export class BridgeStatusController extends BaseController<
    * Trades whose money has arrived. They are added at once, so that two parallel checks cannot count the same money.
    */
   readonly #arrived = new Set<string>();
-  /** When a service first reported a trade as failed, by action id. */
-  readonly #failures = new Map<string, number>();
   readonly #questions = new SaleQuestions();
   /** One for each running submission. */
   readonly #cancels = new Set<() => void>();
@@ -719,7 +718,7 @@ export class BridgeStatusController extends BaseController<
       return;
     }
     try {
-      const status = item.intentOrder ? await this.#askForOrder(item) : await this.#askForTransfer(item);
+      const status = item.intentOrder ? await this.#askForOrder(item) : await this.#askForTransfer(key, item);
       const latest = this.state.txHistory[key];
       if (!latest || !isPending(latest)) this.#stopPolling(key);
       else if (status) this.#applyStatus(key, latest, status);
@@ -763,7 +762,7 @@ export class BridgeStatusController extends BaseController<
     this.#trackItem(isComplete ? UnifiedSwapBridgeEventName.Completed : UnifiedSwapBridgeEventName.Failed, key);
   }
 
-  async #askForTransfer(item: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+  async #askForTransfer(key: string, item: BridgeHistoryItem): Promise<StatusResponse | undefined> {
     const { quote, quoteId, status } = item;
     const srcTxHash = status.srcChain.txHash;
     if (!srcTxHash) {
@@ -787,38 +786,45 @@ export class BridgeStatusController extends BaseController<
     const isFailed = answer.status === StatusTypes.FAILED;
     if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
     const payout = isFailed
-      ? await this.#findDeniedPayout(item, destChain?.txHash).catch(() => undefined)
+      ? await this.#findDeniedPayout(item, destChain?.txHash)
       : await this.#findPayout(item, destChain?.txHash);
     if (payout && payout !== 'untold') {
       const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
       return { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
     }
-    if (isFailed) return (await this.#isFailureFinal(item, refund?.txHash)) ? answer : undefined;
+    if (isFailed) return (await this.#isFailureFinal(key, item, refund?.txHash)) ? answer : undefined;
     return payout && answer;
   }
 
-  async #findPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
-    const payout = await findPayout(this.messenger, txHash, item, (arrived) => this.#takeArrival(item, arrived));
+  async #findPayout(
+    item: BridgeHistoryItem,
+    txHash: string | undefined,
+    { isDenied = false } = {},
+  ): ReturnType<typeof findPayout> {
+    const takeArrival = (arrived: bigint) => this.#takeArrival(item, arrived, isDenied);
+    const payout = await findPayout(this.messenger, txHash, item, takeArrival);
     if (payout === 'untold' || !payout?.amount) return payout;
     return BigInt(payout.amount) < this.#sumPromisedBy(txHash, item) ? undefined : payout;
   }
 
-  /**
-   * A payment may arrive despite the reported failure. While an equal trade is open, a grown balance may be that one's,
-   * so wait for its end first.
-   */
+  /** A payment may arrive despite the reported failure. */
   async #findDeniedPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
-    return !txHash && this.#listBeside(item).some(isPending) ? undefined : this.#findPayout(item, txHash);
+    return this.#findPayout(item, txHash, { isDenied: true }).catch((error) => {
+      // After the last attempt there is only the service's report.
+      if ((item.attempts?.counter ?? 0) < MAX_ATTEMPTS - 1) throw error;
+      return undefined;
+    });
   }
 
   /**
-   * Whether the money has come back, or had enough time to arrive. If the trade were shown as failed before, the user
-   * would trade again and pay the fees twice.
+   * Whether the money never left, has come back, or had enough time to arrive. If the trade were shown as failed
+   * before, the user would trade again and pay the fees twice.
    */
-  async #isFailureFinal(item: BridgeHistoryItem, refundHash: string | undefined): Promise<boolean> {
-    const heardAt = this.#failures.get(item.actionId) ?? correctedNow();
-    this.#failures.set(item.actionId, heardAt);
-    if (correctedNow() - heardAt > CLAIM_LIMIT_MS) return true;
+  async #isFailureFinal(key: string, item: BridgeHistoryItem, refundHash: string | undefined): Promise<boolean> {
+    const { reportedFailedAt = correctedNow() } = item;
+    if (!item.reportedFailedAt) this.#changeItem(key, { reportedFailedAt });
+    if (Math.abs(correctedNow() - reportedFailedAt) > CLAIM_LIMIT_MS || hasFailedToLeave(this.messenger, item))
+      return true;
     return hasComeBack(this.messenger, refundHash, item).catch(() => false);
   }
 
@@ -833,15 +839,16 @@ export class BridgeStatusController extends BaseController<
 
   /**
    * Counts arrived money for this trade. False if it is not enough after subtracting what other trades have received
-   * since this one began.
+   * since this one began. If the service denies the arrival, the money may also belong to another open trade.
    */
-  #takeArrival(item: BridgeHistoryItem, arrived: bigint): boolean {
-    const taken = this.#listBeside(item)
-      .filter(({ actionId, completionTime = Date.now(), status }) => {
-        const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
-        return hasArrived && completionTime >= item.startTime;
-      })
-      .reduce((sum, { quote, status }) => sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount), 0n);
+  #takeArrival(item: BridgeHistoryItem, arrived: bigint, isDenied: boolean): boolean {
+    const taken = this.#listBeside(item).reduce((sum, other) => {
+      const { actionId, completionTime = Date.now(), quote, status } = other;
+      const hasArrived = status.status === StatusTypes.COMPLETE || this.#arrived.has(actionId);
+      if (!hasArrived) return isDenied && isPending(other) ? sum + BigInt(quote.destTokenAmount) : sum;
+      const isLater = completionTime >= item.startTime;
+      return isLater ? sum + BigInt(status.destChain?.amount ?? quote.minDestTokenAmount) : sum;
+    }, 0n);
     if (arrived - taken < BigInt(item.quote.minDestTokenAmount)) return false;
     this.#arrived.add(item.actionId);
     return true;

@@ -5,6 +5,7 @@ import {
   QuoteMismatchError,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
+import { encodeBalanceOf } from '@nembra/network-controller';
 import { formatChainIdToHex, type Hex, isNativeAddress, isSameHex, readAmount } from '@nembra/primitives';
 import {
   type GetSimulationConfig,
@@ -44,7 +45,7 @@ export async function checkOutcome({
   const token = quote.destAsset.address as Hex;
   const from = accountAddress as Hex;
   const receiver = destWalletAddress as Hex;
-  const look = { from, to: token, data: `0x70a08231${receiver.slice(2).toLowerCase().padStart(64, '0')}` as Hex };
+  const look = { from, to: token, data: encodeBalanceOf(receiver) };
   const isBridge = isCrossChain(quote.srcChainId, quote.destChainId);
   const looks = isBridge || isNativeAddress(token) ? [] : [look];
   const steps = calls.map(({ to, data, value }) => ({ from, to, data, value }));

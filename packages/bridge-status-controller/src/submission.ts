@@ -22,6 +22,7 @@ import {
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
 import {
+  type AddTransactionOptions,
   createBatchId,
   type GetSimulationConfig,
   type TransactionMeta,
@@ -202,7 +203,7 @@ async function sendOne(
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
-  lookAgain?: () => Promise<void>,
+  { lookAgain, purpose }: Pick<AddTransactionOptions, 'lookAgain' | 'purpose'> = {},
 ): Promise<TransactionMeta> {
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
@@ -215,6 +216,7 @@ async function sendOne(
     lookAgain,
     networkClientId,
     origin: ORIGIN_NEMBRA,
+    purpose,
     // The user has approved the trade on the swap screen. A hardware device also shows each step.
     requireApproval: false,
     type,
@@ -271,8 +273,20 @@ async function sendInSequence(context: SubmissionContext, sequence: Sequence, ke
   const noteId = ({ id }: TransactionMeta) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
   };
-  return sendOne(context, trade, key, noteId, () => context.checkNotSoldElsewhere([trade.quoteResponse]));
+  const sold = [trade.quoteResponse];
+  return sendOne(context, trade, key, noteId, {
+    lookAgain: () => context.checkNotSoldElsewhere(sold),
+    purpose: describePurpose(sold),
+  });
 }
+
+/** What the user asked for: what is sold, and for what. Another phone that asks the same gets other calls. */
+const describePurpose = (quoteResponses: readonly QuoteResponse[]): string => {
+  const sales = quoteResponses.map(({ quote }) =>
+    [quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote), quote.destAsset.assetId].join(),
+  );
+  return [...new Set(sales)].join();
+};
 
 async function sendAsBatch(
   context: SubmissionContext,
@@ -281,6 +295,7 @@ async function sendAsBatch(
 ): Promise<SubmittedTrade> {
   const { messenger } = context;
   const { batchId, tradeData, isAtomic, isRelayed, isSponsored } = plan;
+  const sold = tradeData.map(({ quoteResponse }) => quoteResponse);
   const request = await getAddTransactionBatchParams({
     messenger,
     tradeData,
@@ -293,7 +308,8 @@ async function sendAsBatch(
     // The relay is paid from the trade's proceeds, and charges nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: false,
-    lookAgain: () => context.checkNotSoldElsewhere(tradeData.map(({ quoteResponse }) => quoteResponse)),
+    lookAgain: () => context.checkNotSoldElsewhere(sold),
+    purpose: describePurpose(sold),
     checkInTurn: async (index) => {
       const next = tradeData[index];
       if (next && isTradeTx(next.type)) await tryAgainUntilSeen(context, next);

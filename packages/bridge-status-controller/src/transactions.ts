@@ -8,6 +8,7 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { wait } from '@nembra/controller-host';
+import { TransactionStatus as KeyringTransactionStatus } from '@nembra/keyring-records';
 import {
   type AwaitedMoney,
   type BalanceNote,
@@ -18,6 +19,7 @@ import {
   sumArrivals,
 } from '@nembra/network-controller';
 import {
+  formatChainIdToCaip,
   formatChainIdToHex,
   type Hex,
   type InternalAccount,
@@ -327,6 +329,19 @@ export async function hasPaidIn(
   const paid = txHash && (await readTransfers(getNetworkClientByChainId(messenger, quote.srcChainId), txHash));
   if (!paid) return false;
   return paid.transfers.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
+}
+
+/** Whether the sale itself has failed on a non-EVM chain, according to the account's history there. */
+export function hasFailedToLeave(
+  messenger: BridgeStatusControllerMessenger,
+  { account, quote, status }: Pick<BridgeHistoryItem, 'account' | 'quote' | 'status'>,
+): boolean {
+  const { id = '' } = getAccountByAddress(messenger, account) ?? {};
+  const { nonEvmTransactions } = messenger.call('MultichainTransactionsController:getState');
+  const { transactions = [] } = nonEvmTransactions[id]?.[formatChainIdToCaip(quote.srcChainId)] ?? {};
+  return transactions.some(
+    (one) => one.id === status.srcChain.txHash && one.status === KeyringTransactionStatus.Failed,
+  );
 }
 
 /** Whether the source chain shows that a later transaction has returned the sold money to the account. */

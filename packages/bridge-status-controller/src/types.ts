@@ -16,6 +16,7 @@ import type {
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
+import type { MultichainTransactionsControllerActions } from '@nembra/multichain-transactions-controller';
 import type { BalanceNote, NetworkControllerActions } from '@nembra/network-controller';
 import type { CaipAssetType, Hex } from '@nembra/primitives';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
@@ -47,6 +48,8 @@ export type BridgeHistoryItem = {
   startTime: number;
   completionTime?: number;
   attempts?: { counter: number };
+  /** When the service first reported the trade as failed. The chains have some time to show another result. */
+  reportedFailedAt?: number;
   pricingData?: {
     amountSentInUsd?: string;
     quotedGasInUsd?: string;
@@ -102,6 +105,7 @@ export type BridgeStatusControllerMessenger = Messenger<
   | BridgeControllerActions
   | KeyringControllerActions
   | MoxelControllerActions
+  | MultichainTransactionsControllerActions
   | NetworkControllerActions
   | RemoteFeatureFlagControllerActions
   | TransactionControllerActions,

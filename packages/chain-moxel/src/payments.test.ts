@@ -36,3 +36,28 @@ it('reports the end of a payment again if the wallet was locked meanwhile', asyn
   await followPayments(chain);
   expect(told).toHaveBeenCalledTimes(2);
 });
+
+it.each([
+  { sent: 'just now', agoMs: 0, next: 'PT2S' },
+  { sent: 'an hour ago', agoMs: 3_600_000, next: 'PT60S' },
+  { sent: 'an hour ago by a clock that was then set back by two', agoMs: -3_600_000, next: 'PT60S' },
+])('looks again after $next for a payment that was sent $sent', async ({ agoMs, next }) => {
+  const record = { id: 'one', status: 'submitted' };
+  const sent = { one: { id: 'one', text: '', accountId: 'own', sentAt: Date.now() - agoMs, record } };
+  const schedule = vi.fn();
+  const answers: Record<string, (params: object) => unknown> = {
+    moxel_manageState: () => ({ sent }),
+    moxel_getServices: () => ({ lockCount: 0 }),
+    moxel_getClientStatus: () => ({ locked: false }),
+    moxel_getBackgroundEvents: () => [],
+    moxel_scheduleBackgroundEvent: schedule,
+  };
+  vi.stubGlobal('moxel', {
+    request: async ({ method, params }: { method: string; params: never }) => answers[method]?.(params),
+  });
+  // The module keeps the state that it has read.
+  vi.resetModules();
+  const fresh = await import('./payments');
+  await fresh.followPayments({ fetchOutcome: async () => 'pending' } as unknown as Chain);
+  expect(schedule).toHaveBeenCalledWith(expect.objectContaining({ duration: next }));
+});

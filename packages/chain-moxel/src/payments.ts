@@ -302,7 +302,8 @@ export const FOLLOW = 'followPayments';
  * closed app.
  */
 async function scheduleFollowing(sentAt: number): Promise<void> {
-  const age = Date.now() - sentAt;
+  // A payment seems to come from the future if the phone's clock was set back. It is not checked more often for that.
+  const age = Math.abs(Date.now() - sentAt);
   const seconds = age < 60_000 ? 2 : age < 15 * 60_000 ? 15 : age < DAY_MS ? 60 : 600;
   const events = await ask<{ id: string; request: { method: string } }[]>('moxel_getBackgroundEvents');
   for (const { id, request } of events) {

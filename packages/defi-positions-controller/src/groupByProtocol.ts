@@ -23,6 +23,6 @@ export function groupByProtocol(positions: readonly DeFiPosition[]): DeFiProtoco
 }
 
 /** A position's value for its owner: debts are negative. */
-export function toSigned({ marketValue = 0, positionType }: DeFiPosition): number {
+function toSigned({ marketValue = 0, positionType }: DeFiPosition): number {
   return positionType === 'borrow' ? -marketValue : marketValue;
 }

@@ -16,5 +16,5 @@ export {
   getDefaultDeFiPositionsControllerV2State,
 } from './DeFiPositionsControllerV2';
 export { getProcessingPollConfig } from './getProcessingPollConfig';
-export { groupByProtocol, toSigned } from './groupByProtocol';
+export { groupByProtocol } from './groupByProtocol';
 export type * from './types';

@@ -119,7 +119,7 @@ export {
 } from './components/Form/SelectButton';
 export { HeaderRoot } from './components/Header/HeaderRoot';
 export { HeaderSearch, type HeaderSearchProps, HeaderSearchVariant } from './components/Header/HeaderSearch';
-export { HeaderStandard, type HeaderStandardProps } from './components/Header/HeaderStandard';
+export { HeaderStandard, type HeaderStandardProps, LARGEST_SCALE_IN_BAR } from './components/Header/HeaderStandard';
 export {
   HeaderStandardAnimated,
   type HeaderStandardAnimatedProps,
@@ -136,6 +136,7 @@ export { ForeignSvg } from './components/ImageOrSvg/ForeignSvg';
 export { ImageOrSvg, type ImageOrSvgProps, isSvg, type PictureSource, uriOf } from './components/ImageOrSvg/ImageOrSvg';
 export { isSafeDrawing } from './components/ImageOrSvg/isSafeDrawing';
 export { Input, type InputProps } from './components/Input/Input';
+export { SearchTextField } from './components/Input/SearchTextField';
 export { ActionListItem, type ActionListItemProps } from './components/List/ActionListItem';
 export { ChoiceRow, type ChoiceRowProps } from './components/List/ChoiceRow';
 export { KeyValueRow, type KeyValueRowProps, KeyValueRowVariant } from './components/List/KeyValueRow';

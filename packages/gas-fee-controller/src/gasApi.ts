@@ -21,7 +21,7 @@ const LevelSchema = v.pipe(
 );
 
 /** The response of "/networks/<chain_id>/suggestedGasFees". */
-export const SuggestedGasFeesSchema = v.object({
+const SuggestedGasFeesSchema = v.object({
   low: LevelSchema,
   medium: LevelSchema,
   high: LevelSchema,
@@ -29,7 +29,7 @@ export const SuggestedGasFeesSchema = v.object({
 });
 
 /** The response of "/networks/<chain_id>/gasPrices". */
-export const GasPricesSchema = v.object({ low: GweiSchema, medium: GweiSchema, high: GweiSchema });
+const GasPricesSchema = v.object({ low: GweiSchema, medium: GweiSchema, high: GweiSchema });
 
 type ApiRequest = { endpoint: string; clientId: string; chainId: Hex; fetchFunction?: FetchFunction };
 

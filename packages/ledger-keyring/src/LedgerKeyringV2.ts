@@ -1,21 +1,20 @@
 import {
   AccountCreationType,
+  answerSigningRequest,
   type CreateAccountOptions,
   EthKeyringMethod,
-  fromTransactionJson,
+  getAddressOfAccount,
   getUUIDFromAddressOfNormalAccount,
   type KeyringCapabilities,
   KeyringControllerError,
   type KeyringRequest,
   KeyringType,
   type KeyringV2,
-  toSignatureJson,
 } from '@nembra/keyring-controller';
 import {
   EthAccountType,
   EthMethod,
   EthScope,
-  type Hex,
   type Json,
   type KeyringAccount,
   KeyringAccountEntropyTypeOption,
@@ -24,6 +23,13 @@ import { getAddress } from 'viem/utils';
 import type { LedgerKeyring } from './LedgerKeyring';
 import { getAccountPath, parseDerivationPath, readIndex } from './paths';
 import type { LedgerPageEntry } from './types';
+
+const METHODS = [
+  EthMethod.SignTransaction,
+  EthMethod.PersonalSign,
+  EthMethod.SignTypedDataV4,
+  EthKeyringMethod.SignEip7702Authorization,
+];
 
 /** The account-based interface of a Ledger keyring. */
 export class LedgerKeyringV2 implements KeyringV2 {
@@ -88,24 +94,11 @@ export class LedgerKeyringV2 implements KeyringV2 {
   }
 
   async deleteAccount(id: string): Promise<void> {
-    this.inner.removeAccount(await this.#getAddress(id));
+    this.inner.removeAccount(await getAddressOfAccount(this.inner, id));
   }
 
-  async submitRequest({ account, request: { method, params } }: KeyringRequest): Promise<Json> {
-    const address = await this.#getAddress(account);
-    const [first, second] = (params ?? []) as [Json, Json];
-    switch (method) {
-      case EthMethod.SignTransaction:
-        return toSignatureJson(await this.inner.signTransaction(address, fromTransactionJson(first)));
-      case EthMethod.PersonalSign:
-        return this.inner.signPersonalMessage(address, first as string);
-      case EthMethod.SignTypedDataV4:
-        return this.inner.signTypedData(address, second as Record<string, unknown>, { version: 'V4' });
-      case EthKeyringMethod.SignEip7702Authorization:
-        return this.inner.signEip7702Authorization(address, second as [number, Hex, number]);
-      default:
-        throw new KeyringControllerError(`The keyring does not answer ${method}`, 'unsupported-method');
-    }
+  submitRequest(request: KeyringRequest): Promise<Json> {
+    return answerSigningRequest(this.inner, METHODS, request);
   }
 
   getIndexForAddress(address: string): number {
@@ -129,12 +122,7 @@ export class LedgerKeyringV2 implements KeyringV2 {
       address,
       scopes: [...this.capabilities.scopes],
       options: { entropy: { type, id: this.entropySource, groupIndex, derivationPath } },
-      methods: [
-        EthMethod.SignTransaction,
-        EthMethod.PersonalSign,
-        EthMethod.SignTypedDataV4,
-        EthKeyringMethod.SignEip7702Authorization,
-      ],
+      methods: [...METHODS],
     };
   }
 
@@ -144,12 +132,5 @@ export class LedgerKeyringV2 implements KeyringV2 {
     // which it was listed.
     if (getAccountPath(this.inner.hdPath, index) !== path) this.inner.setHdPath(basePath);
     return [this.createKeyringAccount(await this.inner.addAccountAt(index), index)];
-  }
-
-  async #getAddress(id: string): Promise<string> {
-    const addresses = await this.inner.getAccounts();
-    const address = addresses.find((held) => getUUIDFromAddressOfNormalAccount(held) === id);
-    if (!address) throw new KeyringControllerError('The keyring has no account with this id', 'account-not-found');
-    return address;
   }
 }

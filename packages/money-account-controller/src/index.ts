@@ -17,7 +17,7 @@ export {
 } from './balance/errors';
 export { MoneyAccountBalanceService } from './balance/MoneyAccountBalanceService';
 export { convertAprToApy, normalizeVaultApyResponse, VaultApyRawResponseStruct } from './balance/vaultApy';
-export { KravoApiService, KravoNotConfiguredError } from './kravo/KravoApiService';
+export { KravoApiService } from './kravo/KravoApiService';
 export { KravoApiConfigStruct, parseKravoApiConfig } from './kravo/schemas';
 export {
   controllerName,

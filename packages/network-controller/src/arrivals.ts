@@ -1,5 +1,6 @@
 import { type Hex, isHex, isNativeAddress, isObject, isSameHex, QuantitySchema, readAmount } from '@nembra/primitives';
 import * as v from 'valibot';
+import { encodeAddress, encodeBalanceOf } from './tokenCalls';
 import type { Provider } from './types';
 
 /** A payment that an account expects. The zero address stands for the chain's coin. */
@@ -76,7 +77,7 @@ export async function sumArrivals({
     address: money.token,
     fromBlock,
     toBlock: 'latest',
-    topics: [TRANSFER_EVENT, null, toWord(money.account)],
+    topics: [TRANSFER_EVENT, null, `0x${encodeAddress(money.account)}`],
   };
   // Many nodes limit the number of searched blocks. Without logs, the balance still shows most of the amount.
   const logs = await money.provider.request({ method: 'eth_getLogs', params: [filter] }).catch(() => []);
@@ -95,7 +96,7 @@ export async function readMovements(
   after: Hex,
 ): Promise<TokenMovement[]> {
   const fromBlock = `0x${(BigInt(after) + 1n).toString(16)}`;
-  const topics = [TRANSFER_EVENT, ...(direction === 'sent' ? [] : [null]), toWord(account)];
+  const topics = [TRANSFER_EVENT, ...(direction === 'sent' ? [] : [null]), `0x${encodeAddress(account)}`];
   const filter = { address: token, fromBlock, toBlock: 'latest', topics };
   const logs = v.parse(LogsSchema, await provider.request({ method: 'eth_getLogs', params: [filter] }));
   return logs.flatMap((log) =>
@@ -104,8 +105,6 @@ export async function readMovements(
       .map(({ amount }) => ({ id: `${log.transactionHash}-${log.logIndex}`, txHash: log.transactionHash, amount })),
   );
 }
-
-const toWord = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padStart(64, '0')}`;
 
 function readTransfer({ address, data, topics }: v.InferOutput<typeof LogsSchema>[number]): TokenTransfer[] {
   const [event, from = '', to = ''] = topics;
@@ -125,7 +124,7 @@ async function readBalance({ account, provider, token }: AwaitedMoney, block: st
     ? await provider.request({ method: 'eth_getBalance', params: [account, block] })
     : await provider.request({
         method: 'eth_call',
-        params: [{ to: token, data: `0x70a08231${toWord(account).slice(2)}` }, block],
+        params: [{ to: token, data: encodeBalanceOf(account) }, block],
       });
   const balance = readAmount(answer);
   if (balance === undefined) throw new Error('The node tells no balance');

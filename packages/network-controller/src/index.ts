@@ -54,6 +54,7 @@ export {
   type NodeUrlForm,
   PROJECT_ID_PLACEHOLDER,
 } from './nodeProvider';
+export { decodeTokenTransfer, encodeAddress, encodeBalanceOf, encodeTokenTransfer } from './tokenCalls';
 export {
   type AddNetworkFields,
   type BlockTracker,

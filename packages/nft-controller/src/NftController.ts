@@ -446,5 +446,5 @@ async function mapInGroups<Item, Result>(
   return results;
 }
 
-export const isSameNft = (one: NftIdentity, other: NftIdentity): boolean =>
+const isSameNft = (one: NftIdentity, other: NftIdentity): boolean =>
   one.tokenId === other.tokenId && one.chainId === other.chainId && isSameAddress(one.address, other.address);

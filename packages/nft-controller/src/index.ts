@@ -2,7 +2,6 @@
 
 export {
   getDefaultNftControllerState,
-  isSameNft,
   NftController,
   type NftControllerOptions,
   NftError,
@@ -13,6 +12,6 @@ export {
   type NftDetectionControllerMessenger,
   type NftDetectionControllerOptions,
 } from './NftDetectionController';
-export { type NftsPage, NftsPageSchema } from './nftsPage';
+export type { NftsPage } from './nftsPage';
 export { downloadText, readMediaUri, toFetchableUrl, toMetadata } from './readMetadata';
 export type * from './types';

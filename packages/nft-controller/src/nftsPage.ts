@@ -44,7 +44,7 @@ const FoundNftSchema = v.object({
 });
 
 /** The service's answers. The stand-in back end is checked against the same schema. */
-export const NftsPageSchema = v.object({
+const NftsPageSchema = v.object({
   nfts: usableEntries(FoundNftSchema),
   cursor: v.nullish(v.pipe(v.string(), v.maxLength(500))),
 });

@@ -5,7 +5,7 @@ import { bytesToHex, concatBytes } from '@noble/hashes/utils';
 import { decode } from 'cborg';
 
 /** The accepted signature algorithms, in order of preference. */
-export const ALGORITHMS = { EdDSA: -8, ES256: -7, RS256: -257 } as const;
+const ALGORITHMS = { EdDSA: -8, ES256: -7, RS256: -257 } as const;
 
 /** Verifies a signature with a public key in COSE form. Returns false for invalid data. */
 export function verifySignature(coseKey: Uint8Array, data: Uint8Array, signature: Uint8Array): boolean {

@@ -203,7 +203,7 @@ export class PhishingController
 }
 
 /** In lower case on chains where case does not matter. */
-export const toCacheId = (accountId: CaipAccountId) =>
+const toCacheId = (accountId: CaipAccountId) =>
   accountId.startsWith(`${KnownCaipNamespace.Eip155}:`) ? accountId.toLowerCase() : accountId;
 
 /** The host name of a URL in the list's format; empty for anything else. */

@@ -1,14 +1,14 @@
 import {
   AccountCreationType,
+  answerSigningRequest,
   type CreateAccountOptions,
-  fromTransactionJson,
+  getAddressOfAccount,
   getUUIDFromAddressOfNormalAccount,
   type KeyringCapabilities,
   KeyringControllerError,
   type KeyringRequest,
   KeyringType,
   type KeyringV2,
-  toSignatureJson,
 } from '@nembra/keyring-controller';
 import {
   EthAccountType,
@@ -70,22 +70,11 @@ export class QrKeyringV2 implements KeyringV2 {
   }
 
   async deleteAccount(id: string): Promise<void> {
-    this.inner.removeAccount(await this.#getAddress(id));
+    this.inner.removeAccount(await getAddressOfAccount(this.inner, id));
   }
 
-  async submitRequest({ account, request: { method, params } }: KeyringRequest): Promise<Json> {
-    const address = await this.#getAddress(account);
-    const [first, second] = (params ?? []) as [Json, Json];
-    switch (method) {
-      case EthMethod.SignTransaction:
-        return toSignatureJson(await this.inner.signTransaction(address, fromTransactionJson(first)));
-      case EthMethod.PersonalSign:
-        return this.inner.signPersonalMessage(address, first as string);
-      case EthMethod.SignTypedDataV4:
-        return this.inner.signTypedData(address, second as Record<string, unknown>, { version: 'V4' });
-      default:
-        throw new KeyringControllerError(`The keyring does not answer ${method}`, 'unsupported-method');
-    }
+  submitRequest(request: KeyringRequest): Promise<Json> {
+    return answerSigningRequest(this.inner, METHODS, request);
   }
 
   #readIndex(options: CreateAccountOptions): number {
@@ -107,12 +96,5 @@ export class QrKeyringV2 implements KeyringV2 {
       options: { entropy },
       methods: [...METHODS],
     };
-  }
-
-  async #getAddress(id: string): Promise<string> {
-    const addresses = await this.inner.getAccounts();
-    const address = addresses.find((held) => getUUIDFromAddressOfNormalAccount(held) === id);
-    if (!address) throw new KeyringControllerError('The keyring has no account with this id', 'account-not-found');
-    return address;
   }
 }

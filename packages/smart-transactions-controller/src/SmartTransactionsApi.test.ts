@@ -17,6 +17,11 @@ it.each([null, '', '0x12'])('knows an accepted payment whose hash is still %j', 
   await expect(submission).resolves.toMatchObject({ uuid: 'one' });
 });
 
+it('takes no more fees than an account can sign for quickly', async () => {
+  const fees = Array.from({ length: 10_000 }, () => ({ maxFeePerGas: '2', maxPriorityFeePerGas: '1' }));
+  await expect(answering({ fees }).fetchFees('0x1', [])).resolves.toHaveLength(50);
+});
+
 it('reads the statuses of all payments beside a malformed one', async () => {
   const answer = {
     one: { status: 'success', minedHash: hash },

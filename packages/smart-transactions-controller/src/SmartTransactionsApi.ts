@@ -16,7 +16,14 @@ const UuidSchema = v.pipe(v.string(), v.minLength(1), v.maxLength(200));
 const WeiSchema = v.pipe(v.string(), v.regex(/^\d{1,30}$/));
 
 const LivenessSchema = v.object({ isLive: v.boolean() });
-const FeesSchema = v.object({ fees: v.array(v.object({ maxFeePerGas: WeiSchema, maxPriorityFeePerGas: WeiSchema })) });
+/** The account signs the payment once for each fee. */
+const MOST_FEES = 50;
+const FeesSchema = v.object({
+  fees: v.pipe(
+    v.array(v.object({ maxFeePerGas: WeiSchema, maxPriorityFeePerGas: WeiSchema })),
+    v.transform((fees) => fees.slice(0, MOST_FEES)),
+  ),
+});
 // Without its uuid, an accepted payment would count as unanswered, and the wallet would publish it to everybody. So a
 // missing hash must not spoil the answer.
 const SubmissionSchema = v.object({

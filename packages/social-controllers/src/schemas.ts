@@ -101,7 +101,7 @@ export const FollowingSchema = v.looseObject({ following: v.array(TraderSchema) 
 export type Following = v.InferOutput<typeof FollowingSchema>;
 export const FollowResultSchema = v.looseObject({ targets: v.array(v.string()) });
 
-export const FeedItemSchema = v.looseObject({
+const FeedItemSchema = v.looseObject({
   id: v.pipe(Text, v.minLength(1)),
   positionId: v.optional(Text),
   trader: TraderSchema,

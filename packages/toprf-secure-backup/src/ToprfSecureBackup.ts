@@ -44,6 +44,8 @@ import type {
 const THRESHOLD = 2;
 /** Extra time for the other nodes to open their sessions too. */
 const GRACE_MS = 1500;
+/** Extra time for the node that could still show that a password is right although another one lies. */
+const LAST_WORD_MS = 5000;
 const ITEM_VERSION = 'v2';
 const log = createProjectLogger('toprf-secure-backup');
 
@@ -151,17 +153,21 @@ export class ToprfSecureBackup {
       }
       return undefined;
     };
-    // One of the first two answers may be wrong, so only all answers together prove that the password is wrong.
-    const keys = (await find(await gather(questions))) ?? (await find(await gatherAll(questions)));
+    let keys = await find(await gather(questions));
     if (!keys) {
-      throw findAgreeing(await gatherAll(questions), nameKey)
-        ? new ToprfError('The password is wrong', 'wrong-password')
-        : new ToprfError('The password is being changed', 'outdated');
+      // One of the first two answers may be wrong. A node that hangs is treated like one that is down.
+      const answers = await gather(questions, LAST_WORD_MS);
+      keys = await find(answers);
+      if (!keys)
+        throw findAgreeing(answers, nameKey)
+          ? new ToprfError('The password is wrong', 'wrong-password')
+          : new ToprfError('The password is being changed', 'outdated');
     }
+    const { authKeyPair: owner } = keys;
     // Without this proof, the nodes count the attempt as a wrong password and delay the next ones.
     const proofs = questions.map(async (question) => {
       const { node, attempt } = await question;
-      await this.#prove(attempt, { node, session, owner: keys.authKeyPair });
+      await this.#prove(attempt, { node, session, owner });
     });
     await gather(proofs).catch(() => undefined);
     return keys;

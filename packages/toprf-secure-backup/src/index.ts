@@ -1,7 +1,7 @@
 /** Stores secrets on servers that can neither read them nor guess the password. */
 
 export { isToprfError, ToprfError, type ToprfErrorCode } from './errors';
-export { isSignedBy, toAuthKeyPair } from './keys';
+export { isSignedBy } from './keys';
 export { blind, createKey, type Evaluation, evaluate, evaluateAlone, finalize, type KeyShare, shareKey } from './oprf';
 export {
   EvaluationSchema,

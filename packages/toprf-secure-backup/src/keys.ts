@@ -26,7 +26,7 @@ export async function derivePasswordKeys(
   return keys;
 }
 
-export function toAuthKeyPair(sk: Uint8Array): AuthKeyPair {
+function toAuthKeyPair(sk: Uint8Array): AuthKeyPair {
   return { sk, pk: bytesToHex(secp256k1.getPublicKey(sk, true)) };
 }
 

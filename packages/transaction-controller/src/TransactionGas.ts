@@ -536,6 +536,6 @@ function withoutEmpty<Fields extends object>(fields: Fields): Partial<Fields> {
 }
 
 /** A deep copy that may be changed. Records hold only JSON. */
-export function cloneRecord(transactionMeta: TransactionMeta): TransactionMeta {
+function cloneRecord(transactionMeta: TransactionMeta): TransactionMeta {
   return JSON.parse(JSON.stringify(transactionMeta));
 }

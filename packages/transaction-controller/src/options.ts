@@ -8,6 +8,7 @@ import type { GetSimulationConfig } from './simulation/simulateTransactions';
 import type {
   GasFeeToken,
   PublishHook,
+  PublishHookResult,
   TransactionBatchRequest,
   TransactionControllerState,
   TransactionMeta,
@@ -48,7 +49,7 @@ export type TransactionHooks = {
    * Waits for the end of a transaction that an earlier run gave to a relay. Returns a hash, or none when the
    * controller has to publish it itself. Throws only once it can no longer be mined.
    */
-  resumeRelayed?: PublishHook;
+  resumeRelayed?: (transactionMeta: TransactionMeta, rawTx: Hex) => Promise<PublishHookResult>;
   /** Ends all waits. */
   stop?: () => void;
 };

@@ -55,7 +55,7 @@ export function createReplacement({
  * The parameters with fees high enough to replace a published transaction. Nodes refuse a replacement whose fees are
  * not all at least a tenth higher, so lower requested fees are raised.
  */
-export function getReplacementParams({ transactionMeta, gasValues = {}, rate }: ReplacementRequest): TransactionParams {
+function getReplacementParams({ transactionMeta, gasValues = {}, rate }: ReplacementRequest): TransactionParams {
   const {
     gasPrice: _gasPrice,
     maxFeePerGas: _max,

@@ -193,6 +193,8 @@ export type NembraPay = {
    * the money back, but the chain does not show it yet.
    */
   claim?: 'unseen' | 'returning';
+  /** When the service first reported each result of the payment in `progress`. */
+  claimedAt?: { arrived?: number; refunded?: number; failed?: number };
   /** The transfer that proved the outcome on the chain: no other payment may be settled by it. */
   settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** The hash of the transaction that left the account. */
@@ -222,9 +224,9 @@ export type RelaySubmission = {
   cancellations?: Hex[];
   /**
    * The delegation's hash on the chain, and the span in which it can be used: from a block to a block time in
-   * seconds.
+   * seconds. The account can use each `paymentId` only once, with whichever delegation.
    */
-  delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
+  delegation?: { hash: Hex; paymentId?: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
   /**
    * Identifies the calls of a trading wallet on the chain by a part of the data that carries them. Times are in
    * seconds.
@@ -265,6 +267,11 @@ export type TransactionMeta = {
   nestedTransactions?: NestedTransaction[];
   /** The transaction whose payment this one is a step of. */
   paysFor?: string;
+  /**
+   * What the user asked for, if a service has written the calls. Another device that asks the same gets other calls, and
+   * recognises the payment by this. It contains nothing that a service has quoted.
+   */
+  purpose?: string;
   /** Assets that a dapp needs the sender to hold, from any source. */
   requiredAssets?: Json[];
   requiredTransactionIds?: string[];
@@ -389,9 +396,13 @@ export type TransactionControllerState = {
 
 /**
  * Publishes a signed transaction by other means. If it returns no hash, the controller sends the transaction to the
- * node itself.
+ * node itself. `lookAgain` throws a `NoLongerDueError` when another device has made the payment by now.
  */
-export type PublishHook = (transactionMeta: TransactionMeta, rawTx: Hex) => Promise<PublishHookResult>;
+export type PublishHook = (
+  transactionMeta: TransactionMeta,
+  rawTx: Hex,
+  lookAgain: () => Promise<void>,
+) => Promise<PublishHookResult>;
 export type PublishHookResult = { transactionHash?: string | null } | undefined;
 
 export type AddTransactionOptions = {
@@ -424,6 +435,7 @@ export type AddTransactionOptions = {
   paysFor?: string;
   /** Replaces the publish hook of the controller's options. */
   publishHook?: PublishHook;
+  purpose?: TransactionMeta['purpose'];
   /** False to send it without asking the user. */
   requireApproval?: boolean;
   requiredAssets?: Json[];
@@ -472,6 +484,7 @@ export type TransactionBatchRequest = {
   lookAgain?: () => Promise<void>;
   /** The transaction whose payment these calls make. */
   paysFor?: string;
+  purpose?: TransactionMeta['purpose'];
   requestId?: string;
   requireApproval?: boolean;
   requiredAssets?: Json[];

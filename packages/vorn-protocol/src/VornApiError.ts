@@ -11,5 +11,8 @@ export class VornApiError extends Error {
   }
 }
 
+/** Whether the back end asks the wallet to sign in again. */
+export const isRejectedSession = (error: unknown): boolean => error instanceof VornApiError && error.status === 401;
+
 /** The error for an invalid field. It never contains the value, which may be a token. */
 export const invalidVornField = (label: string) => new VornApiError(`Invalid VORN ${label}`);

@@ -9,12 +9,10 @@ export { parseClaimOrder, parseClaimQuote } from './commerce/claims';
 export {
   assertOrderMatchesQuote,
   assertOrderQuoteMatchesPaymentConfig,
-  getVornExpectedPaymentLegs,
   getVornPaymentLegs,
   isVornPaymentLegPaid,
   parseOrder,
   parseOrderQuote,
-  VORN_PAYMENT_TERMS_CHANGED,
   VORN_USDT_ASSET_ID,
 } from './commerce/orders';
 export { getVornPositionAvailable, parsePoints, parsePosition } from './commerce/positions';
@@ -147,7 +145,6 @@ export {
   isValidVornReferralAddress,
   parseReferralConfig,
   parseVornReferralProfile,
-  VORN_REFERRAL_MODES,
   type VornReferralConfig,
   VornReferralErrorCode,
   type VornReferralMode,
@@ -178,4 +175,4 @@ export {
   type VornTypedData,
   type VornTypedField,
 } from './typedData';
-export { invalidVornField, VornApiError } from './VornApiError';
+export { invalidVornField, isRejectedSession, VornApiError } from './VornApiError';

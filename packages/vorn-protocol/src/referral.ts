@@ -14,7 +14,7 @@ import {
 import { invalidVornField, VornApiError } from './VornApiError';
 
 /** With OPTIONAL_DEFAULT_ROOT, a sign-in without an inviter binds the wallet to the root permanently. */
-export const VORN_REFERRAL_MODES = ['OPTIONAL', 'OPTIONAL_DEFAULT_ROOT', 'REQUIRED'] as const;
+const VORN_REFERRAL_MODES = ['OPTIONAL', 'OPTIONAL_DEFAULT_ROOT', 'REQUIRED'] as const;
 export type VornReferralMode = (typeof VORN_REFERRAL_MODES)[number];
 
 /** Why a sign-in was refused because of its inviter. */

@@ -29,7 +29,7 @@ export const FilterType = { Network: 'network', Type: 'type', Perps: 'perps' } a
 export const TransactionDetailLocation = { Home: 'home', AssetDetails: 'asset_details' } as const;
 export type TransactionDetailLocation = (typeof TransactionDetailLocation)[keyof typeof TransactionDetailLocation];
 
-export const ACTIVITY_SCREEN_EVENTS = { VIEWED: { category: 'Activity Screen Viewed' } };
+const ACTIVITY_SCREEN_EVENTS = { VIEWED: { category: 'Activity Screen Viewed' } };
 export const ACTIVITY_DETAIL_EVENTS = { OPENED: { category: 'Activity Details Opened' } };
 export const FILTER_EVENTS = { CLICKED: { category: 'Filter Clicked' } };
 

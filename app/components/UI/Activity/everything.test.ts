@@ -71,7 +71,8 @@ async function settle(id: string): Promise<void> {
   await wallet.settle(id, { status: 'confirmed' });
 }
 
-async function trade(changes: object): Promise<void> {
+/** Returns what the trade's transaction is called in a notification. */
+async function trade(changes: object): Promise<string | undefined> {
   const { BridgeController, BridgeStatusController } = wallet;
   const request = {
     srcChainId: '0x1',
@@ -89,6 +90,9 @@ async function trade(changes: object): Promise<void> {
   const { id } = await BridgeStatusController.submitTx(me, BridgeController.state.quotes[0]! as never, false);
   const find = () => Object.values(BridgeStatusController.state.txHistory).find((one) => one.txMetaId === id);
   await vi.waitFor(() => expect(find()?.status.status).toBe('COMPLETE'), 30_000);
+  const { findOwnItem } = await import('./source/useActivitySources');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  return findOwnItem(ReduxService.store.getState(), id)?.type;
 }
 
 async function buyForMoney(): Promise<void> {
@@ -245,10 +249,10 @@ it('lists everything that one wallet does exactly once, before and after the acc
   const allowed = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [SHOP, 100_000_000n] });
   await settle(await call(tokens.dollar.address, allowed));
   await settle(await wallet.add({ from: me, data: '0x600a600c600039600a6000f3602a60005260206000f3' }));
-  await trade({ srcTokenAmount: String(parseEther('0.5')) });
+  expect(await trade({ srcTokenAmount: String(parseEther('0.5')) })).toBe('swap');
   const swapped = await holds(0, usdc.address);
   const there = { destChainId: '0xa4b1', destTokenAddress: arbitrumUsdc.address };
-  await trade({ ...there, srcTokenAmount: String(parseEther('0.25')) });
+  expect(await trade({ ...there, srcTokenAmount: String(parseEther('0.25')) })).toBe('bridge');
   const bridged = await holds(1, arbitrumUsdc.address);
   await buyForMoney();
   const deposit = tokenPayment({ from: me, token: arbitrumUsdc.address, to: PERPS_BRIDGE, units: 50_000_000n });

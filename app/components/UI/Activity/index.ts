@@ -1,7 +1,6 @@
 export { ActivityView } from './ActivityView';
 export {
   ACTIVITY_DETAIL_EVENTS,
-  ACTIVITY_SCREEN_EVENTS,
   ActivityScreenEntryPoint,
   ActivityScreenInteractionType,
   ActivityScreenTabName,

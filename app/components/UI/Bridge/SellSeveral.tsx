@@ -1,4 +1,4 @@
-import { TextButton } from '@nembra/design-system';
+import { LARGEST_SCALE_IN_BAR, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -13,6 +13,7 @@ export function SellSeveral() {
   if (!useSelector(selectBatchSellEnabled)) return null;
   return (
     <TextButton
+      textProps={{ maxFontSizeMultiplier: LARGEST_SCALE_IN_BAR }}
       onPress={() => navigate(RouteNames.BRIDGE.BATCH_SELL_TOKEN_SELECT)}
       testID={BridgeViewSelectorsIDs.SELL_SEVERAL}
     >

@@ -9,7 +9,7 @@ import { EVENT_LOCATIONS } from './constants';
 import { EARN_INPUT_VIEW_ACTIONS } from './input/actions';
 
 /** Navigation target of the list of tokens to earn with. */
-export const EARN_TOKEN_LIST_TARGET = {
+const EARN_TOKEN_LIST_TARGET = {
   screen: RouteNames.STAKING.MODALS.EARN_TOKEN_LIST,
   params: {
     tokenFilter: {

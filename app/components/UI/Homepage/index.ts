@@ -59,4 +59,4 @@ export {
   HomepageMoreSelectorsIDs,
   homepageSectionTitleTestId,
 } from './testIds';
-export { type HomeDeepLinkEffects, NAVIGATION_PARAMS_DELAY_MS, useHomeDeepLinkEffects } from './useHomeDeepLinkEffects';
+export { type HomeDeepLinkEffects, useHomeDeepLinkEffects } from './useHomeDeepLinkEffects';

@@ -2,7 +2,7 @@ import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback } from 'react';
 
 /** Waits for the navigation to the home to end before anything opens above it. */
-export const NAVIGATION_PARAMS_DELAY_MS = 200;
+const NAVIGATION_PARAMS_DELAY_MS = 200;
 
 type HomeParams = { shouldSelectPerpsTab?: boolean; initialTab?: string; openNetworkSelector?: boolean };
 

@@ -19,7 +19,7 @@ export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, t
 }
 
 /** Id of a perpetual market in the insights service. */
-export const toPerpsInsightsId = (symbol: string): string => `perps:hyperliquid/market:${encodeURIComponent(symbol)}`;
+const toPerpsInsightsId = (symbol: string): string => `perps:hyperliquid/market:${encodeURIComponent(symbol)}`;
 
 /** Section of a perpetual market's screen. */
 export function MarketInsightsPerpsSection({ symbol }: { symbol: string }) {

@@ -15,7 +15,6 @@ export { type GuardTokenAction, useTokenActionGuard } from './useTokenActionGuar
 export { describeVerdictQuery, useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
 export {
   describeTokenAssetQuery,
-  readTokenSecurityData,
   type TokenSecurity,
   useTokenAssetQuery,
   useTokenSecurityData,

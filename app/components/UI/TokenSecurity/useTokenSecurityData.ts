@@ -38,7 +38,7 @@ export function useTokenSecurityData({
 }
 
 /** Undefined when the value is not a valid rating. */
-export function readTokenSecurityData(value: unknown): TokenSecurityData | undefined {
+function readTokenSecurityData(value: unknown): TokenSecurityData | undefined {
   const result = safeParse(TokenSecurityDataSchema, value);
   return result.success ? result.output : undefined;
 }

@@ -20,13 +20,7 @@ export function OverlayWithHole({ fill = 'black', ...hole }: OverlayWithHoleProp
   );
 }
 
-export function toHolePath({
-  width,
-  height,
-  circleSize,
-  circleX,
-  circleY,
-}: Omit<OverlayWithHoleProps, 'fill'>): string {
+function toHolePath({ width, height, circleSize, circleX, circleY }: Omit<OverlayWithHoleProps, 'fill'>): string {
   const r = circleSize / 2;
   const halfTo = (x: number) => `A${r} ${r} 0 1 0 ${x} ${circleY}`;
   const circle = `M${circleX - r} ${circleY}${halfTo(circleX + r)}${halfTo(circleX - r)}Z`;

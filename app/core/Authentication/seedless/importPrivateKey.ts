@@ -1,11 +1,12 @@
 import { AccountImportStrategy } from '@nembra/keyring-controller';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { undoImport } from '~/core/Wallets';
 import { flushPersistence } from '~/store/persistence';
 import { getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
 import { addNewPrivateKeyBackup } from './addNewPrivateKeyBackup';
 import { checkIsSeedlessPasswordOutdated } from './outdatedPassword';
-import { isSocialLogin, reportCleanUp } from './vaults';
+import { isSocialLogin } from './vaults';
 
 export type PrivateKeyImport = { shouldCreateSocialBackup?: boolean; shouldSelectAccount?: boolean };
 
@@ -24,7 +25,7 @@ export async function importPrivateKey(
       await flushPersistence('KeyringController');
       if (isSocialLogin()) await addNewPrivateKeyBackup(key, address, shouldCreateSocialBackup);
     } catch (error) {
-      await KeyringController.removeAccount(address).catch(reportCleanUp);
+      await undoImport(() => KeyringController.removeAccount(address));
       throw error;
     }
     if (shouldSelectAccount) Engine.setSelectedAddress(address);

@@ -53,7 +53,7 @@ export function validateChainId(chainId: unknown): Hex {
 }
 
 /** A page can name only an encrypted address, or one on this device. */
-export function validateRpcUrls(urls: unknown): string {
+function validateRpcUrls(urls: unknown): string {
   const first = listTexts(urls).find((text) => {
     const url = tryParseUrl(text);
     return url?.protocol === 'https:' || (url?.protocol === 'http:' && LOOPBACK_HOSTS.includes(url.hostname));
@@ -77,7 +77,7 @@ export function validateBlockExplorerUrls(urls: unknown): string | null {
   return first;
 }
 
-export function validateChainName(chainName: unknown): string {
+function validateChainName(chainName: unknown): string {
   const name = typeof chainName === 'string' ? cleanLabel(chainName, LONGEST_CHAIN_NAME) : '';
   if (!name) {
     throw rpcErrors.invalidParams({ message: `Expected non-empty string 'chainName'. Received:\n${chainName}` });

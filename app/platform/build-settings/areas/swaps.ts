@@ -4,8 +4,6 @@ import { mainChainIds } from '../localChains';
 export const swapsSettings = {
   /** The API for quotes and the status of swaps and bridges. */
   bridgeUrl: [process.env.EXPO_PUBLIC_BRIDGE_URL, `${world}/bridge`],
-  /** The API for the tokens of each chain that can be swapped. */
-  swapsUrl: [process.env.EXPO_PUBLIC_SWAPS_URL, `${world}/swaps`],
   /**
    * The contracts that a quote may call, as a JSON list of deployments with their chain ids. The first one is the swap
    * contract. Quotes that call any other contract are rejected. Locally these are the router, the bridge and the

@@ -1,6 +1,7 @@
-import { Icon, IconColor, IconSize, Input, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import {
   MULTICHAIN_ADDRESS_ROW_QR_BUTTON_TEST_ID,
@@ -31,14 +32,10 @@ export function MultichainAddressRowsList({ addresses, onShowQrCode, style }: Mu
 
   return (
     <View style={[style, tw('flex-1 bg-default')]}>
-      <Input
+      <SearchTextField
         value={query}
         onChangeText={setQuery}
         placeholder={strings('multichain_accounts.address_list.search')}
-        accessibilityLabel={strings('multichain_accounts.address_list.search')}
-        autoCorrect={false}
-        returnKeyType="search"
-        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
         testID={MULTICHAIN_ADDRESS_ROWS_LIST_SEARCH_TEST_ID}
         twClassName="mx-6 mb-2"
       />

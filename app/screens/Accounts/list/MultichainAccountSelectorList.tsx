@@ -1,10 +1,11 @@
 import type { AccountGroupObject } from '@nembra/account-tree-controller';
-import { Icon, IconColor, IconSize, Input, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { areAddressesEqual, EthScope } from '@nembra/primitives';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
+import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { type ListRenderItem, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
@@ -133,15 +134,10 @@ export function MultichainAccountSelectorList({
   if (wallets.length === 0) return <AccountListSkeleton />;
   return (
     <View style={tw('flex-1')}>
-      <Input
+      <SearchTextField
         value={query}
         onChangeText={setQuery}
         placeholder={strings('multichain_accounts.search')}
-        accessibilityLabel={strings('multichain_accounts.search')}
-        autoCorrect={false}
-        autoCapitalize="none"
-        returnKeyType="search"
-        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
         testID={MULTICHAIN_ACCOUNT_SELECTOR_SEARCH_INPUT_TESTID}
         twClassName="mx-6"
       />

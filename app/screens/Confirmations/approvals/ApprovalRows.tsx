@@ -1,5 +1,5 @@
 import { FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
-import { ApproveMethod } from '@nembra/transaction-controller';
+import { type Hex, isSameHex } from '@nembra/primitives';
 import type { ReactNode } from 'react';
 import { strings } from '~/locales/i18n';
 import { AlertRow } from '../alerts/AlertRow';
@@ -15,22 +15,21 @@ import type { ApproveData } from './useApproveTransactionData';
 
 type Props = {
   approval: ApproveData;
+  /** The contract that the user sees as the called one. */
+  calledContract: Hex | undefined;
   /** The control for editing the amount. */
   children?: ReactNode;
 };
 
 /** An approval within a larger call: who may take what later. A simulation does not show this. */
-export function ApprovalRows({ approval, children }: Props) {
+export function ApprovalRows({ approval, calledContract, children }: Props) {
   if (approval.isLoading) return <InfoRowSkeleton />;
   const explanation = explainApproval(approval);
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.APPROVAL}>
       <AllowanceRow approval={approval} />
       {children}
-      {/* For the other methods, the token is the called contract itself. */}
-      {approval.approveMethod === ApproveMethod.PERMIT2_APPROVE ? (
-        <TokenContractRow address={approval.tokenAddress} />
-      ) : null}
+      {isSameHex(approval.tokenAddress, calledContract) ? null : <TokenContractRow address={approval.tokenAddress} />}
       <AlertRow field={RowAlertKey.Spender} label={strings('confirm.label.spender')}>
         <Name address={approval.spender} />
       </AlertRow>

@@ -1,3 +1,4 @@
+import type { Hex } from '@nembra/primitives';
 import { type NestedTransaction, readApproval, unfoldCall } from '@nembra/transaction-controller';
 import { InPortions } from '../rows/InPortions';
 import { ApprovalRows } from './ApprovalRows';
@@ -13,14 +14,16 @@ export function CallApprovals({ call }: { call: Call }) {
   return (
     <InPortions>
       {rows.map(({ part, position }) => (
-        <CallApproval key={position} call={part} isAlone={part === call} />
+        <CallApproval key={position} call={part} isAlone={part === call} calledContract={call.to} />
       ))}
     </InPortions>
   );
 }
 
-function CallApproval({ call, isAlone }: { call: Call; isAlone: boolean }) {
+function CallApproval({ call, calledContract, isAlone }: { call: Call; calledContract?: Hex; isAlone: boolean }) {
   const approval = useApproveTransactionData(call);
   // Above the other parts of a call, a revocation's "nothing" would read as if nothing could be lost.
-  return approval && (isAlone || !approval.isRevoke) ? <ApprovalRows approval={approval} /> : null;
+  return approval && (isAlone || !approval.isRevoke) ? (
+    <ApprovalRows approval={approval} calledContract={calledContract} />
+  ) : null;
 }

@@ -8,6 +8,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { withDecimalMark } from '@nembra/primitives';
 import { ApproveMethod } from '@nembra/transaction-controller';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -63,7 +64,9 @@ function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals
   const { approveMethod, asset, isUnlimited, tokenAddress, value } = approval;
   const { from, networkClientId = '' } = useConfirmationRequest();
   const { tokenBalance } = useERC20TokenBalance(tokenAddress, from, networkClientId);
-  const [typed, setTyped] = useState(isUnlimited ? '' : calcTokenAmount(value, decimals).toFixed());
+  const [typed, setTyped] = useState(
+    isUnlimited ? '' : withDecimalMark(locale, calcTokenAmount(value, decimals).toFixed()),
+  );
   const [isSaving, setIsSaving] = useState(false);
   const [failure, setFailure] = useState<string>();
   const error = typed ? validateSpendingCap(typed, decimals, approveMethod) : false;

@@ -21,7 +21,7 @@ export function GasFeeTokenRow() {
   );
 }
 
-export function GasFeeTokenButton() {
+function GasFeeTokenButton() {
   const tw = useTailwind();
   const { showSheet, isAnswering } = useConfirmationContext();
   const tokenAddress = useTransactionMetadataRequest()?.selectedGasFeeToken ?? NATIVE_TOKEN_ADDRESS;

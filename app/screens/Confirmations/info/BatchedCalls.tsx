@@ -56,7 +56,7 @@ function BatchedCall({ call, index, chainId, from, isAtomic }: Batch & { call: N
   return (
     <>
       {approval ? (
-        <ApprovalRows approval={approval}>
+        <ApprovalRows approval={approval} calledContract={call.to}>
           {isAtomic ? <BatchedCapEditor approval={approval} index={index} /> : null}
         </ApprovalRows>
       ) : (

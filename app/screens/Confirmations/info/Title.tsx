@@ -9,7 +9,7 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
-import { getBeneficiary } from '../typedData/signedDeals';
+import { getBeneficiary, getSignedDeal } from '../typedData/signedDeals';
 import { useTitle } from './useTitle';
 
 /** A longer host name would break in the middle of a word at the large size. */
@@ -23,10 +23,11 @@ export function Title() {
   const { subTitle } = useTitle();
   const variant = findVariant(origin.length * useTextScale());
   const approval = useApproveTransactionData();
-  const beneficiary = getBeneficiary(useSignatureRequest());
+  const signature = useSignatureRequest();
+  const isPayment = getBeneficiary(signature) !== undefined && !getSignedDeal(signature)?.isOrder;
   if (!subTitle) return null;
   // For an approval or a payment by signature, the amount is the main figure.
-  if (approval?.isAlone || beneficiary) {
+  if (approval?.isAlone || isPayment) {
     return (
       <View testID={ConfirmationSelectorsIDs.TITLE}>
         <ApprovalOriginHeader subTitle={subTitle} />

@@ -1,11 +1,13 @@
-import { ApprovalType, type Hex } from '@nembra/primitives';
+import { ApprovalType, areAddressesEqual, type Hex } from '@nembra/primitives';
 import {
   type DecodedStateChange,
   DecodingDataChangeType,
   type TypedSignatureRequest,
 } from '@nembra/signature-controller';
+import { useSelector } from 'react-redux';
 import { TokenStandard } from '~/constants/tokens';
 import { strings, type TextKey } from '~/locales/i18n';
+import { selectInternalAccounts } from '~/selectors/accountsController';
 import { AlertRow } from '../alerts/AlertRow';
 import { RowAlertKey } from '../alerts/types';
 import { AllowanceFigure } from '../approvals/AllowanceFigure';
@@ -36,8 +38,11 @@ export function DecodedStateChangeList() {
 }
 
 /** These come from the signed fields, so no service can change them. */
-function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedDeal }) {
-  const hasGain = changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive);
+function SignedChanges({ deal: { changes, isOrder, othersGain, deadline } }: { deal: SignedDeal }) {
+  const ownAccounts = useSelector(selectInternalAccounts);
+  const hasGain =
+    changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive) ||
+    ownAccounts.some(({ address }) => areAddressesEqual(address, othersGain?.address));
   return (
     <>
       {isOrder || changes.some(({ tokenID }) => tokenID !== undefined) ? (
@@ -45,6 +50,12 @@ function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedD
       ) : (
         changes.map((change) => <Payment key="payment" change={change} />)
       )}
+      {othersGain ? (
+        <>
+          <ChangeRow change={othersGain} label={strings('confirm.decoded.others_gain')} />
+          <RecipientRow address={othersGain.address} />
+        </>
+      ) : null}
       {isOrder && !hasGain ? <SimulationWarning text={strings('confirm.decoded.no_gain')} /> : null}
       {deadline ? (
         <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>

@@ -19,7 +19,7 @@ import { useGrantedApproval } from './useGrantedApproval';
 
 /** Who may take what, how much and until when, from the permit's own signed fields. */
 export function PermitChangeSummary({ permit }: { permit: Permit }) {
-  const { deadline, grants, isOnce, spender } = permit;
+  const { deadline, grants, isOnce, otherSpenders = [], spender } = permit;
   const isUnlimited = grants.some(({ isCollectible, value = 0n }) => !isCollectible && value >= NO_LIMIT);
   // The position is the key, because a token may occur twice.
   const rows = grants.map((grant, position) => ({ grant, position }));
@@ -33,6 +33,11 @@ export function PermitChangeSummary({ permit }: { permit: Permit }) {
       <AlertRow field={RowAlertKey.Spender} label={strings('confirm.label.spender')}>
         <Name address={spender} />
       </AlertRow>
+      {otherSpenders.map((other) => (
+        <InfoRow key={other} label={strings('confirm.label.spender')}>
+          <Name address={other} />
+        </InfoRow>
+      ))}
       <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>
       {grants.every(({ value }) => value === 0n) ? null : (
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">

@@ -367,6 +367,20 @@ it('shows what an order gives and brings, and warns of a malicious recipient', a
   const gift = { ...order, message: { ...order.message, consideration: [] } };
   const anyItem = { ...order.message.offer[0], itemType: 4, identifierOrCriteria: 0 };
   const sale = { ...order, message: { ...order.message, offer: [anyItem] } };
+  const swap = {
+    types: {
+      Order: [
+        ...['sellToken', 'buyToken', 'receiver'].map((name) => member(name, 'address')),
+        ...uints('sellAmount', 'buyAmount', 'validTo', 'feeAmount'),
+      ],
+    },
+    primaryType: 'Order',
+    domain: { name: 'Exchange', chainId: 1, verifyingContract: stranger() },
+    message: {
+      ...{ sellToken: dollar.address, buyToken: `0x${'ee'.repeat(20)}`, receiver: stranger() },
+      ...{ sellAmount: 12_500_000, buyAmount: '500000000000000000', validTo: 4_102_444_800, feeAmount: 0 },
+    },
+  };
   try {
     // A compromised service would report that nothing is spent.
     await control.setScenario('signature-decoding', 'empty');
@@ -375,6 +389,7 @@ it('shows what an order gives and brings, and warns of a malicious recipient', a
       for (const [data, words] of [
         [order, /You offerCollectible #7.*You get once it is sold0.5 ETH/],
         [gift, /You offerCollectible #7.*You would get nothing for it/],
+        [swap, /You offer12.5 PUSD.*Another address gets0.5 ETHTo0x.*You would get nothing for it/],
         [sale, /You offer1 × .*whichever they choose/],
         [transfer, /You send12.5 PUSD.*To0x.*untilJan 1, 2100, 12:00\sAM UTC.*Your signature is the payment/],
       ] as const) {

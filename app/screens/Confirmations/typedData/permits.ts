@@ -1,6 +1,6 @@
 import { ApprovalType, type Hex, isHex, MAX_UINT256, resemblesAddress } from '@nembra/primitives';
 import { readTypedData, type SignatureRequest, type TypedData, type ValueTree } from '@nembra/signature-controller';
-import { ApproveMethod, readApproval } from '@nembra/transaction-controller';
+import { type Approval, ApproveMethod, readApproval, unfoldCall } from '@nembra/transaction-controller';
 
 /** One token or collectible that a signed permit lets the spender take. */
 export type PermitGrant = {
@@ -17,6 +17,8 @@ export type PermitGrant = {
 
 export type Permit = {
   spender: Hex;
+  /** Further spenders, if one signature contains several approvals. */
+  otherSpenders?: Hex[];
   grants: PermitGrant[];
   /** Until when the signature can be used, in Unix seconds as decimal digits. */
   deadline?: string;
@@ -72,8 +74,9 @@ export function getPermit(request: SignatureRequest | undefined): Permit | undef
  * and those by which lending protocols let others borrow against savings or take them.
  */
 export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
+  const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry', 'validBefore');
   const called = readCalledPermit(readSignedCall(domain, message));
-  if (called) return called;
+  if (called) return { ...called, deadline: deadline?.toString() };
   const spender =
     readAddress(message, 'spender') ??
     readAddress(message, 'delegatee') ??
@@ -87,32 +90,42 @@ export function readPermit(domain: ValueTree, message: ValueTree): Permit | unde
       ? toRecords(details.type, details.value).flatMap((record) => readGrant(record, readAddress(record, 'token')))
       : readGrant(message, readAddress(message, 'token') ?? readAddress(domain, 'verifyingContract'));
   if (!spender || grants.length === 0) return undefined;
-  const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry', 'validBefore');
   // In DAI's form, zero means "no deadline".
   const isEndless = deadline === 0n && message.allowed !== undefined;
   return { spender, grants, isOnce, deadline: isEndless ? undefined : deadline?.toString() };
 }
 
 /**
- * The call in a "meta transaction": anybody who submits it to the contract has it executed as if the signer had called.
+ * The call in a "meta transaction" or in the permit of a vault connector: anybody who submits it to the contract has it
+ * executed as if the signer had called.
  */
 export function readSignedCall(domain: ValueTree, message: ValueTree): { to: Hex; data: Hex } | undefined {
   const to = readAddress(domain, 'verifyingContract');
-  const data = message.functionSignature?.value;
+  const data = (message.functionSignature ?? (message.nonceNamespace && message.data))?.value;
   return to && isHex(data) ? { to, data } : undefined;
 }
 
 function readCalledPermit(call: { to: Hex; data: Hex } | undefined): Permit | undefined {
-  const approval = readApproval(call);
-  if (!approval || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
-  const { approveMethod, expiration, isOfLender, spender, tokenAddress, value } = approval;
+  const approvals = listSignedApprovals(call);
+  const [spender, ...otherSpenders] = new Set(approvals.map((approval) => approval.spender));
+  if (!spender) return undefined;
+  return { spender, otherSpenders, grants: approvals.map(toGrant), isOnce: false };
+}
+
+function listSignedApprovals(call: { to: Hex; data: Hex } | undefined): Approval[] {
+  try {
+    const approvals = call ? unfoldCall(call).flatMap((part) => readApproval(part) ?? []) : [];
+    return approvals.filter(({ approveMethod }) => approveMethod !== ApproveMethod.DECREASE_ALLOWANCE);
+  } catch {
+    // The calls within cannot be read.
+    return [];
+  }
+}
+
+function toGrant({ approveMethod, expiration, isOfLender, tokenAddress, value }: Approval): PermitGrant {
   const isCollectible = approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL && !isOfLender;
   const amount = isOfLender && value > 0n ? MAX_UINT256 : value;
-  return {
-    spender,
-    grants: [{ approveMethod, tokenAddress, value: amount, isCollectible, expiration }],
-    isOnce: false,
-  };
+  return { approveMethod, tokenAddress, value: amount, isCollectible, expiration };
 }
 
 function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {

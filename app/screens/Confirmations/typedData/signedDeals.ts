@@ -21,6 +21,8 @@ import {
 export type SignedDeal = {
   changes: DecodedStateChange[];
   isOrder: boolean;
+  /** What an order pays to another address than the signer's. */
+  othersGain?: DecodedStateChange & { address: Hex };
   /** Until when the signature can be used, in Unix seconds as decimal digits. */
   deadline?: string;
 };
@@ -34,10 +36,10 @@ export function getSignedDeal(request: SignatureRequest | undefined): SignedDeal
   return readTransfer(data) ?? readSwapOrder(message, from) ?? readOrders(message, from);
 }
 
-/** The address that could take something with this signature. An order can be filled by anybody, so it has none. */
+/** The address that could take something with this signature, or that an order pays in place of the signer. */
 export function getBeneficiary(request: SignatureRequest | undefined): Hex | undefined {
-  const data = getTypedData(request);
-  return getPermit(request)?.spender ?? (data && readTransfer(data)?.changes[0]?.address);
+  const deal = getSignedDeal(request);
+  return getPermit(request)?.spender ?? (deal?.othersGain ?? deal?.changes[0])?.address;
 }
 
 // With any other field the data may be a call, whose value is not all that is spent.
@@ -103,11 +105,11 @@ function readSwapOrder(message: ValueTree, signer: string): SignedDeal | undefin
     amount: amount.toString(),
     ...(token !== COIN && { contractAddress: token }),
   });
+  const given = describe(DecodingDataChangeType.Listing, sold, price + fee);
+  const gained = describe(DecodingDataChangeType.Receive, bought, gain);
   return {
-    changes: [
-      describe(DecodingDataChangeType.Listing, sold, price + fee),
-      ...(isForSigner ? [describe(DecodingDataChangeType.Receive, bought, gain)] : []),
-    ],
+    changes: isForSigner ? [given, gained] : [given],
+    ...(!isForSigner && { othersGain: { ...gained, address: receiver } }),
     isOrder: true,
     deadline: deadline?.toString(),
   };

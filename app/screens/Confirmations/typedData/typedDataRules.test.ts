@@ -1,9 +1,10 @@
+import { encodeFunctionData, type Hex, parseAbi } from 'viem';
 import { expect, it } from 'vitest';
 import { getStateChangeType } from './decodedChanges';
 import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
 import { readSignedFields } from './permits';
-import { getSignedDeal } from './signedDeals';
+import { getBeneficiary, getSignedDeal } from './signedDeals';
 
 it.each([
   [0, 0],
@@ -70,10 +71,43 @@ it('reads a right to all tokens within a signed call as unlimited', () => {
   expect(permit).toMatchObject({ spender: operator, grants: [{ tokenAddress: token, value: 2n ** 256n - 1n }] });
 });
 
+type Four = [Hex, Hex, Hex, Hex];
+
+it('reads every approval within the permit of a vault connector', () => {
+  const [connector, vault, first, second] = ['55', '66', '77', '88'].map((byte) => `0x${byte.repeat(20)}`) as Four;
+  const approve = (spender: Hex) =>
+    encodeFunctionData({ abi: parseAbi(['function approve(address, uint256)']), args: [spender, 5n] });
+  const batch = parseAbi([
+    'struct Item { address target; address account; uint256 value; bytes data; }',
+    'function batch(Item[])',
+  ]);
+  const items = [first, second].map((spender) => ({
+    target: vault!,
+    account: first!,
+    value: 0n,
+    data: approve(spender),
+  }));
+  const fields = { signer: 'address', nonceNamespace: 'uint256', deadline: 'uint256', value: 'uint256', data: 'bytes' };
+  const { permit } = readSignedFields({
+    types: { Permit: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+    primaryType: 'Permit',
+    domain: { chainId: 1, verifyingContract: connector },
+    message: {
+      signer: first,
+      nonceNamespace: 0,
+      deadline: 9,
+      value: 0,
+      data: encodeFunctionData({ abi: batch, args: [items] }),
+    },
+  });
+  const grant = { tokenAddress: vault, value: 5n, isCollectible: false };
+  expect(permit).toMatchObject({ spender: first, otherSpenders: [second], deadline: '9', grants: [grant, grant] });
+});
+
 it.each([
   { receiver: 'nobody', bought: '99', gain: { contractAddress: `0x${'99'.repeat(20)}` } },
   { receiver: 'signer', bought: 'Ee', gain: {} },
-  { receiver: 'stranger', bought: '99', gain: undefined },
+  { receiver: 'stranger', bought: 'Ee', gain: { address: `0x${'77'.repeat(20)}` } },
 ] as const)('reads an order to swap tokens that pays $receiver', ({ receiver, bought, gain }) => {
   const [signer, stranger, sellToken, buyToken] = ['66', '77', '88', bought].map((byte) => `0x${byte.repeat(20)}`);
   const fields = {
@@ -90,11 +124,12 @@ it.each([
     },
   };
   const request = { type: 'eth_signTypedData', version: 'V4', messageParams: { from: signer, data } };
+  const given = { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken };
+  const gained = { changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain };
+  const isForOther = receiver === 'stranger';
+  expect(getBeneficiary(request as never)).toBe(isForOther ? stranger : undefined);
   expect(getSignedDeal(request as never)).toEqual({
-    changes: [
-      { changeType: 'LISTING', assetType: 'ERC20', amount: '1005', contractAddress: sellToken },
-      ...(gain ? [{ changeType: 'RECEIVE', assetType: 'ERC20', amount: '7', ...gain }] : []),
-    ],
+    ...(isForOther ? { changes: [given], othersGain: gained } : { changes: [given, gained] }),
     isOrder: true,
     deadline: '4102444800',
   });

@@ -11,13 +11,14 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { describeSocialError, isSocialError, SocialPassword, useDeviceAuthentication } from '~/screens/Login';
+import { analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { UserProfileProperty } from '~/util/metrics';
 import { useParams } from '~/util/navigation/navUtils';
 import { TraceName } from '~/util/trace';
 import { finishSetup } from '../finishSetup';
 import { setUpWallet } from '../setUpWallet';
-import { endJourney } from '../tracking/journey';
+import { endJourney, traceLoginError } from '../tracking/journey';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
@@ -38,6 +39,7 @@ export function OAuthRehydration() {
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.SOCIAL_REHYDRATE, destinationReady: true });
 
   const onRefused = (error: unknown) => {
+    traceLoginError(error);
     if (tellOfEndedLogin(navigation, error)) return true;
     if (!isSocialError(error)) return false;
     const count = failures.count + 1;
@@ -81,8 +83,10 @@ async function copyMarketingConsent(accountType: string): Promise<void> {
   try {
     const { is_opt_in: isOptedIn } = await oauthService.getMarketingOptInStatus();
     ReduxService.store.dispatch(setDataCollectionForMarketing(isOptedIn));
+    const trait = { [UserProfileProperty.HAS_MARKETING_CONSENT]: isOptedIn };
+    analytics.identify(trait);
     trackOnboardingStep(KestlyticsEvents.ANALYTICS_PREFERENCE_SELECTED, {
-      [UserProfileProperty.HAS_MARKETING_CONSENT]: isOptedIn,
+      ...trait,
       updated_after_onboarding: true,
       location: 'oauth_rehydration',
       account_type: accountType,

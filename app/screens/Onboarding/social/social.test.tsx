@@ -13,6 +13,7 @@ import { button } from '~/test/gestures';
 import { restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { renderApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
+import { analytics } from '~/util/analytics';
 import { ChoosePasswordSelectorsIDs as Password, AccountStatusSelectorIDs as Status } from '../testIds';
 
 const { ONBOARDING } = RouteNames;
@@ -60,6 +61,7 @@ it('creates a wallet with a social login and a password, and restores it on anot
   await first.stop();
 
   await clearPhone();
+  const identify = vi.spyOn(analytics, 'identify');
   await renderApp();
   await press('Create a wallet', 'Continue with Google');
   await expect.element(page.getByText('ada@example.com', { exact: false })).toBeVisible();
@@ -71,6 +73,10 @@ it('creates a wallet with a social login and a password, and restores it on anot
   await press('Unlock', 'No thanks', 'Done');
   await expectWallet();
   expect(await readPhrase()).toBe(phrase);
+  // The consent to marketing messages comes from the first phone.
+  expect(identify).toHaveBeenCalledWith({
+    has_marketing_consent: first.store.getState().security.dataCollectionForMarketing,
+  });
 });
 
 it('leaves nothing behind when the login is cancelled, and reports an account without a wallet', async () => {

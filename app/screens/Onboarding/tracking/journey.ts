@@ -1,4 +1,5 @@
 import type { TraceAttributes } from '@nembra/controller-host';
+import { toErrorMessage } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { endTrace, getTraceContext, getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
 
@@ -20,6 +21,15 @@ export function startJourneyStep(name: string, tags: TraceAttributes = getTags()
 export function endJourney(lastStepName: string): void {
   endTrace({ name: lastStepName });
   endTrace(JOURNEY);
+}
+
+/** Adds a refused password of a social login to the onboarding's trace. */
+export function traceLoginError(error: unknown): void {
+  const parentContext = getJourney();
+  if (!parentContext) return;
+  const name = TraceName.OnboardingPasswordLoginError;
+  trace({ name, op: TraceOperation.OnboardingError, tags: { errorMessage: toErrorMessage(error) }, parentContext });
+  endTrace({ name });
 }
 
 export function traceSetupError(error: unknown): void {

@@ -20,7 +20,7 @@ export function BackupAndSyncSettings() {
   );
 }
 
-export function BackupAndSyncToggle(props: BackupAndSyncToggleOptions) {
+function BackupAndSyncToggle(props: BackupAndSyncToggleOptions) {
   const { isOn, toggle, error } = useBackupAndSyncToggle(props);
   return (
     <>

@@ -5,7 +5,7 @@ const DECIMALS = 18;
 const WAD = 10n ** 18n;
 const USUAL_DIGITS = 8;
 /** The minus sign (U+2212): a hyphen could be read as a range. */
-export const MINUS = '−';
+const MINUS = '−';
 
 /** Converts points to raw VORN, rounded toward zero; undefined for an invalid amount or price. */
 export function privatePointsToVornRaw(

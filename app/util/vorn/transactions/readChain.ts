@@ -82,7 +82,7 @@ export async function readTokenDecimals(provider: Provider, token: Hex): Promise
   return answer === '0x' ? undefined : requireQuantity(answer, 'token decimals');
 }
 
-export async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {
+async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'allowance', args: [owner, spender] });
   return requireQuantity(await callContract(provider, token, data), 'allowance');
 }

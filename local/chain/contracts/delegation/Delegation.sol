@@ -33,7 +33,8 @@ interface CaveatEnforcer {
         bytes calldata args,
         bytes32 mode,
         bytes calldata executionCalldata,
-        bytes32 delegationHash
+        bytes32 delegationHash,
+        address delegator
     ) external;
 }
 

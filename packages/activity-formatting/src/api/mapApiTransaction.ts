@@ -22,6 +22,7 @@ import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeTok
 import type { ActivityData, ActivityItem, ActivityKind, TokenMetadata } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 import {
+  addUpSwap,
   getNftPaymentTransfer,
   getTokenAmountFromTransfer,
   isNative,
@@ -123,7 +124,13 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   if (ownKind === 'lendingWithdrawal' && destinationToken) return { type: ownKind, destinationToken };
   if (ownKind && (sourceToken || destinationToken)) return { type: ownKind, sourceToken, destinationToken };
   if (sentTransfer && receivedTransfer && !isSameAsset(sentTransfer, receivedTransfer)) {
-    return { type: 'swap', sourceToken, destinationToken };
+    const { sold, bought } = addUpSwap(valueTransfers, subjectAddress, receivedTransfer);
+    const soldTokens = sold.flatMap((transfer) => getTokenAmountFromTransfer(transfer, 'out', chainId) ?? []);
+    return {
+      type: 'swap',
+      ...(soldTokens.length > 1 ? { soldTokens } : { sourceToken }),
+      destinationToken: getTokenAmountFromTransfer(bought, 'in', chainId),
+    };
   }
   if (sentTransfer) {
     const type = isCallWithCoins(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';

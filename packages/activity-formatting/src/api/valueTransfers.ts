@@ -30,11 +30,30 @@ export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefi
   };
 }
 
-function addUp(first: ValueTransfer, transfers: ValueTransfer[]): ValueTransfer {
+/**
+ * Adds up a swap. Several tokens can be sold in one transaction, and its fee can be taken from what was bought. An NFT
+ * has no amount to add.
+ */
+export function addUpSwap(transfers: readonly ValueTransfer[], subject: string, received: ValueTransfer) {
+  const sent = transfers.filter((transfer) => areAddressesEqual(transfer.from, subject) && !isNft(transfer));
+  const bought = transfers.filter(({ to }) => areAddressesEqual(to, subject));
+  const paidBack = sent.filter((transfer) => isSameAsset(transfer, received));
+  const rest = toUnits(addUp(received, bought)) - paidBack.reduce((sum, transfer) => sum + toUnits(transfer), 0n);
+  const sold = sent.filter((transfer) => !isSameAsset(transfer, received));
+  const isFirst = (transfer: ValueTransfer, index: number) =>
+    sold.findIndex((other) => isSameAsset(other, transfer)) === index;
+  return {
+    sold: sold.filter(isFirst).map((transfer) => addUp(transfer, sold)),
+    bought: rest > 0n ? { ...received, amount: String(rest) } : received,
+  };
+}
+
+const toUnits = ({ amount }: ValueTransfer): bigint => BigInt(readWholeNumber(amount)?.toString() ?? 0);
+
+function addUp(first: ValueTransfer, transfers: readonly ValueTransfer[]): ValueTransfer {
   const others = transfers.filter((transfer) => transfer !== first && isSameAsset(transfer, first));
   if (isNft(first) || others.length === 0) return first;
-  const amounts = [first, ...others].map(({ amount }) => BigInt(readWholeNumber(amount)?.toString() ?? 0));
-  return { ...first, amount: String(amounts.reduce((sum, amount) => sum + amount, 0n)) };
+  return { ...first, amount: String([first, ...others].reduce((sum, transfer) => sum + toUnits(transfer), 0n)) };
 }
 
 export function isSameAsset(left: ValueTransfer, right: ValueTransfer | undefined): boolean {

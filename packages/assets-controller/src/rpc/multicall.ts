@@ -1,3 +1,4 @@
+import { encodeAddress, encodeBalanceOf } from '@nembra/network-controller';
 import { type Hex, isHex, toBatches } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, multicall3Abi } from 'viem';
 import { decodeWholeNumber } from './decode';
@@ -10,7 +11,6 @@ type Call = { to: Hex; data: Hex };
 export type BalanceQuestion = { owner: Hex; token?: Hex };
 
 const AGGREGATOR = '0xcA11bde05977b3631167028862bE2a173976CA11';
-const BALANCE_OF = '0x70a08231';
 const GET_ETH_BALANCE = '0x4d2301cc';
 /** The results, which can include names, must fit into the limit of one static call. */
 const STATIC_CALLS_IN_ONE = 90;
@@ -52,7 +52,7 @@ export function callAll(node: NodeReader, calls: readonly Call[]): Promise<unkno
 function toCall({ owner, token }: BalanceQuestion): Call {
   return {
     to: token ?? AGGREGATOR,
-    data: `${token ? BALANCE_OF : GET_ETH_BALANCE}${owner.slice(2).toLowerCase().padStart(64, '0')}`,
+    data: token ? encodeBalanceOf(owner) : `${GET_ETH_BALANCE}${encodeAddress(owner)}`,
   };
 }
 

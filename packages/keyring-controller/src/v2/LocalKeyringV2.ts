@@ -2,7 +2,6 @@ import {
   EthAccountType,
   EthMethod,
   EthScope,
-  type Hex,
   type Json,
   type KeyringAccount,
   type KeyringAccountOptions,
@@ -17,10 +16,9 @@ import {
   type KeyringType,
   type KeyringV2,
   PrivateKeyEncoding,
-  type TypedMessageToSign,
 } from '../types';
 import { getUUIDFromAddressOfNormalAccount } from './normalAccountId';
-import { fromTransactionJson, toSignatureJson } from './transactionJson';
+import { answerSigningRequest, getAddressOfAccount } from './signing';
 
 const METHODS = [
   EthMethod.PersonalSign,
@@ -49,36 +47,17 @@ export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements Keyr
   }
 
   async deleteAccount(id: string): Promise<void> {
-    const address = await this.#getAddress(id);
+    const address = await getAddressOfAccount(this.inner, id);
     await (this.inner as { removeAccount?(address: string): void }).removeAccount?.(address);
   }
 
   async exportAccount(id: string) {
-    const privateKey = await this.inner.exportAccount(await this.#getAddress(id));
+    const privateKey = await this.inner.exportAccount(await getAddressOfAccount(this.inner, id));
     return { type: 'private-key' as const, privateKey, encoding: PrivateKeyEncoding.Hexadecimal };
   }
 
-  async submitRequest({ account, request: { method, params } }: KeyringRequest): Promise<Json> {
-    const address = await this.#getAddress(account);
-    const [first, second] = (params ?? []) as [Json, Json];
-    switch (method) {
-      case EthMethod.SignTransaction:
-        return toSignatureJson(await this.inner.signTransaction(address, fromTransactionJson(first)));
-      case EthMethod.Sign:
-        return this.inner.signMessage(address, second as string);
-      case EthMethod.PersonalSign:
-        return this.inner.signPersonalMessage(address, first as string);
-      case EthMethod.SignTypedDataV1:
-      case EthMethod.SignTypedDataV3:
-      case EthMethod.SignTypedDataV4: {
-        const version = ({ 1: 'V1', 3: 'V3', 4: 'V4' } as const)[method.slice(-1) as '1' | '3' | '4'];
-        return this.inner.signTypedData(address, second as TypedMessageToSign['data'], { version });
-      }
-      case EthKeyringMethod.SignEip7702Authorization:
-        return this.inner.signEip7702Authorization(address, second as [number, Hex, number]);
-      default:
-        throw new KeyringControllerError(`The keyring does not answer ${method}`, 'unsupported-method');
-    }
+  submitRequest(request: KeyringRequest): Promise<Json> {
+    return answerSigningRequest(this.inner, METHODS, request);
   }
 
   protected toAccount(address: string): KeyringAccount {
@@ -90,12 +69,6 @@ export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements Keyr
       options: this.getAccountOptions(address),
       methods: [...METHODS],
     };
-  }
-
-  async #getAddress(id: string): Promise<string> {
-    const address = (await this.inner.getAccounts()).find((held) => getUUIDFromAddressOfNormalAccount(held) === id);
-    if (!address) throw new KeyringControllerError('The keyring has no account with this id', 'account-not-found');
-    return address;
   }
 }
 

@@ -22,7 +22,7 @@ import {
 
 const serviceName = 'KravoApiService';
 
-export class KravoNotConfiguredError extends Error {
+class KravoNotConfiguredError extends Error {
   override readonly name = 'KravoNotConfiguredError';
 
   constructor() {

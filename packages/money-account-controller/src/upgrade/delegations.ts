@@ -5,6 +5,7 @@ import {
   createAllowedTargetsTerms,
   createRedeemerTerms,
 } from '@nembra/delegation-controller';
+import { encodeAddress } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import { TerminalUpgradeError } from './errors';
 import { equalsIgnoreCase, isSameCaveat, type UpgradePlan } from './steps';
@@ -34,7 +35,7 @@ export function planDelegations({ environment, kusd, vault }: UpgradePlan, redee
     toCaveat(
       environment,
       'AllowedCalldataEnforcer',
-      createAllowedCalldataTerms({ startIndex: 0, value: `${selector}${toWord(firstArgument)}` }),
+      createAllowedCalldataTerms({ startIndex: 0, value: `${selector}${encodeAddress(firstArgument)}` }),
     ),
     // The calls must not send any coins of the account.
     toCaveat(environment, 'ValueLteEnforcer', `0x${'0'.repeat(64)}`),
@@ -44,8 +45,6 @@ export function planDelegations({ environment, kusd, vault }: UpgradePlan, redee
     { kind: 'buy-shares', caveats: only(vault.tellerAddress, DEPOSIT, kusd) },
   ];
 }
-
-const toWord = (address: Hex) => address.slice(2).toLowerCase().padStart(64, '0');
 
 function toCaveat({ caveatEnforcers }: UpgradePlan['environment'], name: string, terms: Hex): Caveat {
   const enforcer = caveatEnforcers[name];

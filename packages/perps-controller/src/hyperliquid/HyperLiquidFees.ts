@@ -126,13 +126,14 @@ export class HyperLiquidFees {
 
   /** Never rejects: a market with an unknown limit gets a low one. */
   async getMaxLeverage(asset: string): Promise<number> {
+    const timestamp = Date.now();
     const cached = this.#maxLeverageCache.get(asset);
     if (cached && isYoungerThan(PERFORMANCE_CONFIG.MaxLeverageCacheDurationMs, cached.timestamp)) return cached.value;
     try {
       const { universe } = await this.#options.markets.getCachedMeta({ dexName: parseAssetName(asset).dex });
       const value = universe.find(({ name }) => name === asset)?.maxLeverage;
       if (value !== undefined) {
-        this.#maxLeverageCache.set(asset, { value, timestamp: Date.now() });
+        this.#maxLeverageCache.set(asset, { value, timestamp });
         return value;
       }
       this.#reports.log(`Asset ${asset} not found in universe, using default max leverage`);

@@ -84,6 +84,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
     networkClientId,
     origin,
     paysFor: request.paysFor,
+    purpose: request.purpose,
     requireApproval: request.requireApproval,
     requiredAssets: request.requiredAssets,
     ...(securityAlertId && { securityAlertResponse: { securityAlertId } }),

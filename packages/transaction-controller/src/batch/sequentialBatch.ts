@@ -142,7 +142,7 @@ function addBatchCall({
   isLast,
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
-  const { from, isInternal, lookAgain, networkClientId, origin, paysFor, requestId: actionId } = request;
+  const { from, isInternal, lookAgain, networkClientId, origin, paysFor, purpose, requestId: actionId } = request;
   return addTransaction(
     { ...params, from },
     {
@@ -150,7 +150,7 @@ function addBatchCall({
       assetsFiatValues,
       batchId,
       isInternal,
-      ...(isLast && { lookAgain }),
+      ...(isLast && { lookAgain, purpose }),
       networkClientId,
       origin,
       paysFor,

@@ -36,7 +36,7 @@ export function extractRootRevert(trace: CallTrace | undefined): Json | undefine
 
 const REVERT_ABI = parseAbi(['error Error(string reason)']);
 
-export function decodeRevertReason(data: Hex | undefined): string | undefined {
+function decodeRevertReason(data: Hex | undefined): string | undefined {
   if (!data || data.length < 10) return undefined;
   try {
     return decodeErrorResult({ abi: REVERT_ABI, data }).args[0];

@@ -14,6 +14,37 @@ export function readNumberAt(args: string, byte: number): number {
  * only a contract finds it, or when many items overlap: a few bytes could then expand to more than a phone's memory.
  */
 export function readByteList(args: string, index: number): Hex[] | undefined {
+  return readList(args, index, (start) => readBytesAt(args, start));
+}
+
+/** A call to another contract within encoded arguments. */
+export type EncodedCall = { to: Hex; value: Hex; data: Hex };
+
+/** The items of the `(address,address,uint256,bytes)[]` argument at an index, as `readByteList` reads its own. */
+export function readCallList(args: string, index: number): EncodedCall[] | undefined {
+  const calls: EncodedCall[] = [];
+  const contents = readList(args, index, (start) => {
+    const call = readCallAt(args, start);
+    if (call) calls.push(call);
+    return call?.data;
+  });
+  return contents && calls;
+}
+
+/** The call that begins at a byte offset: its target, the account that it is for, its coins and its data. */
+export function readCallAt(args: string, byte: number): EncodedCall | undefined {
+  const word = (index: number) => args.slice(2 * byte + index * WORD_LENGTH, 2 * byte + (index + 1) * WORD_LENGTH);
+  const data = readBytesAt(args, byte + readNumberAt(args, byte + 96));
+  return data && { to: `0x${word(0).slice(-40)}`, value: `0x${word(2).replace(/^0+(?=.)/, '')}`, data };
+}
+
+function readBytesAt(args: string, byte: number): Hex | undefined {
+  const length = 2 * readNumberAt(args, byte);
+  const bytes = args.slice(2 * byte + WORD_LENGTH, 2 * byte + WORD_LENGTH + length);
+  return bytes.length === length ? `0x${bytes}` : undefined;
+}
+
+function readList(args: string, index: number, readItem: (byte: number) => Hex | undefined): Hex[] | undefined {
   const list = readNumberAt(args, 32 * index);
   const count = readNumberAt(args, list);
   let room = args.length - count * WORD_LENGTH;
@@ -21,12 +52,10 @@ export function readByteList(args: string, index: number): Hex[] | undefined {
   if (!(room >= 0)) return undefined;
   const items: Hex[] = [];
   for (let position = 0; position < count; position += 1) {
-    const start = list + 32 + readNumberAt(args, list + 32 + 32 * position);
-    const length = 2 * readNumberAt(args, start);
-    const item = args.slice(2 * start + WORD_LENGTH, 2 * start + WORD_LENGTH + length);
-    room -= WORD_LENGTH + length;
-    if (item.length !== length || room < 0) return undefined;
-    items.push(`0x${item}`);
+    const item = readItem(list + 32 + readNumberAt(args, list + 32 + 32 * position));
+    room -= WORD_LENGTH + (item?.length ?? 0) - '0x'.length;
+    if (!item || room < 0) return undefined;
+    items.push(item);
   }
   return items;
 }

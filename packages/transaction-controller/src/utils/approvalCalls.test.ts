@@ -16,9 +16,10 @@ it.each(withAmounts)('reads and edits $signature as a contract would decode it',
   const abi: Abi = parseAbi([`function ${signature}` as string]);
   const isPermit2 = method === 'permit2Approve';
   const encode = (amount: bigint) => {
+    const ids = signature.includes('uint256,uint256') ? [7n] : [];
     const args = isPermit2
       ? [TOKEN, SPENDER, amount, 9]
-      : [SPENDER, amount, ...(signature.includes('bytes') ? ['0x01'] : [])];
+      : [SPENDER, ...ids, amount, ...(signature.includes('bytes') ? ['0x01'] : [])];
     return encodeFunctionData({ abi, args });
   };
   expect(readApproval({ to: isPermit2 ? PERMIT2 : TOKEN, data: encode(maxUint160) })).toEqual({

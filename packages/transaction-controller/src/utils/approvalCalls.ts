@@ -14,8 +14,10 @@ type ApprovalCall = {
   method: ApproveMethod;
   callsSpender?: true;
   isOfLender?: true;
-  /** The index of the amount, or of the yes or no. The spender stands before it. */
+  /** The index of the amount, or of the yes or no. */
   amountIndex?: number;
+  /** If absent, the spender stands before the amount. */
+  spenderIndex?: number;
   /** The call has no amount: it always gives everything. */
   givesAll?: true;
 };
@@ -40,6 +42,12 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
     isOfLender: true,
     amountIndex: 2,
   },
+  '0xc14c11bf': {
+    signature: 'setOperator(bytes19,address,uint256)',
+    method: 'setApprovalForAll',
+    isOfLender: true,
+    amountIndex: 2,
+  },
   // Tokens of ERC-777 and ERC-6909: the right to all of an account's tokens.
   '0x959b8c3f': {
     signature: 'authorizeOperator(address)',
@@ -48,6 +56,8 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
     givesAll: true,
   },
   '0x558a7297': { signature: 'setOperator(address,bool)', method: 'setApprovalForAll', isOfLender: true },
+  // Tokens of ERC-6909: an amount of the token with the id that stands between spender and amount.
+  '0x426a8493': { signature: 'approve(address,uint256,uint256)', method: 'approve', amountIndex: 2, spenderIndex: 0 },
   // Permit2 holds allowances for many tokens, and its first argument is the token.
   '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve', amountIndex: 2 },
 };
@@ -92,11 +102,11 @@ export function readApproval({
       .toLowerCase()
       .padEnd(WORD_LENGTH, '0');
   const address = (index: number): Hex => `0x${word(index).slice(-40)}`;
-  const { amountIndex = 1 } = call;
+  const { amountIndex = 1, spenderIndex = amountIndex - 1 } = call;
   return {
     approveMethod: call.method,
     tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
-    spender: address(amountIndex - 1),
+    spender: address(spenderIndex),
     value: call.givesAll ? 1n : BigInt(`0x${word(amountIndex)}`),
     expiration: call.method === ApproveMethod.PERMIT2_APPROVE ? BigInt(`0x${word(3)}`).toString() : undefined,
     isAlone: !call.callsSpender && !BigInt(value ?? 0),

@@ -20,7 +20,7 @@ export async function lookUpMethod(selector: Hex, network: NetworkRequest): Prom
 }
 
 /** Parses a signature: "setOwner(address,uint256)" becomes "Set Owner" with two arguments. */
-export function parseSignature(signature: string): MethodData | undefined {
+function parseSignature(signature: string): MethodData | undefined {
   const { method, types } = /^(?<method>[a-zA-Z_$][\w$]*)\((?<types>.*)\)$/.exec(signature)?.groups ?? {};
   if (!method) return undefined;
   const name = method.charAt(0).toUpperCase() + method.slice(1).replace(/([a-z0-9])([A-Z])/g, '$1 $2');

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import { decodeFunctionData, parseAbi } from 'viem';
 
 /** The methods of the token standards that the wallet decodes. */
-export const TOKEN_METHODS_ABI = parseAbi([
+const TOKEN_METHODS_ABI = parseAbi([
   'function transfer(address _to, uint256 _value)',
   'function transferFrom(address _from, address _to, uint256 _value)',
   'function approve(address _spender, uint256 _value)',

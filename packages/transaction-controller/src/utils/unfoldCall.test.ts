@@ -20,9 +20,31 @@ it.each([
       args: [`0x${'9'.repeat(64)}`, parts],
     }),
   },
+  {
+    name: 'of a batch that may go on after a failure',
+    data: encodeFunctionData({ abi: parseAbi(['function batch(bytes[], bool)']), args: [parts, false] }),
+  },
   { name: 'within another list', data: fold([fold(parts.slice(0, 2)), ...parts.slice(2)]) },
 ])('reads a list $name', ({ data }) => {
   expect(unfoldCall({ to, data, value: '0x1' })).toEqual(parts.map((part) => ({ to, data: part, value: '0x1' })));
+});
+
+it('reads the calls that a vault connector passes on to other contracts', () => {
+  const [vault, account] = [`0x${'33'.repeat(20)}`, `0x${'44'.repeat(20)}`] as const;
+  const abi = parseAbi([
+    'struct Item { address target; address account; uint256 value; bytes data; }',
+    'function batch(Item[])',
+    'function call(address, address, uint256, bytes)',
+  ]);
+  const item = { target: vault, account, value: 0n, data: fold(parts.slice(0, 2)) };
+  const call = encodeFunctionData({ abi, functionName: 'call', args: [vault, account, 16n, parts[2]!] });
+  const data = encodeFunctionData({ abi, functionName: 'batch', args: [[item, { ...item, target: to, data: call }]] });
+  expect(unfoldCall({ to, data, value: '0x1' })).toEqual([
+    ...parts.slice(0, 2).map((part) => ({ to: vault, data: part, value: '0x0' })),
+    { to: vault, data: parts[2], value: '0x10' },
+  ]);
+  expect(() => unfoldCall({ to, data: data.slice(0, -200) as Hex })).toThrow('cannot be read');
+  expect(() => unfoldCall({ to, data: call.slice(0, -200) as Hex })).toThrow('cannot be read');
 });
 
 const word = (value: number | bigint) => BigInt.asUintN(256, BigInt(value)).toString(16).padStart(64, '0');

@@ -13,6 +13,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+const quote = {
+  request: { from: money.account, sourceChainId: money.chainId, sourceTokenAddress: money.token },
+  sourceAmount: { raw: money.amount },
+} as unknown as TransactionPayQuote;
+
 it.each([
   { clock: 'right', offByMs: 0 },
   { clock: 'twenty minutes slow', offByMs: -20 * MINUTE_MS },
@@ -32,10 +37,6 @@ it.each([
       nembraPay: { progress: { expectation: { refund: money } } },
     });
     const call = vi.fn((..._args: unknown[]) => ({ transactions: [before('just now', 1), before('long ago', 30)] }));
-    const quote = {
-      request: { from: money.account, sourceChainId: money.chainId, sourceTokenAddress: money.token },
-      sourceAmount: { raw: money.amount },
-    } as unknown as TransactionPayQuote;
     const asked = { id: 'asked', time: Date.now() - 10_000 };
     await checkNotPaidElsewhere(quote, asked as never, { call } as never);
     const look = call.mock.calls.find(([action]) => action === 'TransactionController:checkNotSpentSince');
@@ -44,3 +45,36 @@ it.each([
     expect(Math.abs((since ?? 0) - (RIGHT - 10_000))).toBeLessThanOrEqual(1_000);
   },
 );
+
+it.each([
+  { of: 'a purchase', wrap: (exchange: object) => ({ orderId: '1', exchange }) },
+  { of: 'a payment with a later deposit', wrap: (payment: object) => ({ settlement: {}, payment }) },
+  { of: 'both', wrap: (payment: object) => ({ orderId: '1', exchange: { settlement: {}, payment } }) },
+])('recognises what a relay has paid as a part of $of', async ({ wrap }) => {
+  const relay = { by: 'pay', time: Date.now(), isHandedOver: true };
+  const nembraPay = { progress: wrap({ expectation: { refund: money } }) };
+  const call = vi.fn((..._args: unknown[]) => ({ transactions: [{ id: 'paid', relay, nembraPay }] }));
+  await checkNotPaidElsewhere(quote, { id: 'asked', time: Date.now() } as never, { call } as never);
+  expect(call).toHaveBeenCalledWith(
+    'TransactionController:checkNotSpentSince',
+    expect.objectContaining({ ownAmounts: [50n] }),
+  );
+});
+
+it.each([
+  { is: 'unknown', hash: undefined, ownAmounts: [50n] },
+  { is: 'known', hash: '0xc1', ownAmounts: [] },
+])('recognises its payment in a transaction of a relay while the hash is $is', async ({ hash, ownAmounts }) => {
+  const relay = { time: Date.now(), isHandedOver: true };
+  const progress = { batch: { batchId: '0xd1' }, expectation: { refund: money } };
+  const transactions = [
+    { id: 'paid', relay: { ...relay, by: 'pay' }, nembraPay: { progress } },
+    { id: 'step', relay: { ...relay, by: 'delegation' }, batchId: '0xd1', hash },
+  ];
+  const call = vi.fn((..._args: unknown[]) => ({ transactions }));
+  await checkNotPaidElsewhere(quote, { id: 'asked', time: Date.now() } as never, { call } as never);
+  expect(call).toHaveBeenCalledWith(
+    'TransactionController:checkNotSpentSince',
+    expect.objectContaining({ ownAmounts }),
+  );
+});

@@ -7,16 +7,16 @@ import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../
 import { projectLogger } from '../utils/log';
 import { isNativeToken } from '../utils/tokens';
 import { listLedgerDepartures, toLedgerUnits } from './exchangeLedger';
-import { type ExpectedMoney, MoneySchema } from './expectation';
+import { type ExpectedMoney, findCurrentPart, MoneySchema } from './expectation';
 
 /** A relay may send a payment some minutes after it was handed over, when the next request is already open. */
 const RELAY_LAG_MS = 5 * 60_000;
 /** Two quotes for the same exact output can differ a little in their input. */
 const TOLERANCE_PERCENT = 10n;
 
-/** The journal of a payment without transactions of its own: sent by a relay, or only signed. */
-const RelayedSchema = v.object({
-  batch: v.optional(v.undefined_()),
+/** The journal of a payment. Without a batch it has no transactions of its own: a service sends it. */
+const JournalSchema = v.object({
+  batch: v.optional(v.object({ batchId: v.string() })),
   expectation: v.object({ refund: MoneySchema }),
 });
 
@@ -81,18 +81,22 @@ const getPayer = async (
 /** The phone's clock measures how long ago the request was made; the corrected time tells when that was. */
 const getTimeOfQuestion = ({ time }: TransactionMeta): number => correctedNow() - Math.abs(Date.now() - time);
 
-/** What this phone has paid since then without a transaction of its own. */
+/** What this phone has paid since then in transactions that it does not know, or not yet. */
 function listRelayed(
   { account, chainId, token }: Pick<ExpectedMoney, 'account' | 'chainId' | 'token'>,
   asked: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): bigint[] {
   const { transactions } = messenger.call('TransactionController:getState');
+  const isWithRelay = ({ batchId: id }: { batchId: string }) =>
+    transactions.some(({ batchId, hash, relay }) => batchId === id && relay && !hash);
   return transactions.flatMap(({ id, nembraPay, relay }) => {
-    const { output, success } = v.safeParse(RelayedSchema, nembraPay?.progress);
+    const { output, success } = v.safeParse(JournalSchema, findCurrentPart(nembraPay?.progress));
     // Both times come from the phone's clock, so they can be compared.
     if (id === asked.id || !success || !relay || relay.time < asked.time - RELAY_LAG_MS) return [];
-    const { refund } = output.expectation;
+    const { batch, expectation } = output;
+    if (batch && !isWithRelay(batch)) return [];
+    const { refund } = expectation;
     const isSame = refund.chainId === chainId && isSameHex(refund.account, account) && isSameHex(refund.token, token);
     return isSame ? [BigInt(refund.amount)] : [];
   });

@@ -3,7 +3,7 @@ import { isFinalStatus, type TransactionMeta } from '@nembra/transaction-control
 import * as v from 'valibot';
 import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
-import { type Expectation, ExpectationSchema, type ExpectedMoney } from './expectation';
+import { type Expectation, ExpectationSchema, type ExpectedMoney, findCurrentPart } from './expectation';
 
 /** The payment whose result is awaited. */
 export type Payment = { transactionId: string; messenger: TransactionPayControllerMessenger };
@@ -19,7 +19,7 @@ const isSameMoney = (one: ExpectedMoney | undefined, other: ExpectedMoney): bool
 function listOthers({ messenger, transactionId }: Payment) {
   const { transactions } = messenger.call('TransactionController:getState');
   return transactions.flatMap((transaction) => {
-    const { output, success } = v.safeParse(ProgressSchema, transaction.nembraPay?.progress);
+    const { output, success } = v.safeParse(ProgressSchema, findCurrentPart(transaction.nembraPay?.progress));
     return success && transaction.id !== transactionId ? [{ transaction, expectation: output.expectation }] : [];
   });
 }

@@ -1,4 +1,4 @@
-import { type Hex, isHex } from '@nembra/primitives';
+import { type Hex, isHex, isObject } from '@nembra/primitives';
 import * as v from 'valibot';
 
 const HexSchema = v.custom<Hex>((value) => isHex(value));
@@ -17,3 +17,12 @@ export type ExpectedMoney = v.InferOutput<typeof MoneySchema>;
 /** The money by which the chains later show how a payment ended. */
 export const ExpectationSchema = v.object({ arrival: v.optional(MoneySchema), refund: MoneySchema });
 export type Expectation = v.InferOutput<typeof ExpectationSchema>;
+
+/**
+ * The journal entry of the part that is being paid. A purchase and a payment with a later deposit keep it within their
+ * own entries.
+ */
+export function findCurrentPart(progress: unknown): unknown {
+  const { exchange, payment = exchange } = isObject(progress) ? progress : {};
+  return payment === undefined ? progress : findCurrentPart(payment);
+}

@@ -13,11 +13,14 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 type World = {
+  /** The node does not answer for NaN. */
   balances: number[];
   beside?: TransactionMeta;
   hasNode?: boolean;
   expiresAt?: number;
   receipt?: object;
+  /** The payment's record, if an earlier run of the app has followed the payment. */
+  record?: TransactionMeta;
   sourceHash?: Hex;
   /** The expected arrival, if it differs from the paid amount. */
   target?: string;
@@ -26,20 +29,31 @@ type World = {
 /** Follows a payment whose provider reports `end`, on a chain where successive reads give `balances`. */
 function follow(
   end: Claim['end'],
-  { balances, beside, expiresAt, hasNode = true, receipt, sourceHash, target = '100' }: World,
+  {
+    balances,
+    beside,
+    expiresAt,
+    hasNode = true,
+    receipt,
+    record = { id: '1', time: 0 } as TransactionMeta,
+    sourceHash,
+    target = '100',
+  }: World,
 ) {
-  const record = { id: '1', time: 0 } as TransactionMeta;
   const request = async ({ method }: { method: string }) => {
     if (method === 'eth_getLogs') return [];
     if (method === 'eth_getTransactionReceipt' && receipt) return receipt;
     if (method !== 'eth_call') return null;
-    return `0x${(balances.length > 1 ? balances.shift()! : balances[0]!).toString(16)}`;
+    const balance = balances.length > 1 ? balances.shift()! : balances[0]!;
+    if (Number.isNaN(balance)) throw new Error('No answer');
+    return `0x${balance.toString(16)}`;
   };
   const answers: Record<string, (...args: never[]) => unknown> = {
     'NetworkController:findNetworkClientIdByChainId': () => {
       if (!hasNode) throw new Error('The network is not known');
     },
     'NetworkController:getNetworkClientById': () => ({ provider: { request } }),
+    'TransactionPayController:isPaidElsewhere': async () => false,
     'TransactionController:getState': () => ({ transactions: [record, ...(beside ? [beside] : [])] }),
     'TransactionController:updateTransaction': (changed: TransactionMeta) => Object.assign(record, changed),
   };
@@ -141,6 +155,20 @@ it('a payment reported as failed too early has arrived', async () => {
   const state = follow('failed', { balances: [5, 5, 5, 5, 105], sourceHash: stranger });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(state.outcome).toBe('arrived');
+});
+
+it.each([
+  { when: 'has not come', balances: [5], outcome: 'failed' },
+  { when: 'has come, but the node does not answer at first', balances: [Number.NaN, 105], outcome: 'arrived' },
+])('a payment reported as failed before a restart of the app is $outcome when the money $when', async (row) => {
+  const { outcome, record } = follow('failed', { balances: [5], sourceHash: stranger });
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(outcome).toBe('open');
+  vi.clearAllTimers();
+  vi.setSystemTime(Date.now() + 15 * 60_000);
+  const resumed = follow('failed', { balances: row.balances, record, sourceHash: stranger });
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(resumed.outcome).toBe(row.outcome);
 });
 
 it.each([

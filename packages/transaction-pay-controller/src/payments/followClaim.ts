@@ -1,6 +1,7 @@
 import { correctedNow } from '@nembra/controller-host';
 import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
+import type { NembraPay } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger } from '../types';
 import { getTransaction, updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
@@ -8,6 +9,8 @@ import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
 import { hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
+
+const FIRST_LOOKS_MS = 60_000;
 
 /** How a payment ended, as its provider reports. */
 export type Claim = {
@@ -43,26 +46,38 @@ export function followClaim({
   sourceHash?: Hex;
   transactionId: string;
 }): Promise<Hex> {
-  /** When the provider first reported each end. It may correct itself, and the chain then needs its time again. */
-  const claimedAt: Partial<Record<Claim['end'], number>> = {};
-  const note = (claim: 'unseen' | 'returning' | undefined) =>
+  const startedAt = correctedNow();
+  /** The report may be old when the app starts, but a node that does not answer at first must be asked again. */
+  const throwAtFirst = (error: unknown) => {
+    if (correctedNow() - startedAt < FIRST_LOOKS_MS) throw error;
+  };
+  const read = () => getTransaction(transactionId, messenger)?.nembraPay;
+  const note = (change: Pick<NembraPay, 'claim' | 'claimedAt'>) =>
     updateTransaction({ transactionId, messenger, note: 'What the provider says of the payment' }, (record) => {
-      record.nembraPay = { ...record.nembraPay, claim };
+      record.nembraPay = { ...record.nembraPay, ...change };
     });
-  const isReturning = () => getTransaction(transactionId, messenger)?.nembraPay?.claim === 'returning';
+  /** The provider may correct itself, and the chain then needs its time again. */
+  const noteTime = (end: Claim['end']): number => {
+    const { claimedAt } = read() ?? {};
+    const { [end]: since = correctedNow() } = claimedAt ?? {};
+    if (!claimedAt?.[end]) note({ claimedAt: { ...claimedAt, [end]: since } });
+    return since;
+  };
   return followPayment({
     ...options,
     ask: async () => {
+      const isPaidElsewhere = messenger.call('TransactionPayController:isPaidElsewhere', transactionId);
+      if (await isPaidElsewhere.catch(() => false)) {
+        throw new PayError('Another device has made this payment', 'repeated');
+      }
       const claim = await ask();
-      if (claim?.end !== 'refunded' && isReturning()) note(undefined);
+      if (claim?.end !== 'refunded' && read()?.claim === 'returning') note({ claim: undefined });
       if (!claim) return undefined;
       const { end, hash, hashes, message, takenBy = [] } = claim;
       const payment = { messenger, transactionId };
-      const { [end]: since = correctedNow() } = claimedAt;
-      claimedAt[end] = since;
-      const isOver = correctedNow() - since > CLAIM_LIMIT_MS;
+      const isOver = Math.abs(correctedNow() - noteTime(end)) > CLAIM_LIMIT_MS;
       const hasEnded = (money: keyof Expectation) =>
-        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(() => false);
+        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(throwAtFirst);
       if (end === 'failed') {
         // The provider may have paid, or refunded, all the same. While another payment expects the same money this
         // cannot be seen, so wait for that one's end first.
@@ -80,17 +95,17 @@ export function followClaim({
         expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
       const isSeen = await look().catch((error) => {
         if (!isOver) throw error;
-        return undefined;
+        return throwAtFirst(error);
       });
       if (isSeen === false && !isOver) {
-        if (end === 'refunded') note('returning');
+        if (end === 'refunded') note({ claim: 'returning' });
         return undefined;
       }
       // The provider may have reported the wrong result.
       if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
       if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
       if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
-      if (!isSeen) note('unseen');
+      if (!isSeen) note({ claim: 'unseen' });
       return hash;
     },
   });

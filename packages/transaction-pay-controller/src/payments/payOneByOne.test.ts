@@ -17,7 +17,7 @@ const quote = {
 function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }) {
   const call = vi.fn((action: string) => {
     if (action === ADD_BATCH) throw new Error('The call would fail');
-    return { transactions: [] };
+    return { transactionData: {}, transactions: [] };
   });
   const messenger = call as unknown as TransactionPayControllerMessenger['call'];
   const note = vi.fn(async (_progress: unknown) => undefined);
@@ -28,7 +28,12 @@ function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }
     handOver: async () => isAgreed,
     follow,
   };
-  const run = { messenger: { call: messenger }, transaction: { id: '1' }, journal: { note }, quotes: [quote] };
+  const run = {
+    messenger: { call: messenger },
+    transaction: { id: '1', txParams: {} },
+    journal: { note },
+    quotes: [quote],
+  };
   const payment = payOneByOne(run as never, way as never);
   const resume = () => resumeOneByOne({ ...run, progress: note.mock.calls[0]![0] } as never, way as never);
   return { call, payment, resume };

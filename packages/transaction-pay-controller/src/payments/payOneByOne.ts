@@ -9,6 +9,7 @@ import type {
 } from '../types';
 import { projectLogger } from '../utils/log';
 import { checkNotPaidElsewhere } from './checkNotPaidElsewhere';
+import { describePurpose } from './describePurpose';
 import { PayError } from './errors';
 import { type Expectation, ExpectationSchema } from './expectation';
 import { describeExpectation } from './expectedMoney';
@@ -38,9 +39,9 @@ export type PaymentWay<Original> = {
   prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
   /**
    * Hands the provider what else it needs. Throws only if the provider certainly does nothing. Returns false if that is
-   * unknown: then the account sends no calls.
+   * unknown: then the account sends no calls. `lookAgain` throws when another device has made the payment.
    */
-  handOver?(quote: TransactionPayQuote<Original>): Promise<boolean | undefined>;
+  handOver?(quote: TransactionPayQuote<Original>, lookAgain: () => Promise<void>): Promise<boolean | undefined>;
   /** The account that receives a refund, if it is not the payer. */
   getRefundee?(quote: TransactionPayQuote<Original>): Promise<Hex>;
   /** Waits for the end, and returns the hash on the target chain. */
@@ -54,18 +55,18 @@ export async function payOneByOne<Original>(
 ): Promise<PayStrategyResult> {
   let result: PayStrategyResult = { transactionHash: undefined };
   for (const [index, quote] of quotes.entries()) {
+    // Only the first quote can be a repeated payment; later ones belong to this one.
+    const lookAgain = async () => {
+      if (index === 0) await checkNotPaidElsewhere(quote, run.transaction, run.messenger);
+    };
     result = await payOnce(run, {
       place: { index, count: quotes.length },
       reference: await way.getReference?.(quote),
       prepare: async () => {
-        // Only the first quote can be a repeated payment; later ones belong to this one.
-        const lookAgain = async () => {
-          if (index === 0) await checkNotPaidElsewhere(quote, run.transaction, run.messenger);
-        };
         const [steps] = await Promise.all([way.prepare(quote), lookAgain()]);
-        return steps && { ...steps, lookAgain };
+        return steps && { ...steps, lookAgain, purpose: describePurpose(quote, run.transaction, run.messenger) };
       },
-      handOver: async () => way.handOver?.(quote),
+      handOver: async () => way.handOver?.(quote, lookAgain),
       expect: async () => {
         const { from, refundTo = from } = quote.request;
         return describeExpectation(quote, (await way.getRefundee?.(quote)) ?? refundTo, run.messenger);

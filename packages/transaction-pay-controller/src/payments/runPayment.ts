@@ -88,7 +88,8 @@ function createJournal({ messenger, transaction: { id: transactionId } }: Run): 
       const current = getTransaction(transactionId, messenger);
       if (!current || isFinalStatus(current.status)) throw new Error('The transaction has ended meanwhile');
       updateTransaction({ transactionId, messenger, note: 'Progress of the payment' }, (draft) => {
-        draft.nembraPay = { ...draft.nembraPay, progress };
+        // A payment of several parts notes each of them, and the reports about the part before are over.
+        draft.nembraPay = { ...draft.nembraPay, progress, claimedAt: undefined };
       });
       // The record is stored when this resolves.
       const submission = { by: 'pay', isHandedOver: isUnderWay, time, uuid: transactionId } as const;

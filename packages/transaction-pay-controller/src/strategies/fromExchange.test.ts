@@ -24,17 +24,18 @@ const parameters = {
 };
 const announcement = { domain, types: { NonceMapping: [] }, primaryType: 'NonceMapping', value: {} };
 const messenger = {
-  call: (action: string) =>
-    action === 'KeyringController:signTypedMessage'
-      ? `0x${'11'.repeat(64)}1b`
-      : {
-          signatureOrigins: ['https://exchange.example'],
-          hyperliquidUrl: 'https://exchange.example',
-          relayUrl: 'https://exchange.example',
-          intentsUrl: 'https://exchange.example',
-          remoteFeatureFlags: {},
-          transactions: [],
-        },
+  call: (action: string) => {
+    if (action === 'KeyringController:signTypedMessage') return `0x${'11'.repeat(64)}1b`;
+    if (action === 'TransactionPayController:isPaidElsewhere') return Promise.resolve(false);
+    return {
+      signatureOrigins: ['https://exchange.example'],
+      hyperliquidUrl: 'https://exchange.example',
+      relayUrl: 'https://exchange.example',
+      intentsUrl: 'https://exchange.example',
+      remoteFeatureFlags: {},
+      transactions: [],
+    };
+  },
 } as unknown as TransactionPayControllerMessenger;
 const sourceAmount = { raw: '100000000', human: '1' };
 
@@ -59,7 +60,7 @@ const server = async () => {
   ];
   const request = { from, isHyperliquidSource: true, sourceChainId: '0x539', sourceTokenAddress: '0x0' };
   const way = createServerWay({ messenger, signal: new AbortController().signal, transaction: {} as never });
-  await way.handOver?.({ original: { steps }, sourceAmount, request } as never);
+  await way.handOver?.({ original: { steps }, sourceAmount, request } as never, async () => {});
 };
 
 afterEach(() => {

@@ -1,15 +1,12 @@
+import { decodeTokenTransfer, encodeTokenTransfer } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 
-/** `transfer(address,uint256)` */
-const TOKEN_TRANSFER_FOUR_BYTE = '0xa9059cbb';
 /** The exchange's deposit contract on Arbitrum. */
 const PERPS_BRIDGE_ADDRESS = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 
 type Call = { to?: Hex; data?: Hex };
 type Transfer = { token: Hex; recipient: Hex; amount: bigint };
-
-const TRANSFER = new RegExp(`^${TOKEN_TRANSFER_FOUR_BYTE}0{24}([0-9a-f]{40})([0-9a-f]{64})$`, 'i');
 
 /** The transaction's only call; for a batch, the account's call to itself that runs the whole batch. */
 export function getSingleCall({ nestedTransactions = [], txParams }: TransactionMeta): Call {
@@ -37,8 +34,8 @@ const STEP_TYPES: readonly TransactionType[] = [
 
 /** The token transfer that the call makes, if it does nothing else. */
 export function readTokenTransfer({ to, data }: Call): Transfer | undefined {
-  const [, recipient, amount] = TRANSFER.exec(data ?? '') ?? [];
-  return to && recipient ? { token: to, recipient: `0x${recipient}`, amount: BigInt(`0x${amount}`) } : undefined;
+  const transfer = decodeTokenTransfer(data);
+  return to && transfer && { token: to, ...transfer };
 }
 
 /**
@@ -49,7 +46,7 @@ export const takesAnyAmount = (transaction: TransactionMeta): boolean =>
   paysPerpsBridge(transaction) || readTokenTransfer(getSingleCall(transaction)) !== undefined;
 
 export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
-  `${TOKEN_TRANSFER_FOUR_BYTE}${recipient.slice(2).toLowerCase().padStart(64, '0')}${BigInt(amount).toString(16).padStart(64, '0')}`;
+  encodeTokenTransfer(recipient, BigInt(amount));
 
 /**
  * Whether the transaction deposits at the exchange's bridge. The bridge credits the sender of the money, so a provider

@@ -1,3 +1,4 @@
+import { encodeBalanceOf } from '@nembra/network-controller';
 import { type CaipAssetType, type Hex, isSameHex, readAmount, toChecksumAddress } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { CHAIN_ID_POLYGON, NATIVE_TOKEN_ADDRESS, SLIP44_COIN_TYPE_BY_CHAIN, TokenAddressTarget } from '../constants';
@@ -118,14 +119,13 @@ export async function getLiveTokenBalance(
 ): Promise<string> {
   const options = { preferNodara: !isChainExcludedFromNodara(messenger, chainId) };
   const read = async (tag: (typeof BLOCK_TAGS)[number]): Promise<string> => {
-    const data = `0x70a08231${account.slice(2).toLowerCase().padStart(64, '0')}`;
     const answer = isNativeToken(chainId, tokenAddress)
       ? await rpcRequest({ messenger, chainId, method: 'eth_getBalance', params: [account, tag], options })
       : await rpcRequest({
           messenger,
           chainId,
           method: 'eth_call',
-          params: [{ to: tokenAddress, data }, tag],
+          params: [{ to: tokenAddress, data: encodeBalanceOf(account) }, tag],
           options,
         });
     const balance = readAmount(answer);

@@ -24,7 +24,7 @@ import type { VornOrder, VornOrderQuote, VornPaymentLeg } from './types';
 
 export const VORN_USDT_ASSET_ID = 'USDT';
 /** The error code for a quote that no longer fits the configuration: reload the configuration and try again. */
-export const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
+const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
 
 export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: string): VornOrder {
   const { data, required, optional } = fieldsOf(answer, 'order');
@@ -110,7 +110,7 @@ export function assertOrderQuoteMatchesPaymentConfig(quote: VornOrderQuote, conf
 }
 
 /** The payments for an order of this value: the WLD leg pays its share, the other leg the exact remainder. */
-export function getVornExpectedPaymentLegs(
+function getVornExpectedPaymentLegs(
   amountUsdtRaw: bigint,
   config: Pick<
     VornPublicConfig,

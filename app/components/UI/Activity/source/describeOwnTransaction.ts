@@ -24,7 +24,11 @@ export function describeOwnTransaction(
   // A revocation allows nothing, so it is named by its token alone.
   const amount = (item.type === 'revokeSpendingCap' ? undefined : written) ?? token.symbol;
   const { to } = item.data;
-  if (item.type !== 'send' || !to) return `${resolveActivityListItemTitle({ ...item, status })} · ${amount}`;
+  if (item.type !== 'send' || !to) {
+    // A bridge is under way until its money has arrived, even though its transaction is complete.
+    const stage = item.type === 'bridge' && status === 'success' ? item.status : status;
+    return `${resolveActivityListItemTitle({ ...item, status: stage })} · ${amount}`;
+  }
   const name = selectGetAddressName(state)(to, item.chainId) ?? shortenAddress(to);
   return `${amount} ${strings('activity.to_name', { name })}`;
 }

@@ -14,7 +14,7 @@ import { createMobileClientConfig } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
-import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
+import { selectBridgeHistory, selectBridgeHistoryForAccount } from '~/selectors/bridge';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
@@ -76,7 +76,8 @@ export function findOwnItem(state: RootState, transactionId: string): ActivityIt
   const transactions = selectTransactions(state);
   const sender = transactions.find(({ id }) => id === transactionId)?.txParams.from;
   if (!sender) return undefined;
-  return selectCreateReader(state)(sender).find({ local: localGroups.update(transactions), api: [] }, transactionId);
+  const sources = { local: localGroups.update(transactions), api: [], trades: selectBridgeHistory(state) };
+  return selectCreateReader(state)(sender).find(sources, transactionId);
 }
 
 /**

@@ -14,7 +14,7 @@ export function useItemNft(item: ActivityItem): Nft | undefined {
   return useSelector((state: RootState) => identity && selectNft(state, identity));
 }
 
-export function readNftIdentity(item: ActivityItem): NftIdentity | undefined {
+function readNftIdentity(item: ActivityItem): NftIdentity | undefined {
   const { chainId: caipChainId, data, raw } = item;
   const chainId = getHexEvmChainId(caipChainId);
   if (!chainId) return undefined;

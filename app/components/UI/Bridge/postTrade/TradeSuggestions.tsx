@@ -80,7 +80,7 @@ export function TradeSuggestions({ trade, onChoose, onClose }: Props) {
 }
 
 /** Chooses the token that pays for the suggested one: the previous source token, unless they are the same. */
-export function chooseSource(
+function chooseSource(
   picked: BridgeToken,
   { sourceToken, destToken }: Pick<PostTradeParams, 'sourceToken' | 'destToken'>,
 ): BridgeToken | undefined {

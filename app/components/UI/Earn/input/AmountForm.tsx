@@ -73,7 +73,6 @@ export function AmountForm({
   const { decimals, symbol } = token;
   const { isFiat, amountTokenMinimalUnit: units, onKeypadChange } = input;
   const typed = isFiat ? input.amountFiat : input.amountToken;
-  const isToldByRuler = Boolean(balance) && held === balance;
   const isTooMuch = balance !== undefined && units > balance;
   const write = (amount: bigint) =>
     isHidden ? maskOf(SensitiveTextLength.Short) : formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale);
@@ -115,8 +114,7 @@ export function AmountForm({
         <EarnTokenSelector
           token={token}
           action={action}
-          // The ruler below shows the same balance, unless the account holds more than it can use.
-          balance={isToldByRuler ? undefined : held === undefined ? '—' : `${write(held)} ${symbol}`}
+          balance={held === undefined ? '—' : `${write(held)} ${symbol}`}
         />
         {children}
         {notices.map((notice) =>

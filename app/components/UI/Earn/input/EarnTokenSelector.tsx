@@ -25,8 +25,8 @@ import { EarnInputSelectorsIDs } from './testIds';
 type EarnTokenSelectorProps = {
   token: EarnToken;
   action: EarnInputViewAction;
-  /** Formatted balance. Undefined when another part of the screen shows it. */
-  balance?: string;
+  /** Formatted for display. */
+  balance: string;
 };
 
 /** The token of the amount. A press opens the list of tokens. */
@@ -78,15 +78,13 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
               {strings('earn_amount.apr', { rate: formatPercent(experience.apr) })}
             </Text>
           ) : null}
-          {balance ? (
-            <Text
-              variant={TextVariant.BodySm}
-              color={TextColor.TextAlternative}
-              twClassName={isEnlarged ? '' : 'text-right'}
-            >
-              {balance}
-            </Text>
-          ) : null}
+          <Text
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            twClassName={isEnlarged ? '' : 'text-right'}
+          >
+            {balance}
+          </Text>
         </View>
       </View>
     </SelectButton>

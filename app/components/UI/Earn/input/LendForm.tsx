@@ -28,7 +28,7 @@ export function LendForm({ token }: { token: EarnToken }) {
   const { address, chainId, decimals, symbol } = token;
   const balance = useLatestBalance({ address, chainId, decimals })?.atomicBalance;
   const input = useEarnAmountInput({ ...token, balance });
-  const { reportReview, reportQuickAmount, reportSwitch } = useInputEvents(token, DEPOSIT);
+  const { reportReview, onQuickAmountPress, onCurrencySwitch } = useInputEvents(token, DEPOSIT, input);
   const [isReviewing, setIsReviewing] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const isRunning = useRef(false);
@@ -80,14 +80,8 @@ export function LendForm({ token }: { token: EarnToken }) {
         lacksFee && strings('earn_amount.little_for_fee', { symbol: coin }),
       ]}
       isSubmitting={isReviewing}
-      onQuickAmountPress={(value) => {
-        input.onQuickAmountPress({ value });
-        reportQuickAmount(value, input.isFiat);
-      }}
-      onCurrencySwitch={() => {
-        input.onCurrencySwitch();
-        reportSwitch(input.isFiat);
-      }}
+      onQuickAmountPress={onQuickAmountPress}
+      onCurrencySwitch={onCurrencySwitch}
       onReview={reviewLendingDeposit}
     >
       <RewardsRows token={token} amount={input.amountToken} />

@@ -39,7 +39,7 @@ export function StakeForm({ token }: { token: EarnToken }) {
   const feeWei = useNetworkFee(chainId, useDepositCall(chainId as Hex, owner));
   const balance = held === undefined || feeWei === undefined ? undefined : leaveFee(held, feeWei);
   const input = useEarnAmountInput({ ...token, balance });
-  const { reportQuickAmount, reportSwitch } = useInputEvents(token, DEPOSIT);
+  const { onQuickAmountPress, onCurrencySwitch } = useInputEvents(token, DEPOSIT, input);
   const [isReviewing, setIsReviewing] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const isRunning = useRef(false);
@@ -106,14 +106,8 @@ export function StakeForm({ token }: { token: EarnToken }) {
       error={findFault({ units, held, balance, symbol })}
       notices={[hasFailed && strings('earn_amount.failed')]}
       isSubmitting={isReviewing}
-      onQuickAmountPress={(value) => {
-        input.onQuickAmountPress({ value });
-        reportQuickAmount(value, input.isFiat);
-      }}
-      onCurrencySwitch={() => {
-        input.onCurrencySwitch();
-        reportSwitch(input.isFiat);
-      }}
+      onQuickAmountPress={onQuickAmountPress}
+      onCurrencySwitch={onCurrencySwitch}
       onReview={reviewPooledStakingDeposit}
     >
       <RewardsRows token={token} amount={fromTokenMinimalUnit(units, decimals)} />

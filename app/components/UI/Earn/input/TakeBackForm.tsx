@@ -44,7 +44,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   );
   const most = limit === undefined ? balance : BigInt(limit);
   const input = useEarnAmountInput({ ...token, balance: most });
-  const { reportReview, reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
+  const { reportReview, onQuickAmountPress, onCurrencySwitch } = useInputEvents(token, WITHDRAW, input);
   const isWithdrawing = useIsWithdrawing(chainId, TransactionType.lendingWithdraw);
   const [isReviewing, setIsReviewing] = useState(false);
   const isRunning = useRef(false);
@@ -100,15 +100,11 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
         isLimitPending
           ? undefined
           : (value) => {
-              input.onQuickAmountPress({ value });
+              onQuickAmountPress(value);
               setEverything(value === 1 && most === balance ? balance : undefined);
-              reportQuickAmount(value, input.isFiat);
             }
       }
-      onCurrencySwitch={() => {
-        input.onCurrencySwitch();
-        reportSwitch(input.isFiat);
-      }}
+      onCurrencySwitch={onCurrencySwitch}
       onReview={reviewLendingWithdrawal}
     />
   );

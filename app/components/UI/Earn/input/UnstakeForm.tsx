@@ -24,7 +24,7 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
   const balance = BigInt(token.balanceMinimalUnit);
   const input = useEarnAmountInput({ ...token, balance });
   const isWithdrawing = useIsWithdrawing(chainId, TransactionType.stakingUnstake);
-  const { reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
+  const { onQuickAmountPress, onCurrencySwitch } = useInputEvents(token, WITHDRAW, input);
   const review = () => {
     const { createPooledStakingUnstake } = createPooledStaking(chainId as Hex);
     if (owner) void request(() => createPooledStakingUnstake(String(input.amountTokenMinimalUnit), owner));
@@ -44,14 +44,8 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
         strings('earn_amount.unstaking_time'),
       ]}
       isSubmitting={isRequesting}
-      onQuickAmountPress={(value) => {
-        input.onQuickAmountPress({ value });
-        reportQuickAmount(value, input.isFiat);
-      }}
-      onCurrencySwitch={() => {
-        input.onCurrencySwitch();
-        reportSwitch(input.isFiat);
-      }}
+      onQuickAmountPress={onQuickAmountPress}
+      onCurrencySwitch={onCurrencySwitch}
       onReview={review}
     />
   );

@@ -9,6 +9,7 @@ import { getDecimalChainId } from '~/util/networks';
 import { EVENT_LOCATIONS, EVENT_PROVIDERS } from '../constants';
 import type { EarnToken } from '../earnTokens/types';
 import { EARN_INPUT_VIEW_ACTIONS, type EarnInputViewAction } from './actions';
+import type { useEarnAmountInput } from './useEarnAmountInput';
 import { useEarnAnalyticsEventLogging } from './useEarnAnalyticsEventLogging';
 
 const {
@@ -19,8 +20,12 @@ const {
   UNSTAKE_INPUT_QUICK_AMOUNT_CLICKED,
 } = KestlyticsEvents;
 
-/** Analytics events of the two amount screens. `wasFiat` is the input mode before the press. */
-export function useInputEvents(token: EarnToken, action: EarnInputViewAction) {
+/** The presses on an amount form that are counted in the analytics. */
+export function useInputEvents(
+  token: EarnToken,
+  action: EarnInputViewAction,
+  input: ReturnType<typeof useEarnAmountInput>,
+) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const isStablecoinLendingEnabled = useSelector(selectStablecoinLendingEnabledFlag);
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, token.chainId)?.name);
@@ -53,23 +58,26 @@ export function useInputEvents(token: EarnToken, action: EarnInputViewAction) {
       });
     },
 
-    reportQuickAmount(value: number, wasFiat: boolean): void {
+    /** `value` is a fraction of the balance. */
+    onQuickAmountPress(value: number): void {
+      input.onQuickAmountPress({ value });
       const label = value === 1 ? 'MAX' : `${value * 100}%`;
       const isMax = value === 1;
       lastQuickAmount.current = label;
       if (shouldLogStablecoinEvent()) {
         track(EARN_INPUT_VALUE_CHANGED, { ...holding, action_type: actionType, input_value: label, is_max: isMax });
       } else if (shouldLogStakingEvent() && !isDeposit) {
-        const mode = wasFiat ? 'fiat' : 'native';
+        const mode = input.isFiat ? 'fiat' : 'native';
         const location = EVENT_LOCATIONS.UNSTAKE_INPUT_VIEW;
         track(UNSTAKE_INPUT_QUICK_AMOUNT_CLICKED, { ...holding, location, amount: value, is_max: isMax, mode });
       }
     },
 
-    reportSwitch(wasFiat: boolean): void {
+    onCurrencySwitch(): void {
+      input.onCurrencySwitch();
       const properties = {
         selected_provider: EVENT_PROVIDERS.TORVANE,
-        currency_type: wasFiat ? 'native' : 'fiat',
+        currency_type: input.isFiat ? 'native' : 'fiat',
         token_symbol: symbol,
         chain_id: getDecimalChainId(chainId),
       };

@@ -19,12 +19,16 @@ export function UpsellBanner({ variant, ...props }: UpsellBannerProps) {
 function UpsellBannerHeader({ primaryText, secondaryText, tertiaryText }: HeaderProps) {
   const tw = useTailwind();
   return (
-    <View style={tw('items-center gap-2 rounded-lg bg-section py-6')} testID="earn-upsell-banner">
-      <Text color={TextColor.TextAlternative}>{primaryText}</Text>
+    <View style={tw('items-center gap-2 rounded-lg bg-section px-4 py-6')} testID="earn-upsell-banner">
+      <Text color={TextColor.TextAlternative} twClassName="text-center">
+        {primaryText}
+      </Text>
       <Text variant={TextVariant.HeadingLg} color={TextColor.SuccessDefault}>
         {secondaryText}
       </Text>
-      <Text color={TextColor.TextAlternative}>{tertiaryText}</Text>
+      <Text color={TextColor.TextAlternative} twClassName="text-center">
+        {tertiaryText}
+      </Text>
     </View>
   );
 }

@@ -21,7 +21,7 @@ import { extractDisplayUrl, type SiteData } from './siteTexts';
 type ItemProps = { site: SiteData; onCardPress?: () => void };
 
 /** Opens a listed site, and refuses any URL that is not a web page. */
-export function openSite({ url }: Pick<SiteData, 'url'>): void {
+function openSite({ url }: Pick<SiteData, 'url'>): void {
   const page = toSecurePageUrl(url);
   if (page) openInBrowser(page, { fromTrending: true });
 }

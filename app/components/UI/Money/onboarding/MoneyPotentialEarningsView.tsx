@@ -107,7 +107,7 @@ export function MoneyPotentialEarningsView() {
         <Text twClassName="pt-6">{strings('money.potential_earnings.empty')}</Text>
       ) : (
         <>
-          <View style={tw('flex-row justify-between pb-2 pt-8')}>
+          <View style={tw('flex-row flex-wrap justify-between gap-x-3 pb-2 pt-8')}>
             <Text color={TextColor.TextAlternative}>{strings('money.potential_earnings.total')}</Text>
             <Text fontWeight={FontWeight.Medium} testID={ids.TOTAL}>
               {mask(write(total))}

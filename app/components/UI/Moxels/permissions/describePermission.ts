@@ -67,7 +67,7 @@ const COINS: Readonly<Record<number, string>> = {
 };
 
 /** Describes in plain words what a permission allows. */
-export function describePermission(name: string, permission: HeldPermission): PermissionDescription {
+function describePermission(name: string, permission: HeldPermission): PermissionDescription {
   if (KEY_PERMISSIONS.includes(name)) {
     return {
       title: strings('moxels.may.control', { coins: describeCoins(permission) }),

@@ -7,6 +7,8 @@ import { type BookSide, formatOrderBookPrice, type GroupedBook, type OrderBookPr
 import { writeBookSize } from './writeBookSize';
 
 const DEPTH_OPACITY = 0.15;
+/** At a larger scale, the figures of a row would touch and read as one. */
+const LARGEST_SCALE = 1.3;
 
 /** Bids and asks side by side, with the best prices on top. */
 export function PerpsOrderBookTable({
@@ -32,8 +34,13 @@ export function PerpsOrderBookTable({
     <View testID={ids.TABLE}>
       <View style={tw('min-h-10 flex-row items-center justify-between border-b border-muted')}>
         {[total, price, total].map((label, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the columns have a fixed order.
-          <Text key={index} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          <Text
+            // biome-ignore lint/suspicious/noArrayIndexKey: the columns have a fixed order.
+            key={index}
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            maxFontSizeMultiplier={LARGEST_SCALE}
+          >
             {label}
           </Text>
         ))}
@@ -87,10 +94,13 @@ function Row({
           },
         ]}
       />
-      <Text variant={TextVariant.BodySm}>{writeBookSize(total)}</Text>
+      <Text variant={TextVariant.BodySm} maxFontSizeMultiplier={LARGEST_SCALE}>
+        {writeBookSize(total)}
+      </Text>
       <Text
         variant={TextVariant.BodySm}
         fontWeight={FontWeight.Medium}
+        maxFontSizeMultiplier={LARGEST_SCALE}
         color={isBid ? TextColor.SuccessDefault : TextColor.ErrorDefault}
       >
         {formatOrderBookPrice(price, format)}

@@ -195,7 +195,7 @@ export function PerpsMarketIdentitySubtitle({ symbol, testID }: { symbol: string
       variant={TextVariant.BodySm}
       fontWeight={FontWeight.Medium}
       color={TextColor.TextAlternative}
-      numberOfLines={2}
+      numberOfLines={1}
       maxFontSizeMultiplier={1.3}
       testID={testID}
     >

@@ -90,7 +90,7 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
           )
         }
         endAccessory={
-          <View style={tw('flex-row gap-6')}>
+          <View style={tw('flex-row flex-wrap justify-end gap-x-6')}>
             {onModifyPress ? (
               <TextButton onPress={onModifyPress} testID={buttons.MODIFY}>
                 {strings('perps.position.modify')}
@@ -206,7 +206,9 @@ function writeExits(position: PerpsPosition): string {
     writeExit('take_profit', position.takeProfitPrice, position, position.takeProfitOrders),
     writeExit('stop_loss', position.stopLossPrice, position, position.stopLossOrders),
   ];
-  return exits.filter(Boolean).join(', ') || strings('perps.position.none');
+  // A line never ends between "TP" and its price.
+  const parts = exits.filter(Boolean).map((exit) => exit.replaceAll(' ', '\u00a0'));
+  return parts.join(', ') || strings('perps.position.none');
 }
 
 /** The price of an exit for the whole position, or else the share of the position that all partial exits cover. */

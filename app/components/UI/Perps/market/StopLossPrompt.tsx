@@ -58,7 +58,11 @@ function useIsOldEnough(position: PerpsPosition, isEnabled: boolean): boolean {
   useEffect(() => {
     if (!isEnabled || isOld) return;
     const timer = setTimeout(() => setReadyFor(symbol), PositionMinAgeMs);
-    return () => clearTimeout(timer);
+    return () => {
+      clearTimeout(timer);
+      // The wait begins anew after another market, or after a stop loss that has gone again.
+      setReadyFor(undefined);
+    };
   }, [symbol, isEnabled, isOld]);
   return isEnabled && (isOld || readyFor === symbol);
 }

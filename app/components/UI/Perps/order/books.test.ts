@@ -179,3 +179,21 @@ it.each([
     await provider.disconnect();
   },
 );
+
+it.each([
+  { form: 'the simple form', hasReduceOnlySwitch: false, after: [] },
+  { form: 'a form that offers "reduce only"', hasReduceOnlySwitch: true, after: [{ size: '0.2' }] },
+])('after a short has ended, a waiting limit from $form leaves $after', async ({ hasReduceOnlySwitch, after }) => {
+  await setPrice(PRICE);
+  const provider = await openAccount();
+  const short = { symbol: 'ETH', isBuy: false, size: '0.2', orderType: 'market', leverage: 3 } as const;
+  await provider.placeOrder({ ...short, stopLossPrice: '2600' });
+  const [position] = await provider.getPositions();
+  const form = { ...LONG, type: 'limit', limitPrice: '2400', coins: '0.2' } as const;
+  const told = reckonOrder(form, { ...MARKET, position, availableBalance: 500, slippageBps: maxSlippageBps });
+  const order = toOrderParams(form, { ...MARKET, ...told, maxSlippageBps, hasReduceOnlySwitch });
+  expect(await provider.placeOrder(order)).toMatchObject({ success: true });
+  for (const price of [ABOVE, BELOW]) await setPrice(price);
+  expect(await provider.getPositions()).toMatchObject(after);
+  await provider.disconnect();
+});

@@ -120,12 +120,16 @@ export function toOrderParams(
     szDecimals: number;
     marketPrice?: number;
     maxSlippageBps: number;
+    /** The form lets the user choose whether an order may only reduce a position. */
+    hasReduceOnlySwitch?: boolean;
   },
 ): PerpsOrderParams {
   const { asset, direction, type, leverage } = form;
-  const { size, hasExits, isOnlyClosing, isFilledAtOnce, szDecimals, marketPrice, maxSlippageBps } = figures;
-  // The position may be closed before the order arrives, which must then not open a new one.
-  const reduceOnly = form.reduceOnly || (isOnlyClosing && (type === 'market' || isFilledAtOnce));
+  const { size, hasExits, isOnlyClosing, isFilledAtOnce, hasReduceOnlySwitch } = figures;
+  const { szDecimals, marketPrice, maxSlippageBps } = figures;
+  const mayOpenLater = hasReduceOnlySwitch && type !== 'market' && !isFilledAtOnce;
+  // The position may be closed before the order is filled, which must then not open a new one.
+  const reduceOnly = form.reduceOnly || (isOnlyClosing && !mayOpenLater);
   const write = (price: string) => canonicalizeOrderPrice(price, szDecimals);
   const [takeProfitPrice, stopLossPrice] = [write(form.takeProfitPrice), write(form.stopLossPrice)];
   return {

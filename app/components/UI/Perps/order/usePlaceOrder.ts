@@ -14,7 +14,13 @@ import type { PerpsOrderFigures } from './useOrderFigures';
 const { MODALS } = RouteNames.PERPS;
 
 /** Places the order on the screen once. Resolves to whether the exchange accepted it. */
-export function usePlaceOrder({ source }: { source?: string } = {}) {
+export function usePlaceOrder({
+  source,
+  hasReduceOnlySwitch,
+}: {
+  source?: string;
+  hasReduceOnlySwitch?: boolean;
+} = {}) {
   const { navigate } = useNavigation<NavigationReference>();
   const { orderForm, forget } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
@@ -42,7 +48,7 @@ export function usePlaceOrder({ source }: { source?: string } = {}) {
         ...toPerpsEntryAttribution({ source }),
         ...(protocolFeeRate !== undefined && { hlFeeRate: protocolFeeRate }),
       };
-      const isSent = await send({ ...toOrderParams(orderForm, figures), trackingData });
+      const isSent = await send({ ...toOrderParams(orderForm, { ...figures, hasReduceOnlySwitch }), trackingData });
       if (isSent) {
         sent.current = orderForm;
         forget();

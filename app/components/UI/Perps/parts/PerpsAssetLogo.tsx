@@ -18,9 +18,12 @@ export const PerpsAssetLogo = memo(function PerpsAssetLogo({ symbol, size = 40, 
   // The logo server could learn which markets the user trades, so basic functionality must be on.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const urls = mayFetch ? getAssetIconUrls(symbol, K_PREFIX_ASSETS) : undefined;
-  const { source, onError } = useSmartImageFallback(urls ? [{ uri: urls.primary }, { uri: urls.fallback }] : []);
+  const { source, onError, attempt } = useSmartImageFallback(
+    urls ? [{ uri: urls.primary }, { uri: urls.fallback }] : [],
+  );
   return (
     <AvatarToken
+      key={attempt}
       name={getPerpsDisplaySymbol(symbol)}
       src={source}
       size={toAvatarSize(size)}

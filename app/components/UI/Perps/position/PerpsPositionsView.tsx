@@ -1,5 +1,6 @@
 import {
   HeaderStandard,
+  LARGEST_SCALE_IN_BAR,
   Screen,
   SectionDivider,
   TabEmptyState,
@@ -42,6 +43,7 @@ export function PerpsPositionsView() {
             endAccessory={
               hasPositions ? (
                 <TextButton
+                  textProps={{ maxFontSizeMultiplier: LARGEST_SCALE_IN_BAR }}
                   onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, () => setClosingAll(true))}
                   testID={ids.CLOSE_ALL_BUTTON}
                 >

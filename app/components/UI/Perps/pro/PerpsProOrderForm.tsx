@@ -152,7 +152,7 @@ export function PlaceProOrder() {
   const { orderForm, startAnew } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const enter = usePerpsTradeEntry();
-  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE });
+  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE, hasReduceOnlySwitch: true });
   const { asset, direction } = orderForm;
   const { size, szDecimals, canPlace } = figures;
   const missing = getMissingDollars(figures);

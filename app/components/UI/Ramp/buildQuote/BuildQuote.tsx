@@ -11,6 +11,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { CURRENCY_SYMBOLS, formatTokenQuantity, isCaipChainId, renderShortAddress } from '@nembra/primitives';
@@ -130,6 +131,7 @@ export function BuildQuote() {
   }
 
   const { isShort } = useKeyHeights();
+  const isEnlarged = useIsTextEnlarged();
   const symbol = token?.symbol ?? '';
   const fees = quote?.quote.totalFees;
   return (
@@ -161,8 +163,9 @@ export function BuildQuote() {
             decimals={getFiatDecimals(currency)}
             onChange={({ value }) => change(value)}
             quickAmounts={
-              // On a short phone, the quick amounts would cover the provider once an amount is entered.
-              isShort && amount > 0
+              // On a short phone or with enlarged text, the quick amounts would cover the recipient once an amount is
+              // entered.
+              (isShort || isEnlarged) && amount > 0
                 ? undefined
                 : quickAmounts.map((sum) => ({
                     label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),

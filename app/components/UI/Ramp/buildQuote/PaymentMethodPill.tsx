@@ -29,7 +29,7 @@ export function PaymentMethodPill({ paymentMethod, isLoading, ...props }: Paymen
       pressedStyle={tw('bg-muted-pressed')}
     >
       <PaymentMethodIcon paymentMethodType={paymentMethod?.paymentType} />
-      <Text fontWeight={FontWeight.Medium} twClassName="shrink">
+      <Text fontWeight={FontWeight.Medium} maxFontSizeMultiplier={1.4} twClassName="shrink">
         {paymentMethod?.name ?? strings('fiat_on_ramp.payment_method')}
       </Text>
       <Icon name="ArrowDown" color={IconColor.IconAlternative} />

@@ -38,7 +38,7 @@ export async function continueWithNativeProvider(
   });
 }
 
-export const getNativeQuote = ({ currency, assetId, chainId, paymentMethodId, amount }: NativePurchase) =>
+const getNativeQuote = ({ currency, assetId, chainId, paymentMethodId, amount }: NativePurchase) =>
   EngineHolder.context.RampsController.transakGetBuyQuote(currency, assetId, chainId, paymentMethodId, amount);
 
 /** Continues a purchase after a step, with a new quote, because the earlier one may have expired. */

@@ -7,6 +7,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { memo } from 'react';
@@ -44,6 +45,8 @@ export const FeedItemRow = memo(function FeedItemRow({
   onPosition,
 }: FeedItemRowProps) {
   const tw = useTailwind();
+  // Enlarged text needs the whole width: the button is then placed below it.
+  const isEnlarged = useIsTextEnlarged();
   const { action, id, imageUrl, isNewPosition, timestamp, traderAddress, usd, username } = row;
   const isSpot = row.type === 'spot';
   const symbol = isSpot ? row.tokenSymbol : row.marketSymbol;
@@ -70,11 +73,11 @@ export const FeedItemRow = memo(function FeedItemRow({
           {formatTradeTime(timestamp)}
         </Text>
       </Touchable>
-      <View style={tw('flex-row items-center gap-3 rounded-xl bg-section p-3')}>
+      <View style={tw('gap-3 rounded-xl bg-section p-3', !isEnlarged && 'flex-row items-center')}>
         <Touchable
           onPress={() => onPosition(row)}
           isDisabled={!row.positionId}
-          style={tw('flex-1 flex-row items-center gap-3')}
+          style={tw('flex-row items-center gap-3', !isEnlarged && 'flex-1')}
           testID={getFeedTradeCardTestId(id)}
         >
           {isSpot ? (
@@ -83,7 +86,7 @@ export const FeedItemRow = memo(function FeedItemRow({
             <PerpsAssetLogo symbol={row.tradeSymbol} />
           )}
           <View style={tw('flex-1')}>
-            <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? 2 : 1}>
               {strings(`social_leaderboard.feed_view.${action}`, { symbol })}
             </Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>

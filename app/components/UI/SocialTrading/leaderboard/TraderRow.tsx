@@ -1,6 +1,7 @@
 import {
   ButtonIcon,
   ButtonIconSize,
+  FontWeight,
   IconColor,
   ListItem,
   layout,
@@ -11,13 +12,16 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { memo } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { TraderAvatar } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 import { useFollowTrader } from '../follow/useFollowTrader';
 import { EM_DASH, formatPercent } from '../utils/formatters';
 import type { LeaderboardSort } from './filters';
 import { getTraderMetricDisplay, type RankedTrader } from './ranking';
+
+/** In a narrower window, the figure beside the texts would cut them. It is then placed below the name. */
+const ROOM_FOR_FIGURE = 400;
 
 export type TraderRowProps = { trader: RankedTrader; sort: LeaderboardSort; onPress: (traderId: string) => void };
 
@@ -27,6 +31,19 @@ export const TraderRow = memo(function TraderRow({ trader, sort, onPress }: Trad
   const { address, imageUrl, profileId, rank, username } = trader;
   const { isFollowing, toggleFollow } = useFollowTrader(profileId);
   const { label, color } = describeMetric(trader, sort);
+  const wins = describeWins(trader);
+  const figure = { value: label, valueProps: { color }, description: wins };
+  const isNarrow = useWindowDimensions().width < ROOM_FOR_FIGURE && sort !== 'winRate';
+  const figureBelow = {
+    description: (
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="shrink">
+        <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={color}>
+          {label}
+        </Text>
+        {` · ${wins}`}
+      </Text>
+    ),
+  };
   return (
     <View style={tw('flex-row items-center gap-3')}>
       <View style={tw('flex-1')}>
@@ -49,9 +66,7 @@ export const TraderRow = memo(function TraderRow({ trader, sort, onPress }: Trad
             </View>
           }
           title={username}
-          description={describeWins(trader)}
-          value={label}
-          valueProps={{ color }}
+          {...(isNarrow ? figureBelow : figure)}
         />
       </View>
       <ButtonIcon

@@ -8,7 +8,7 @@ import { mapTradesToMarkers, PERIOD_DURATION_MS } from './chartRules';
 import { TraderTimePeriodSelector } from './TraderTimePeriodSelector';
 import type { usePositionPeriod } from './usePositionPeriod';
 
-export const CHART_HEIGHT = 200;
+const CHART_HEIGHT = 200;
 
 type Props = {
   seriesName: string;

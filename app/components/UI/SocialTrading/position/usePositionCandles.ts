@@ -104,7 +104,7 @@ function toEntries(results: readonly CandleResult[]): EntriesByPeriod {
 const inOrder = (candles: readonly Candle[]) => [...candles].sort((one, other) => one.time - other.time);
 
 /** Builds daily candles from a line of prices. Their volume is unknown. */
-export function toDailyCandles(prices: readonly PricePoint[]): Candle[] {
+function toDailyCandles(prices: readonly PricePoint[]): Candle[] {
   const candles: Candle[] = [];
   for (const [at, price] of prices) {
     const time = Math.floor(Number(at) / DAY) * DAY;

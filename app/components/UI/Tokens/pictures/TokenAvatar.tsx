@@ -42,9 +42,11 @@ export const TokenAvatar = memo(function TokenAvatar({
   const ownLogo = vornTokenLogos.get(getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? '');
   const fetched = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
   const uris = ownLogo ? [ownLogo] : fetched;
-  const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));
+  const { source, onError, attempt } = useSmartImageFallback(
+    [...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])),
+  );
 
-  const avatar = <AvatarToken name={name} src={source} size={size} onError={onError} />;
+  const avatar = <AvatarToken key={attempt} name={name} src={source} size={size} onError={onError} />;
   if (!hasBadge) return avatar;
   const badge = <BadgeNetwork name={networkName ?? ''} src={getNetworkBadgeSource(chainId)} />;
   return <BadgeWrapper badge={badge}>{avatar}</BadgeWrapper>;

@@ -19,9 +19,11 @@ export type RelatedAssetAvatarProps = {
 };
 
 export function RelatedAssetAvatar({ name, image, size = 40 }: RelatedAssetAvatarProps) {
-  const { source, onError } = useSmartImageFallback(
+  const { source, onError, attempt } = useSmartImageFallback(
     image?.kind === 'png' ? [{ uri: image.uri }] : image?.kind === 'bundled' ? [image.source] : [],
   );
   if (image?.kind === 'perps') return <PerpsAssetLogo symbol={image.symbol} size={size} />;
-  return <AvatarToken name={name} src={source} onError={onError} size={SIZES.get(size) ?? AvatarBaseSize.Lg} />;
+  return (
+    <AvatarToken key={attempt} name={name} src={source} onError={onError} size={SIZES.get(size) ?? AvatarBaseSize.Lg} />
+  );
 }

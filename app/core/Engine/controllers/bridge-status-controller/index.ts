@@ -28,6 +28,7 @@ export function getBridgeStatusControllerMessenger(parent: RootMessenger): Bridg
       'BridgeController:stopPollingForQuotes',
       'BridgeController:trackUnifiedSwapBridgeEvent',
       'MoxelController:handleRequest',
+      'MultichainTransactionsController:getState',
       'TransactionController:getState',
       'TransactionController:addTransaction',
       'TransactionController:addTransactionBatch',

@@ -41,7 +41,7 @@ function getNetworkControllerMessenger(parent: RootMessenger): NetworkController
   return messenger;
 }
 
-export function getNetworkControllerInstanceOptions(): NetworkControllerInstanceOptions {
+function getNetworkControllerInstanceOptions(): NetworkControllerInstanceOptions {
   return {
     nodaraProjectId: NODARA_PROJECT_ID,
     nodeUrlForm: buildSettings.nodeUrlForm,

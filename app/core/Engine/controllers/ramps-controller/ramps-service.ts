@@ -15,7 +15,7 @@ export const getRampsEnvironment = (): RampsEnvironment => RampsEnvironment.Prod
 export const getRampsContext = () => 'mobile-android';
 
 export const RAMPS_REDIRECT_URL = getRampCallbackBaseUrl();
-export const RAMPS_URLS: RampsUrls = {
+const RAMPS_URLS: RampsUrls = {
   [RampsEnvironment.Production]: {
     orders: buildSettings.onRampUrl,
     regions: buildSettings.onRampCacheUrl,

@@ -33,7 +33,7 @@ export const seedlessOnboardingController = {
     new SeedlessOnboardingController({ ...request, ...options, encryptor }),
 } as const;
 
-export function getSeedlessOnboardingControllerInstanceOptions(): InstanceOptions {
+function getSeedlessOnboardingControllerInstanceOptions(): InstanceOptions {
   return {
     crypto,
     endpoints: { nodes: socialLoginSettings.keyNodeUrls, store: socialLoginSettings.backupStoreUrl },

@@ -2,7 +2,7 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { TransactionPayController, type TransactionPayControllerMessenger } from '@nembra/transaction-pay-controller';
 import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { isAllowedPayContract } from '~/constants/payContracts';
-import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
+import { type DelegationTransactionMessenger, getDelegationTransaction, isPaidElsewhere } from '~/core/RelayedPayments';
 import {
   createPolymarketCallbacks,
   getAmountData,
@@ -99,9 +99,10 @@ export function TransactionPayControllerInit({
   try {
     const controller = new TransactionPayController({
       getAmountData,
-      getDelegationTransaction: ({ transaction, isSubsidized = false, validForSeconds }) =>
-        getDelegationTransaction(initMessenger, transaction, isSubsidized, undefined, validForSeconds),
+      getDelegationTransaction: ({ transaction, isSubsidized = false, ...terms }) =>
+        getDelegationTransaction(initMessenger, transaction, isSubsidized, terms),
       getPaymentOverrideData: (request) => getPaymentOverrideData(request, initMessenger),
+      isPaidElsewhere: (transactionId) => isPaidElsewhere(initMessenger, transactionId),
       messenger: controllerMessenger,
       polymarket: createPolymarketCallbacks(initMessenger),
       resolveSourceAmount,

@@ -3,7 +3,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { useAnalytics } from '~/util/analytics';
 
 /** Typical behaviour of scammers. */
-export const QUESTIONS = [{ id: 'told' }, { id: 'promised' }, { id: 'hurried' }] as const;
+const QUESTIONS = [{ id: 'told' }, { id: 'promised' }, { id: 'hurried' }] as const;
 export const TOTAL_QUESTIONS = QUESTIONS.length;
 
 export type QuestionId = (typeof QUESTIONS)[number]['id'];

@@ -14,7 +14,7 @@ import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useRequestedCalls } from '../../request/useRequestedCalls';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
-import { isRecognizedPermit } from '../../typedData/permits';
+import { getPermit, isRecognizedPermit } from '../../typedData/permits';
 import { getBeneficiary } from '../../typedData/signedDeals';
 import { useSecurityAlertResponse } from '../security/useSecurityAlertResponse';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
@@ -49,6 +49,7 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   if (beneficiary) {
     const field = isRecognizedPermit(signature) ? RowAlertKey.Spender : RowAlertKey.FromToAddress;
     parties.push({ address: beneficiary, field });
+    for (const address of getPermit(signature)?.otherSpenders ?? []) parties.push({ address });
   }
   // Many calls may go to one contract. Each address is scanned with a request of its own, and one call can name
   // thousands.

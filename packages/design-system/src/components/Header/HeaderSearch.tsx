@@ -1,11 +1,10 @@
 import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useControlWords } from '../../controlWords';
-import { ButtonIcon, ButtonIconSize } from '../Button/ButtonIcon';
+import { ButtonIcon } from '../Button/ButtonIcon';
 import { TextButton } from '../Button/TextButton';
-import { Icon } from '../Icon/Icon';
-import { IconColor, IconSize } from '../Icon/types';
-import { Input, type InputProps } from '../Input/Input';
+import type { InputProps } from '../Input/Input';
+import { SearchTextField } from '../Input/SearchTextField';
 import { useInsets } from '../useInsets';
 import { barTop } from './topBar';
 
@@ -53,26 +52,11 @@ export function HeaderSearch({
       {variant === HeaderSearchVariant.Screen && onBack ? (
         <ButtonIcon iconName="Arrow2Left" accessibilityLabel={words.back} onPress={onBack} twClassName="-ml-2" />
       ) : null}
-      <Input
+      <SearchTextField
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}
-        accessibilityLabel={placeholder}
-        autoCorrect={false}
-        autoCapitalize="none"
-        returnKeyType="search"
         twClassName="flex-1"
-        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
-        endAccessory={
-          value ? (
-            <ButtonIcon
-              iconName="Close"
-              size={ButtonIconSize.Sm}
-              accessibilityLabel={words.clear}
-              onPress={() => onChangeText('')}
-            />
-          ) : null
-        }
         {...inputProps}
       />
       {variant === HeaderSearchVariant.Inline && onCancel ? (

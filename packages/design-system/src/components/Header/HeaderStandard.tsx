@@ -23,6 +23,9 @@ export type HeaderStandardProps = ViewProps &
     twClassName?: string;
   };
 
+/** The largest scale of a bar's title beside an action, and of the action's own text. Larger texts would overlap. */
+export const LARGEST_SCALE_IN_BAR = 1.4;
+
 /** The bar of a screen: the back button, the title and its actions. */
 export function HeaderStandard({
   title,
@@ -73,6 +76,7 @@ export function HeaderStandard({
           titleProps={{
             numberOfLines: subtitle ? numberOfLines : numberOfLines && 2,
             accessibilityRole: 'header',
+            maxFontSizeMultiplier: endAccessory ? LARGEST_SCALE_IN_BAR : undefined,
             ...titleProps,
           }}
           subtitle={subtitle}

@@ -20,13 +20,14 @@ export type InputProps = Omit<TextInputProps, 'style' | 'editable' | 'readOnly'>
 };
 
 /** The average width of a letter relative to the font size. East Asian letters are as wide as they are high. */
-const LETTER_WIDTH = 0.52;
+const LETTER_WIDTH = 0.55;
+const SMALLEST_HINT = 13;
 
-/** The highest text scale at which the placeholder fits. `width` is the field's width divided by the font size. */
+/** The scale at which the placeholder fills the field. `width` is the field's width divided by the font size. */
 function getHintScale(hint = '', width: number): number | undefined {
   const wideLetters = hint.match(/[\u1100-\uffee]/g)?.length ?? 0;
   const length = wideLetters + (hint.length - wideLetters) * LETTER_WIDTH;
-  return width > 0 ? Math.max(1, width / length) : undefined;
+  return width > 0 ? width / length : undefined;
 }
 
 /** A text field with optional accessories before and after the text. */
@@ -53,7 +54,9 @@ export const Input = memo(function Input({
   const { lineHeight, ...text } = sizeByVariant[textVariant];
   const [width, setWidth] = useState(0);
   const isHintShown = props.placeholder && props.value === '' && !props.multiline;
-  const maxScale = isHintShown ? getHintScale(props.placeholder, width / text.fontSize) : props.maxFontSizeMultiplier;
+  const hintScale = isHintShown ? getHintScale(props.placeholder, width / text.fontSize) : undefined;
+  const maxScale = hintScale === undefined ? props.maxFontSizeMultiplier : Math.max(1, hintScale);
+  const fontSize = Math.min(text.fontSize, Math.max(SMALLEST_HINT, text.fontSize * (hintScale ?? 1)));
 
   return (
     <View
@@ -90,7 +93,7 @@ export const Input = memo(function Input({
         style={[
           faceStyle(
             [
-              { ...text, color: colors['text-default'], fontWeight: '400' },
+              { ...text, fontSize, color: colors['text-default'], fontWeight: '400' },
               props.multiline && { lineHeight },
               inputStyle,
             ],

@@ -6,6 +6,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
+import { useIsTextEnlarged } from '../../useTextScale';
 import { Graduations, TICK_WIDTH } from '../Ruler/Graduations';
 import { RulerLabels } from '../Ruler/RulerLabels';
 import { TextColor } from '../Text/types';
@@ -14,6 +15,9 @@ import { markAt, stepTo } from './stepTo';
 
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
+
+/** As a part of the ruler's length. */
+const NEAR_END = 0.12;
 
 /** A long tick with an optional label. */
 export type SliderMark = { value: number; label?: string; color?: SliderMarkColor };
@@ -143,6 +147,7 @@ export const Slider = memo(function Slider({
 
   const hand = useAnimatedStyle(() => ({ transform: [{ translateX: position.value * (span - TICK_WIDTH) }] }), [span]);
 
+  const isEnlarged = useIsTextEnlarged();
   const shown = dragged ?? value;
   const shownMarks = marks
     .filter((mark) => mark.value >= minimumValue && mark.value <= maximumValue)
@@ -163,7 +168,9 @@ export const Slider = memo(function Slider({
   for (const mark of shownMarks) if (mark.label) textByValue.set(mark.value, mark.label);
   const labels = [...textByValue]
     .sort(([a], [b]) => a - b)
-    .map(([at, text]) => ({ at: partOf(at, minimumValue, maximumValue), text, isPresent: at === shown }));
+    .map(([at, text]) => ({ at: partOf(at, minimumValue, maximumValue), text, isPresent: at === shown }))
+    // An enlarged label this near to that of an end would break between its letters.
+    .filter(({ at }) => !isEnlarged || at === 0 || at === 1 || (at > NEAR_END && at < 1 - NEAR_END));
 
   const nudge = (by: number) => {
     const next = stepTo({ part: partOf(value + by * step, minimumValue, maximumValue), ...range });

@@ -1,4 +1,5 @@
 import { createModuleLogger } from '@nembra/controller-host';
+import { encodeAddress } from '@nembra/network-controller';
 import { type Hex, isHex, readAmount } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CHAIN_ID_MONAD } from '../../constants';
@@ -52,4 +53,4 @@ export async function findRecentKravoVaultDeposit({
   return undefined;
 }
 
-export const padAddress = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padStart(64, '0')}`;
+export const padAddress = (address: Hex): Hex => `0x${encodeAddress(address)}`;

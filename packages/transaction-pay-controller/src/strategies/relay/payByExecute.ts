@@ -2,6 +2,7 @@ import { isSameHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { HANDED_OVER_SECONDS } from '../../constants';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
+import { describePurpose } from '../../payments/describePurpose';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
@@ -36,10 +37,12 @@ type ExecuteContext = {
  * short time. Throws only before the service has received them.
  */
 export async function payByExecute(
-  { original, request, sourceAmount }: RelayPayQuote,
+  quote: RelayPayQuote,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
+  lookAgain: () => Promise<void>,
 ): Promise<void> {
+  const { original, request, sourceAmount } = quote;
   const { from, sourceChainId: chainId } = request;
   const funding = await getFundingCalls(sourceAmount.human, request, transaction, messenger);
   const calls: TransactionMeta = {
@@ -54,7 +57,11 @@ export async function payByExecute(
   };
   const { authorizationList, data, to, value } = await messenger.call(
     'TransactionPayController:getDelegationTransaction',
-    { transaction: calls, validForSeconds: HANDED_OVER_SECONDS },
+    {
+      transaction: calls,
+      validForSeconds: HANDED_OVER_SECONDS,
+      payment: { purpose: describePurpose(quote, transaction, messenger), lookAgain },
+    },
   );
   const submission = submitRelayExecute(messenger, {
     executionKind: 'rawCalls',

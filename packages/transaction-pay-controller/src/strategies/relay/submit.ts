@@ -4,7 +4,6 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { checkBeforeSending } from '../../payments/checkBeforeSending';
-import { checkNotPaidElsewhere } from '../../payments/checkNotPaidElsewhere';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError } from '../../payments/errors';
 import { followClaim } from '../../payments/followClaim';
@@ -83,10 +82,9 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
-  handOver: async (quote): Promise<undefined> => {
-    if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger);
+  handOver: async (quote, lookAgain): Promise<undefined> => {
+    if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger, lookAgain);
     if (!isSentBySigning(quote)) return;
-    const lookAgain = () => checkNotPaidElsewhere(quote, transaction, messenger);
     try {
       if (quote.request.isPolymarketDepositWallet) {
         await submitPolymarketWithdraw(quote, quote.request.from, messenger, lookAgain);

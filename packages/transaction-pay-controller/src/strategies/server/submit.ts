@@ -6,6 +6,7 @@ import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { getRelayDepositType } from '../../payments/depositTypes';
+import { describePurpose } from '../../payments/describePurpose';
 import { PayError } from '../../payments/errors';
 import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
@@ -37,6 +38,7 @@ const ENDS = new Map<string, Claim['end']>([
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
+type HandOver = Pick<Context, 'messenger' | 'transaction'> & { lookAgain: () => Promise<void> };
 
 export const createServerWay = ({ messenger, signal, transaction }: Context): PaymentWay<ServerQuote> => ({
   getReference: ({ original: { gasless, id, provider, steps }, request }) => ({
@@ -56,7 +58,7 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     await checkBeforeSending(quote, steps.filter(isTransactionStep), { messenger, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
-  handOver: (quote) => handOver(quote, transaction, messenger),
+  handOver: (quote, lookAgain) => handOver(quote, { lookAgain, messenger, transaction }),
   follow: ({ expiresAt = '', ...reference }, sourceHash, expectation) =>
     waitForServerCompletion(
       // A payment that the account has sent does not expire.
@@ -76,11 +78,8 @@ function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['re
  * Signs the provider's messages, and hands over the calls that it sends itself. False if the provider has a usable
  * signature but has not confirmed the payment.
  */
-async function handOver(
-  quote: Quote,
-  transaction: TransactionMeta,
-  messenger: TransactionPayControllerMessenger,
-): Promise<boolean> {
+async function handOver(quote: Quote, context: HandOver): Promise<boolean> {
+  const { messenger } = context;
   const { gasless, steps } = quote.original;
   const isAllowed = createContractCheck(messenger, 'server', quote.request.sourceChainId);
   const terms = { ...quote.sourceAmount, isAllowed, request: quote.request };
@@ -100,7 +99,7 @@ async function handOver(
       isOut ||= step.sign.primaryType !== NONCE_MAPPING;
     }
     if (isAgreed && gasless && steps.some(isTransactionStep)) {
-      await submitViaServerExecute(quote, transaction, messenger);
+      await submitViaServerExecute(quote, context);
     }
   } catch (error) {
     if (!isOut) throw error;
@@ -139,11 +138,7 @@ async function buildSteps(
 }
 
 /** Gives the server one delegated call that runs all of the account's calls. The server pays the gas. */
-async function submitViaServerExecute(
-  quote: Quote,
-  transaction: TransactionMeta,
-  messenger: TransactionPayControllerMessenger,
-): Promise<void> {
+async function submitViaServerExecute(quote: Quote, { lookAgain, messenger, transaction }: HandOver): Promise<void> {
   const { id, provider } = quote.original;
   const { from, sourceChainId: chainId } = quote.request;
   const calls = await buildCalls(quote, transaction, messenger);
@@ -156,7 +151,11 @@ async function submitViaServerExecute(
   };
   const { authorizationList, data, to, value } = await messenger.call(
     'TransactionPayController:getDelegationTransaction',
-    { transaction: source, validForSeconds: HANDED_OVER_SECONDS },
+    {
+      transaction: source,
+      validForSeconds: HANDED_OVER_SECONDS,
+      payment: { purpose: describePurpose(quote, transaction, messenger), lookAgain },
+    },
   );
   log('Delegation result for server source calls', { callCount: calls.length });
   const body = {

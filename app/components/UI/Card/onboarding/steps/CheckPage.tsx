@@ -1,8 +1,11 @@
 import { HeaderStandard, useTailwind } from '@nembra/design-system';
 import { tryParseJson } from '@nembra/primitives';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { camera } from '~/platform/camera';
 import { WebView, type WebViewError } from '~/platform/web-view';
+import { AppLogger } from '~/util/logger';
 import { CardOnboardingSelectors as ids } from '../testIds';
 
 type CheckPageProps = {
@@ -19,6 +22,14 @@ type CheckPageProps = {
 /** The web page on which the applicant shows their documents and their face. */
 export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: CheckPageProps) {
   const tw = useTailwind();
+  const [isCameraAsked, setCameraAsked] = useState(false);
+  // If the phone asked because of the page, the app would seem to be left, and the wallet could lock.
+  useEffect(() => {
+    camera
+      .requestAccess()
+      .catch((error) => AppLogger.error(error, 'The phone could not ask for the camera'))
+      .finally(() => setCameraAsked(true));
+  }, []);
   const shouldLoad = (next: string): boolean => {
     const isEnd = redirectUrl !== undefined && next.startsWith(redirectUrl);
     if (isEnd) onLeave();
@@ -31,16 +42,18 @@ export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: Che
         title={strings('card.card_onboarding.verify_identity.title')}
         onClose={onLeave}
       />
-      <WebView
-        source={{ url }}
-        usesCamera
-        shouldLoad={shouldLoad}
-        onMessage={({ data, origin }) => {
-          if (origin === new URL(url).origin) onMessage?.(tryParseJson(data));
-        }}
-        onError={onError}
-        testID={ids.VERIFF_PAGE}
-      />
+      {isCameraAsked ? (
+        <WebView
+          source={{ url }}
+          usesCamera
+          shouldLoad={shouldLoad}
+          onMessage={({ data, origin }) => {
+            if (origin === new URL(url).origin) onMessage?.(tryParseJson(data));
+          }}
+          onError={onError}
+          testID={ids.VERIFF_PAGE}
+        />
+      ) : null}
     </View>
   );
 }

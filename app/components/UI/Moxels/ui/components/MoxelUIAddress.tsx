@@ -21,7 +21,7 @@ import { selectAvatarAccountType } from '~/selectors/settings';
 import { toForeignText } from '../fitContent';
 
 /** Splits an address that a Moxel gives, with or without its chain. */
-export function readAddress(address: string): { address: string; chainId?: string } {
+function readAddress(address: string): { address: string; chainId?: string } {
   return isCaipAccountId(address) ? parseCaipAccountId(address) : { address: toForeignText(address, 200) };
 }
 

@@ -1,12 +1,8 @@
-import {
-  ButtonIcon,
-  ButtonIconSize,
-  Icon,
-  IconColor,
-  Input,
-  type InputProps,
-  useControlWords,
-} from '@nembra/design-system';
+import { useControlWords } from '../../controlWords';
+import { ButtonIcon, ButtonIconSize } from '../Button/ButtonIcon';
+import { Icon } from '../Icon/Icon';
+import { IconColor } from '../Icon/types';
+import { Input, type InputProps } from './Input';
 
 export type SearchTextFieldProps = InputProps & {
   value: string;

@@ -5,12 +5,12 @@ import { restoreLocale } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
 import { selectStartupFailure } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
-import { createStore } from './createStore';
-import { bringStoredStateUpToDate } from './migrations';
-import { isDiskSpaceError } from './persistence';
-import { persistSlices, type SlicePersistence } from './persistSlices';
-import { rootSaga, type WalletServices } from './sagas';
-import type { AppStore } from './types';
+import { createStore } from '../createStore';
+import { bringStoredStateUpToDate } from '../migrations';
+import { isDiskSpaceError } from '../persistence';
+import { persistSlices, type SlicePersistence } from '../persistSlices';
+import type { AppStore } from '../types';
+import { rootSaga, type WalletServices } from './index';
 
 export type StartedStore = {
   store: AppStore;

@@ -1,0 +1,1 @@
+export { SearchTextField } from '@nembra/design-system';
