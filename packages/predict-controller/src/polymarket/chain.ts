@@ -67,7 +67,10 @@ const BlockSchema = v.object({ number: QuantitySchema, timestamp: v.pipe(Quantit
 
 /** `timestamp` is in seconds. The chain compares deadlines with it. */
 export async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
-  const block = v.safeParse(BlockSchema, await getPolymarketPlatform().askPolygon('eth_getBlockByNumber', ['latest', false]));
+  const block = v.safeParse(
+    BlockSchema,
+    await getPolymarketPlatform().askPolygon('eth_getBlockByNumber', ['latest', false]),
+  );
   if (!block.success) throw new Error('The node’s answer to eth_getBlockByNumber makes no sense');
   return block.output;
 }
