@@ -131,6 +131,27 @@ it('signs in with a code, approves exactly the typed limit, and pays until the c
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 
+it('lets a new cardholder approve a first limit, although the tokens were read from the chain before', async () => {
+  const email = 'first-limit@example.com';
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
+  await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
+  const { CardController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await CardController.fetchCardHomeData({ force: true });
+  NavigationHolder.navigation?.navigate(CARD.ROOT, {
+    screen: CARD.HOME,
+    params: { screen: CARD.SPENDING_LIMIT, params: { flow: 'onboarding' } },
+  } as never);
+  await CardController.initiateAuth({ country: 'DE' });
+  await CardController.submitCredentials({ type: 'email_password', email, password });
+  await press(limit.SPENDING_LIMIT_ROW);
+  await type(limit.LIMIT_INPUT, '60');
+  await button('Set this limit').click();
+  await press(limit.CONFIRM_BUTTON);
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('60 ');
+});
+
 it('approves a new choice even if the last one was not reported to the issuer yet', async () => {
   await signInTo(await openCard());
   const setLimit = async (amount: string) => {

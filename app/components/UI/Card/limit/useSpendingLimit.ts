@@ -93,8 +93,10 @@ export function useSpendingLimit() {
     const handedIn =
       given && tokens.find((token) => isSameToken(token, given) && isSameAddress(token.walletAddress, given.owner));
     if (handedIn) return choose(handedIn);
-    if (priorityToken && flow !== 'enable') return choose(priorityToken);
-    let candidates = tokens.filter(({ fundingStatus }) => fundingStatus === FundingStatus.NotEnabled);
+    // Right after the sign-in the tokens can still be those read from the chain, which nobody can be approved for.
+    const isApprovable = ({ delegationContract }: CardFundingToken) => delegationContract !== null;
+    if (priorityToken && isApprovable(priorityToken) && flow !== 'enable') return choose(priorityToken);
+    let candidates = tokens.filter((one) => one.fundingStatus === FundingStatus.NotEnabled && isApprovable(one));
     if (candidates.length === 0) {
       const delegationSettings = await fetchData();
       const getSupportedTokens = (chainId: CardFundingToken['caipChainId']) =>
