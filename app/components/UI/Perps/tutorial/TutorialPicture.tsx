@@ -1,4 +1,11 @@
-import { AnimationDuration, useLoop, useReducedMotion, useThemeColors } from '@nembra/design-system';
+import {
+  AnimationDuration,
+  useIsTextEnlarged,
+  useIsWindowShort,
+  useLoop,
+  useReducedMotion,
+  useThemeColors,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import Svg, { Circle, G, Line, Path, Rect } from 'react-native-svg';
@@ -6,10 +13,18 @@ import { PerpsTutorialSelectorsIDs as ids } from '../testIds';
 import { Artboard } from './tutorialScreens';
 
 const ROUND_MS = AnimationDuration.Regularly * 16;
-const CHARACTER_HEIGHT = 350;
+const USUAL = { picture: 350, drawing: 280 };
+const SMALL = { picture: 160, drawing: 148 };
+
+/** On short phones and below enlarged text, a picture of the usual height would be cut off by the buttons. */
+function useHeights() {
+  const isWindowShort = useIsWindowShort();
+  return useIsTextEnlarged() || isWindowShort ? SMALL : USUAL;
+}
 
 /** The picture of a tutorial page, with a slight animation unless the phone is set to reduce motion. */
 export function TutorialPicture({ artboard }: { artboard?: Artboard }) {
+  const { picture: height } = useHeights();
   const isStill = useReducedMotion();
   const round = useLoop({ roundMs: ROUND_MS, easing: Easing.linear, isPlaying: !isStill });
   const lift = round.interpolate({ inputRange: [0, 0.5, 1], outputRange: [0, -8, 0] });
@@ -17,7 +32,7 @@ export function TutorialPicture({ artboard }: { artboard?: Artboard }) {
   return (
     <View
       aria-hidden
-      style={{ width: '100%', height: CHARACTER_HEIGHT, justifyContent: artboard ? 'center' : 'flex-end' }}
+      style={{ width: '100%', height, justifyContent: artboard ? 'center' : 'flex-end' }}
       testID={artboard ? undefined : ids.CHARACTER_IMAGE}
     >
       <Animated.View style={{ transform: [{ translateY: lift }] }}>{drawing}</Animated.View>
@@ -25,11 +40,13 @@ export function TutorialPicture({ artboard }: { artboard?: Artboard }) {
   );
 }
 
-const Board = ({ children }: { children: ReactNode }) => (
-  <Svg width="100%" height={280} viewBox="0 0 320 280">
-    {children}
-  </Svg>
-);
+function Board({ children }: { children: ReactNode }) {
+  return (
+    <Svg width="100%" height={useHeights().drawing} viewBox="0 0 320 280">
+      {children}
+    </Svg>
+  );
+}
 
 function useInk() {
   const colors = useThemeColors();

@@ -1,6 +1,6 @@
 import { TabEmptyState, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { useCallback } from 'react';
-import { RefreshControl, View } from 'react-native';
+import { RefreshControl, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { useRefresh } from '~/hooks/useRefresh';
@@ -15,7 +15,7 @@ import { TopTradersViewSelectorsIDs as ids } from '../testIds';
 import { LeaderboardFilterRow, LeaderboardFilterSheets } from './LeaderboardFilterSheets';
 import { isTopRank, type RankedTrader } from './ranking';
 import { TopTraderCard, TopTraderCardSkeleton } from './TopTraderCard';
-import { TraderRow, TraderRowSkeleton } from './TraderRow';
+import { ROOM_FOR_FIGURE, TraderRow, TraderRowSkeleton } from './TraderRow';
 import { useLeaderboardFilters } from './useLeaderboardFilters';
 import { usePrefetchTraderProfiles } from './usePrefetchTraderProfiles';
 import { useTopTraders } from './useTopTraders';
@@ -46,8 +46,9 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
     ),
     [sort, open],
   );
-  // At enlarged text, three cards side by side would cut off the figures.
-  const hasCards = !useIsTextEnlarged();
+  const { width } = useWindowDimensions();
+  // With enlarged text or in a narrow window, three cards side by side would cut off the figures.
+  const hasCards = !useIsTextEnlarged() && width >= ROOM_FOR_FIGURE;
   const best = traders.filter(({ rank }) => hasCards && isTopRank(rank));
 
   return (

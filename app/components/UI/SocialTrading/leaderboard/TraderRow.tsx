@@ -21,7 +21,7 @@ import type { LeaderboardSort } from './filters';
 import { getTraderMetricDisplay, type RankedTrader } from './ranking';
 
 /** In a narrower window, the figure beside the texts would cut them. It is then placed below the name. */
-const ROOM_FOR_FIGURE = 400;
+export const ROOM_FOR_FIGURE = 400;
 
 export type TraderRowProps = { trader: RankedTrader; sort: LeaderboardSort; onPress: (traderId: string) => void };
 

@@ -48,6 +48,7 @@ export function HeaderStandard({
   const words = useControlWords();
   const { top } = useInsets();
   const numberOfLines = useOneLine();
+  const maxFontSizeMultiplier = endAccessory ? LARGEST_SCALE_IN_BAR : undefined;
   return (
     <View
       {...props}
@@ -76,11 +77,11 @@ export function HeaderStandard({
           titleProps={{
             numberOfLines: subtitle ? numberOfLines : numberOfLines && 2,
             accessibilityRole: 'header',
-            maxFontSizeMultiplier: endAccessory ? LARGEST_SCALE_IN_BAR : undefined,
+            maxFontSizeMultiplier,
             ...titleProps,
           }}
           subtitle={subtitle}
-          subtitleProps={{ numberOfLines, ...subtitleProps }}
+          subtitleProps={{ numberOfLines, maxFontSizeMultiplier, ...subtitleProps }}
           alignItems={BoxAlignItems.Start}
           twClassName="flex-1"
         />
