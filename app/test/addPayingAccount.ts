@@ -1,13 +1,13 @@
 import type { Hex } from '@nembra/primitives';
 import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
 import { BANK, tokens } from 'local-world/addresses';
-import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, publicActions, walletActions } from 'viem';
+import { erc20Abi, parseAbi, parseEther, parseUnits } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
-import { worldUrl } from './worldUrl';
+import { connect } from './connect';
 
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
@@ -58,13 +58,3 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
 
   return { chain, connect, from, ask, mint, readTokenBalance };
 }
-
-const connect = (chainId: number) =>
-  createTestClient({
-    mode: 'anvil',
-    transport: http(`${worldUrl}/control/chains/${chainId}`),
-    cacheTime: 0,
-    pollingInterval: 50,
-  })
-    .extend(publicActions)
-    .extend(walletActions);

@@ -43,6 +43,15 @@ export async function awaitSolanaApproval(reference: string): Promise<string | u
   }
 }
 
+/** How much the spender may take now, in the token's smallest unit. */
+export async function readSolanaAllowance(
+  wish: Pick<Wish, 'owner' | 'caipChainId' | 'token' | 'delegationContract'>,
+): Promise<bigint> {
+  const { owner, caipChainId, token, delegationContract: spender } = wish;
+  const params = { accountId: getAccountId(owner), assetId: `${caipChainId}/token:${token}`, spender };
+  return BigInt(await askSolana<string>('readAllowance', params));
+}
+
 /** Signs the text that proves an address to the issuer. The Moxel signs no other text without asking the user. */
 export async function signSolanaProof(owner: string, message: string): Promise<string> {
   const params = { accountId: getAccountId(owner), message };

@@ -1,17 +1,18 @@
 import type { CardFundingToken, PendingFunding } from '@nembra/card-controller';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RunningEngine } from '~/core/Engine/types';
 import { flushPersistence } from '~/store/persistence';
 import { addTransaction } from '~/util/transaction-controller';
-import { submitSpendingDelegation } from './index';
+import { finishSpendingDelegation, submitSpendingDelegation } from './index';
 
 vi.mock('~/core/Networks', () => ({ ensureNetworkExists: async () => 'tivra' }));
 vi.mock('~/store/persistence', () => ({ flushPersistence: vi.fn() }));
 vi.mock('~/util/transaction-controller', () => ({ addTransaction: vi.fn() }));
 
-const owner = `0x${'a'.repeat(40)}`;
+const owner: Hex = `0x${'a'.repeat(40)}`;
 const address = `0x${'b'.repeat(40)}`;
 const token = {
   address,
@@ -23,6 +24,7 @@ const token = {
 const earlier = { actionId: 'earlier', owner, network: 'tivra', currency: 'USDC' } as PendingFunding;
 
 let pending: PendingFunding | undefined;
+const approveFunding = vi.fn();
 const transactions: Partial<TransactionMeta>[] = [];
 
 beforeEach(() => {
@@ -36,7 +38,7 @@ beforeEach(() => {
     },
     fetchDelegationChallenge: async () => ({ delegationToken: 'token', nonce: 'nonce' }),
     generateCardDelegationSignatureMessage: () => 'message',
-    approveFunding: async () => undefined,
+    approveFunding,
   };
   const context = {
     CardController,
@@ -59,7 +61,8 @@ afterEach(() => {
   transactions.length = 0;
 });
 
-const submit = () => submitSpendingDelegation({ token, owner, amount: '5', currency: 'USDC', network: 'tivra' });
+const submit = (currency = 'USDC') =>
+  submitSpendingDelegation({ token, owner, amount: '5', currency, network: 'tivra' });
 
 it('asks for no approval that the disk cannot hold, and still knows the earlier one', async () => {
   vi.mocked(flushPersistence).mockRejectedValue(new Error('The disk is full'));
@@ -71,5 +74,43 @@ it('asks for no approval that the disk cannot hold, and still knows the earlier 
 it('reports a limit as saved that the issuer has accepted, also on a full disk', async () => {
   vi.mocked(flushPersistence).mockResolvedValueOnce(undefined).mockRejectedValue(new Error('The disk is full'));
   await expect(submit()).resolves.toBe('0x1');
+  expect(pending).toBeUndefined();
+});
+
+it.each([
+  { second: 'was never answered', reported: ['3'] },
+  { second: 'was sent for the same token', status: TransactionStatus.confirmed, reported: ['5'] },
+  {
+    second: 'was sent for another token',
+    status: TransactionStatus.confirmed,
+    currency: 'USDT',
+    reported: ['5', '3'],
+  },
+])('still knows an unreported approval after the app was killed during a second one that $second', async (given) => {
+  const { status, currency = 'USDC', reported } = given;
+  const approve = (amount: bigint) => {
+    const args = [token.delegationContract as Hex, amount] as const;
+    return { from: owner, data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args }) };
+  };
+  const record = (actionId: string | undefined, amount: bigint) =>
+    transactions.push({
+      id: actionId,
+      actionId,
+      txParams: approve(amount),
+      hash: '0x1',
+      status: TransactionStatus.confirmed,
+    });
+  pending = { ...earlier, decimals: 6, delegationContract: token.delegationContract!, caipChainId: token.caipChainId };
+  record('earlier', 3_000_000n);
+  let stored: PendingFunding | undefined;
+  vi.mocked(addTransaction).mockImplementation(async (_, { actionId }) => {
+    stored = pending;
+    if (status) record(actionId, 5_000_000n);
+    throw new Error('The app was killed');
+  });
+  await expect(submit(currency)).rejects.toThrow('killed');
+  pending = stored;
+  await finishSpendingDelegation();
+  expect(approveFunding.mock.calls.map(([{ amount }]) => amount)).toEqual(reported);
   expect(pending).toBeUndefined();
 });

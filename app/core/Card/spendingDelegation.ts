@@ -29,7 +29,7 @@ import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { addTransaction } from '~/util/transaction-controller';
 import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
-import { askForSolanaApproval, awaitSolanaApproval, signSolanaProof } from './solanaApproval';
+import { askForSolanaApproval, awaitSolanaApproval, readSolanaAllowance, signSolanaProof } from './solanaApproval';
 
 /** The user refused the approval, so nothing has changed. */
 export class UserCancelledError extends Error {
@@ -99,7 +99,7 @@ export function submitSpendingDelegation(
     const earlier = EngineHolder.context.CardController.pendingFunding;
     try {
       // Stored before anything is sent, so that the approval is still known after the app was killed.
-      await keepPending(pending);
+      await keepPending({ ...pending, earlier });
       if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
       else checkAnswer(await askForSolanaApproval({ ...shared, token: target, amount: typed }));
     } catch (error) {
@@ -107,17 +107,28 @@ export function submitSpendingDelegation(
       throw error;
     }
     onSent?.();
-    return report(pending, proof);
+    return report({ ...pending, earlier }, proof);
   });
 }
 
 /**
- * Reports an approval that the issuer does not know yet. Resolves with its hash, or with undefined if there is none.
+ * Reports the approvals that the issuer does not know yet. Resolves with the hash of the last one, or with undefined
+ * if there is none.
  */
 export function finishSpendingDelegation(): Promise<string | undefined> {
+  const { CardController } = EngineHolder.context;
   return alone(async () => {
-    const pending = EngineHolder.context.CardController.pendingFunding;
-    return pending && report(pending);
+    let txHash: string | undefined;
+    for (let pending = CardController.pendingFunding; pending; pending = CardController.pendingFunding) {
+      const { actionId } = pending;
+      txHash = await report(pending).catch((error) => {
+        const next = CardController.pendingFunding;
+        // An approval that was not done makes way for the one before it.
+        if (!next || next.actionId === actionId) throw error;
+        return undefined;
+      });
+    }
+    return txHash;
   });
 }
 
@@ -135,17 +146,17 @@ export function describeWaitingApproval(): string | undefined {
   return strings(`card.card_spending_limit.${state}`, { amount });
 }
 
-/**
- * Whether exactly this limit is approved and only has to be reported to the issuer, so that the user need not approve
- * it again.
- */
-export function isApprovalWaiting(delegation: SpendingDelegation): boolean {
-  const pending = EngineHolder.context.CardController.pendingFunding;
-  if (!pending || (['owner', 'network', 'currency'] as const).some((key) => pending[key] !== delegation[key]))
-    return false;
-  const approved = readAmount(pending);
-  const toUnits = (amount: string) => toTokenMinimalUnit(amount, pending.decimals);
-  return approved !== undefined && toUnits(approved) === toUnits(delegation.amount);
+/** What the card may take of a token now, in its smallest unit, as the chain says. Another phone may have changed it. */
+export async function readAllowance({ token, owner }: Pick<SpendingDelegation, 'token' | 'owner'>): Promise<bigint> {
+  const { caipChainId, delegationContract } = token;
+  if (!delegationContract) return 0n;
+  const address = token.stagingTokenAddress || token.address;
+  if (isOnSolana(caipChainId)) return readSolanaAllowance({ owner, caipChainId, token: address, delegationContract });
+  const networkClientId = await ensureNetworkExists(caipChainId);
+  const { AssetsContractController, NetworkController } = EngineHolder.context;
+  // Otherwise an answer for an earlier block may come from the cache.
+  await NetworkController.getNetworkClientById(networkClientId).blockTracker.checkForLatestBlock();
+  return AssetsContractController.getERC20Allowance(address, owner, delegationContract, networkClientId);
 }
 
 /** The amount of a pending approval, in whole tokens. Undefined while its transaction is unknown. */
@@ -221,22 +232,22 @@ function checkAnswer(answer: ConfirmSendAnswer | undefined): void {
 type Approved = { txHash: string; amount: string };
 
 /** Reads the approval from the chain. An approval that has failed is forgotten. */
-async function readApproved({ actionId, amount, decimals, delegationContract }: Funding): Promise<Approved> {
+async function readApproved({ actionId, amount, decimals, delegationContract, earlier }: Funding): Promise<Approved> {
   // A Solana approval has its amount here, because the Moxel does not let the user change it.
   if (amount !== undefined) {
     const txHash = await awaitSolanaApproval(actionId);
     if (txHash) return { txHash, amount };
-    await keepPending(undefined);
+    await keepPending(earlier);
     throw new Error('The approval was not done');
   }
   const confirmed = await awaitTransactionConfirmed(findApproval({ actionId })?.id ?? '').catch(async (error) => {
-    await keepPending(undefined);
+    await keepPending(earlier);
     throw error;
   });
   // The user may have changed the amount while confirming it.
   const { spender, value } = readApproval(confirmed.txParams.data as Hex);
   if (!isSameAddress(spender, delegationContract)) {
-    await keepPending(undefined);
+    await keepPending(earlier);
     throw new Error('Somebody else was approved');
   }
   return { txHash: confirmed.hash as Hex, amount: formatUnits(value, decimals) };
@@ -250,10 +261,12 @@ function readApproval(data: Hex): { spender: Hex; value: bigint } {
   return { spender, value };
 }
 
-async function report(pending: Funding, proof?: Proof): Promise<string> {
-  const { owner: address, network, currency } = pending;
-  const { txHash, amount } = await readApproved(pending);
+async function report(approval: Funding, proof?: Proof): Promise<string> {
+  const { owner: address, network, currency } = approval;
+  const { txHash, amount } = await readApproved(approval);
   const { CardController } = EngineHolder.context;
+  const earlier = findUnreplaced(approval);
+  const pending = { ...approval, earlier };
   const send = async (given: Proof) =>
     CardController.approveFunding({ address, network, currency, amount, txHash, ...given });
   try {
@@ -264,7 +277,11 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
     });
   } catch (error) {
     AppLogger.error(error, `Failed to complete ${isOnSolana(pending.caipChainId) ? 'Solana' : 'EVM'} delegation`);
-    if (!isRefusal(error)) throw error;
+    if (!isRefusal(error)) {
+      // After a sign-out there is nothing left to keep.
+      if (CardController.pendingFunding?.actionId === pending.actionId) CardController.setPendingFunding(pending);
+      throw error;
+    }
     // An approval of zero has revoked the earlier one on chain, even if the issuer refuses this report.
     if (Number(amount) > 0) {
       await keepPending({ ...pending, isRefused: true });
@@ -272,9 +289,20 @@ async function report(pending: Funding, proof?: Proof): Promise<string> {
     }
   }
   // The issuer has accepted the approval, so the limit is valid whatever the disk does.
-  await keepPending(undefined).catch(reportUnstored);
+  await keepPending(earlier).catch(reportUnstored);
   return txHash;
 }
+
+/** The approval before a confirmed one, if it still holds on chain and the issuer can still accept it. */
+function findUnreplaced({ earlier, ...confirmed }: Funding): PendingFunding | undefined {
+  return earlier && !earlier.isRefused && !isForSameToken(earlier, confirmed) ? earlier : undefined;
+}
+
+type Funded = Pick<PendingFunding, 'owner' | 'network' | 'currency'>;
+
+/** Whether two approvals allow the same tokens to be spent, so that the later one replaces the earlier one on chain. */
+export const isForSameToken = (one: Funded, other: Funded): boolean =>
+  (['owner', 'network', 'currency'] as const).every((key) => one[key] === other[key]);
 
 /** Proves to the issuer that the address belongs to the user. */
 async function prove({

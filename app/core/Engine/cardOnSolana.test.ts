@@ -129,11 +129,10 @@ it('remembers an approval that the issuer refuses, and revokes it without the is
   await running.control.setScenario('baanx', 'empty', { only: 'post-approval' });
   await expect(save('5')).rejects.toThrow('404');
   expect(cards().pendingFunding).toMatchObject({ amount: '5', isRefused: true });
-  const token = await findToken();
-  const isWaiting = (amount: string) =>
-    card.isApprovalWaiting({ token, owner, amount, currency: token.symbol, network: 'solana' });
-  expect(['5.0', '4'].map(isWaiting)).toEqual([true, false]);
+  const readAllowance = async () => card.readAllowance({ token: await findToken(), owner });
+  expect(await readAllowance()).toBe(5_000_000n);
   await save('0');
+  expect(await readAllowance()).toBe(0n);
   expect(cards().pendingFunding).toBeUndefined();
   expect(running.user.asked).toHaveLength(2);
 });

@@ -57,6 +57,17 @@ export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNulla
       return { status: isDone ? outcome : 'pending', transactionId: found.id };
     },
 
+    /** How much the spender may take of a token now, in its smallest unit. */
+    async readAllowance(params: Json, core: CoreTools): Promise<Json> {
+      const { accountId, assetId, spender } = params as Pick<Wish, 'accountId' | 'assetId' | 'spender'>;
+      const [mint, owner] = [readMintAddress(assetId), address((await core.getAccount(accountId)).address)];
+      const { program } = readMint((await readAccounts(rpc, [mint]))[0] ?? null) ?? {};
+      if (!program) throw new Error('The token does not exist');
+      const [place] = await findAssociatedTokenPda({ owner, tokenProgram: address(program), mint });
+      const account = readTokenAccount((await readAccounts(rpc, [place]))[0] ?? null);
+      return account?.delegate === spender ? String(account.delegated) : '0';
+    },
+
     async signOwnershipProof(params: Json, core: CoreTools): Promise<Json> {
       const { accountId, message } = params as { accountId: string; message: string };
       const account = await core.getAccount(accountId);
@@ -66,13 +77,15 @@ export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNulla
   };
 }
 
+const readMintAddress = (assetId: CaipAssetType) => address(assetId.slice(assetId.lastIndexOf(':') + 1));
+
 type Approval = Pick<Wish, 'spender' | 'amount'> & { asset: Asset; owner: string; coin: Asset };
 
 async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: Approval): Promise<Plan> {
   if (!isSolanaAddress(spender)) throw new Error('The spender has no address');
   const amount = toTokenMinimalUnit(wish.amount, asset.decimals);
   if (amount < 0n || amount > MOST) throw new Error('The chain knows no such amount');
-  const mint = address(asset.id.slice(asset.id.lastIndexOf(':') + 1));
+  const mint = readMintAddress(asset.id);
   const [balance, rent, [mintInfo], lifetime, price] = await Promise.all([
     fetchBalance(rpc, owner),
     fetchRent(rpc, 0),

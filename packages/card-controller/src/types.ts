@@ -99,6 +99,8 @@ export type PendingFunding = {
   amount?: string;
   /** The approval was reported, and the issuer refused it. */
   isRefused?: boolean;
+  /** The approval before this one, also unreported. It counts again if this one is never done. */
+  earlier?: PendingFunding;
 };
 
 /**

@@ -1,5 +1,7 @@
+import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   getProfileMetricsControllerMessenger,
   getProfileMetricsServiceMessenger,
@@ -67,6 +69,28 @@ it('sends and signs nothing without consent', async () => {
   await unlock();
   await expect.poll(readAccounts).toHaveLength(1);
 });
+
+it('does not report an erased wallet under the profile of the next one', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  const { keyrings, unlock } = await setUp();
+  await unlock();
+  await expect.poll(() => controller!.state.submittedAccountIds).toHaveLength(1);
+  await control.forgetRequests('authentication');
+  await control.setScenario('authentication', 'failing', { only: '/profile/accounts' });
+  const privateKey = generatePrivateKey();
+  await keyrings.importAccountWithStrategy('privateKey', [privateKey]);
+  const readPaths = async () => (await control.readRequests('authentication')).map(({ path }) => path);
+  await expect.poll(readPaths).toContainEqual(expect.stringMatching(/\/profile\/accounts$/));
+
+  await keyrings.deleteVault();
+  controller!.clearState();
+  await control.setScenario('authentication', 'normal');
+  await keyrings.createNewVaultAndRestore(PASSWORD, mnemonicPhraseToBytes(OTHER_PHRASE));
+  // The failed request would have been repeated by then.
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  expect((await readAccounts()).flat()).not.toContain(privateKeyToAddress(privateKey));
+  vi.restoreAllMocks();
+}, 20_000);
 
 it('signs only its own text, whatever nonce the back end sends', () => {
   const address = testWallets.new.addresses[0];

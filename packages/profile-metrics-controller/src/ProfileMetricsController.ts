@@ -35,7 +35,8 @@ export class ProfileMetricsController extends BaseController<
   readonly #startedAt = Date.now();
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isUnlocked = false;
-  #isRunning = false;
+  /** The current report. It is aborted when the wallet is locked or erased: the next wallet has another profile. */
+  #running: AbortController | undefined;
 
   constructor(options: ProfileMetricsControllerOptions) {
     const { messenger, state } = options;
@@ -52,7 +53,7 @@ export class ProfileMetricsController extends BaseController<
     });
     messenger.subscribe('KeyringController:lock', () => {
       this.#isUnlocked = false;
-      clearTimeout(this.#timer);
+      this.#stop();
     });
     messenger.subscribe('AccountsController:accountAdded', () => this.#schedule());
     messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forget(accountId));
@@ -61,14 +62,20 @@ export class ProfileMetricsController extends BaseController<
   }
 
   clearState(): void {
-    clearTimeout(this.#timer);
+    this.#stop();
     this.update(() => getDefaultProfileMetricsControllerState());
   }
 
   override destroy(): void {
     this.#isUnlocked = false;
-    clearTimeout(this.#timer);
+    this.#stop();
     super.destroy();
+  }
+
+  #stop(): void {
+    clearTimeout(this.#timer);
+    this.#running?.abort();
+    this.#running = undefined;
   }
 
   #schedule(): void {
@@ -82,18 +89,19 @@ export class ProfileMetricsController extends BaseController<
   }
 
   async #run(): Promise<void> {
-    if (this.#isRunning) return;
-    this.#isRunning = true;
+    if (this.#running) return;
+    const running = new AbortController();
+    this.#running = running;
     try {
       for (const [entropySource, accounts] of this.#gather()) {
         for (let first = 0; first < accounts.length; first += MOST_ACCOUNTS_AT_ONCE) {
-          await this.#submit(accounts.slice(first, first + MOST_ACCOUNTS_AT_ONCE), entropySource);
+          await this.#submit(accounts.slice(first, first + MOST_ACCOUNTS_AT_ONCE), entropySource, running.signal);
         }
       }
     } catch {
       // The missing accounts are sent at the next opportunity.
     } finally {
-      this.#isRunning = false;
+      if (this.#running === running) this.#running = undefined;
     }
   }
 
@@ -110,11 +118,11 @@ export class ProfileMetricsController extends BaseController<
     return bySource;
   }
 
-  async #submit(accounts: InternalAccount[], entropySource: string | undefined): Promise<void> {
-    const mayGoOn = () => this.#isUnlocked && this.#options.assertUserOptedIn();
+  async #submit(accounts: InternalAccount[], entropySource: string | undefined, signal: AbortSignal): Promise<void> {
+    const mayGoOn = () => !signal.aborted && this.#options.assertUserOptedIn();
     if (!mayGoOn()) return;
     const identifiers = accounts.map(({ address }) => address);
-    const nonces = await this.messenger.call('ProfileMetricsService:fetchNonces', identifiers, entropySource);
+    const nonces = await this.messenger.call('ProfileMetricsService:fetchNonces', identifiers, entropySource, signal);
     const proven: ProvenAccount[] = [];
     for (const account of accounts) {
       if (!mayGoOn()) return;
@@ -124,7 +132,9 @@ export class ProfileMetricsController extends BaseController<
     }
     if (!mayGoOn()) return;
     const kestlyticsId = this.#options.getKestlyticsId();
-    await this.messenger.call('ProfileMetricsService:submitMetrics', { kestlyticsId, entropySource, accounts: proven });
+    const metrics = { kestlyticsId, entropySource, accounts: proven };
+    await this.messenger.call('ProfileMetricsService:submitMetrics', metrics, signal);
+    if (signal.aborted) return;
     this.update((state) => {
       state.submittedAccountIds.push(...accounts.map(({ id }) => id));
     });

@@ -34,8 +34,8 @@ export type ProfileMetrics = {
 export type ProfileMetricsServiceActions = ActionsOf<
   typeof serviceName,
   {
-    submitMetrics(metrics: ProfileMetrics): Promise<void>;
-    fetchNonces(identifiers: string[], entropySource?: string): Promise<Map<string, string>>;
+    submitMetrics(metrics: ProfileMetrics, signal?: AbortSignal): Promise<void>;
+    fetchNonces(identifiers: string[], entropySource?: string, signal?: AbortSignal): Promise<Map<string, string>>;
   }
 >;
 export type ProfileMetricsServiceMessenger = Messenger<

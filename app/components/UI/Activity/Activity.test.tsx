@@ -171,7 +171,7 @@ it('marks transfers announced by unknown contracts as unverified, but no listed 
     [{ ...dollars, from: zeroAddress, name: '+6 LUSD', tokenId: '1', transferType: 'erc721' }],
     [
       { ...dollars, from: ME, to: FRIEND, name: '+7 LUSD', tokenId: '1', transferType: 'erc721' },
-      { ...dollars, amount: '1', contractAddress: tokens.dollar.address },
+      { ...dollars, amount: '500000', contractAddress: tokens.dollar.address },
     ],
     [
       { ...dollars, from: ME, to: zeroAddress, amount: '0', contractAddress: tokens.dollar.address },
@@ -188,9 +188,12 @@ it('marks transfers announced by unknown contracts as unverified, but no listed 
   await renderScreen(ActivityView, { store: wallet.store });
   // Tokens count as unverified until the token list has answered, which takes a while on a busy machine.
   const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
-  for (const amount of [2, 3, 4, 5, 6, 7, 8].map((number) => `+${number} LUSD`))
+  for (const amount of [2, 3, 4, 5, 6, 8].map((number) => `+${number} LUSD`))
     await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH', 'Horizon']) await row(amount).not.toHaveTextContent('Not verified');
+  // Only the payment is certain when a stranger announces a sale.
+  await row('Received, +0.5 LUSD').not.toHaveTextContent('Not verified');
+  await expect.element(page.getByText('+7 LUSD')).not.toBeInTheDocument();
 });
 
 it('marks a sold token as unverified unless the user chose it in Swap', async () => {

@@ -1,7 +1,8 @@
 import { renderShortAddress } from '@nembra/primitives';
-import { cardNetworks } from 'local-world/addresses';
+import { cardContracts, cardNetworks } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
+import { erc20Abi } from 'viem';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { toggleBasicFunctionality } from '~/actions/settings';
@@ -11,6 +12,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsCardOffered } from '~/selectors/cardController';
+import { connect } from '~/test/connect';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
@@ -35,6 +37,7 @@ const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const password = 'a long enough password';
 const [owner] = testWallets.funded.addresses;
+const usdc = cardNetworks.tivra.tokens[0]!;
 let count = 0;
 
 beforeEach(() => page.viewport(412, 915));
@@ -183,6 +186,28 @@ it('approves a new choice even if the last one was not reported to the issuer ye
   await expect.element(page.getByText(/didn't accept your approval \(5 USDT\)/), SOON).toBeVisible();
 });
 
+it('asks again for a limit that another phone has lowered since its approval', async () => {
+  await signInTo(await openCard());
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await press(limit.SPENDING_LIMIT_ROW);
+  await type(limit.LIMIT_INPUT, '25.5');
+  await button('Set this limit').click();
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await press(limit.CONFIRM_BUTTON);
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+
+  const tivra = connect(59144);
+  const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 2_000_000n] } as const;
+  await tivra.impersonateAccount({ address: owner });
+  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  await press(limit.CONFIRM_BUTTON);
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText('Up to 25.5 USDC').last(), SOON).toBeVisible();
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
+});
+
 it('can be left while a new limit waits for the chain, and then names the pending amount', async () => {
   await signInTo(await openCard());
   const chooseLimit = async (amount: string) => {
@@ -208,9 +233,8 @@ it('has nothing to spend once its limit is used up, whatever the account still h
   const email = await signInTo(await openCard());
   const { AccountsController, AssetsController, CardController, NetworkEnablementController, TokensController } =
     Engine.context;
-  const [usdc] = cardNetworks.tivra.tokens;
   NetworkEnablementController.enableNetwork('0xe708');
-  await TokensController.addToken({ ...usdc!, networkClientId: 'tivra-mainnet' });
+  await TokensController.addToken({ ...usdc, networkClientId: 'tivra-mainnet' });
   const account = AccountsController.getAccountByAddress(owner)!;
   await AssetsController.getAssets([account], { chainIds: ['eip155:59144'], forceUpdate: true });
   await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });

@@ -77,6 +77,8 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     const readAt = Date.now();
     this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, readAt });
     this.#otherWallets.delete(ownerAddress.toLowerCase());
+    // An empty wallet may have been filled from another phone since, or its node may have been wrong.
+    this.noteMoneyMoved({ ownerAddress });
     return accountState;
   }
 

@@ -1,4 +1,5 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
+import * as v from 'valibot';
 import { encodeFunctionData, erc20Abi, formatUnits, maxInt256, parseAbi } from 'viem';
 import { COLLATERAL_TOKEN_DECIMALS } from '../constants';
 import { getContractConfig, POLYGON_MAINNET_CHAIN_ID } from './contracts';
@@ -60,6 +61,18 @@ export async function isSmartContractAddress(address: Hex): Promise<boolean> {
   if (typeof code !== 'string' || !code.startsWith('0x'))
     throw new Error('The node’s answer to eth_getCode makes no sense');
   return code.length > 2;
+}
+
+const BlockSchema = v.object({ number: QuantitySchema, timestamp: v.pipe(QuantitySchema, v.transform(Number)) });
+
+/** `timestamp` is in seconds. The chain compares deadlines with it. */
+export async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
+  const block = v.safeParse(
+    BlockSchema,
+    await getPolymarketPlatform().askPolygon('eth_getBlockByNumber', ['latest', false]),
+  );
+  if (!block.success) throw new Error('The node’s answer to eth_getBlockByNumber makes no sense');
+  return block.output;
 }
 
 export const callPolygon = (to: Hex, data: Hex): Promise<unknown> =>

@@ -1,9 +1,9 @@
 import { Mutex, RequestTimeoutError, wait } from '@nembra/controller-host';
-import { type Hex, isHex, isObject, QuantitySchema, toChecksumAddress, toHex } from '@nembra/primitives';
-import * as v from 'valibot';
+import { type Hex, isHex, isObject, toChecksumAddress, toHex } from '@nembra/primitives';
 import { pad } from 'viem';
 import { ensureError } from '../errors';
 import type { PredictSigner } from '../types/signer';
+import { readNewestBlock } from './chain';
 import { type ApiKeyCreds, getL2Headers } from './clobAuth';
 import { MATIC_CONTRACTS_V2, POLYGON_MAINNET_CHAIN_ID } from './contracts';
 import { DEPOSIT_WALLET_FACTORY_ADDRESS } from './depositWalletAddress';
@@ -240,15 +240,6 @@ async function checkRelayerTransaction(
 }
 
 const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
-
-const BlockSchema = v.object({ number: QuantitySchema, timestamp: v.pipe(QuantitySchema, v.transform(Number)) });
-
-/** `timestamp` is in seconds. The chain compares deadlines with it. */
-async function readNewestBlock(): Promise<{ number: Hex; timestamp: number }> {
-  const block = v.safeParse(BlockSchema, await ask('eth_getBlockByNumber', ['latest', false]));
-  if (!block.success) throw new Error('The node’s answer to eth_getBlockByNumber makes no sense');
-  return block.output;
-}
 
 const { collateral, conditionalTokens, legacyCollateral } = MATIC_CONTRACTS_V2;
 /** Many nodes refuse to search logs without an address. */

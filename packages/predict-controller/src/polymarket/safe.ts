@@ -1,4 +1,3 @@
-import { correctedNow } from '@nembra/controller-host';
 import { type Hex, PERMIT2_ADDRESS } from '@nembra/primitives';
 import {
   concat,
@@ -14,7 +13,7 @@ import {
 } from 'viem';
 import { ensureError } from '../errors';
 import type { PredictSigner, PredictTypedData } from '../types/signer';
-import { callPolygon, parseNumericRpcResult, toDollars } from './chain';
+import { callPolygon, parseNumericRpcResult, readNewestBlock, toDollars } from './chain';
 import { MATIC_CONTRACTS_V2, POLYGON_CHAIN_ID_HEX, POLYGON_MAINNET_CHAIN_ID } from './contracts';
 import { getPolymarketPlatform, getReportTags } from './platform';
 import { readSignature, signTypedData } from './signing';
@@ -272,7 +271,7 @@ export async function createPermit2FeeAuthorization({
   tokenAddress?: Hex;
 }): Promise<Permit2FeeAuthorization> {
   const nonce = drawPermitNonce();
-  const deadline = BigInt(Math.floor(correctedNow() / 1000) + PERMIT_LIFE_S);
+  const deadline = BigInt((await readNewestBlock()).timestamp + PERMIT_LIFE_S);
   const permitHash = hashTypedData({
     domain: { name: 'Permit2', chainId: POLYGON_MAINNET_CHAIN_ID, verifyingContract: PERMIT2_ADDRESS },
     types: {

@@ -19,7 +19,7 @@ import { DEPOSIT_WALLET_FACTORY_ADDRESS, deriveDepositWalletUupsAddress } from '
 import { buildClobOrder, buildProtocolUnsignedOrder, signProtocolOrder } from './order';
 import { setPolymarketPlatform } from './platform';
 import { POLYMARKET_V2_PROTOCOL } from './protocol';
-import { computeProxyAddress, SAFE_FACTORY_ADDRESS } from './safe';
+import { computeProxyAddress, createPermit2FeeAuthorization, SAFE_FACTORY_ADDRESS } from './safe';
 import { createTestOwner } from './testOwner';
 
 const POLYGON = 137 as Chain;
@@ -152,4 +152,16 @@ describe('agrees with the venue’s own clients on', () => {
       body: await buildDepositWalletBatchRequest(createAbstractSigner(POLYGON, client), args, config),
     });
   });
+});
+
+it('lets a fee be collected for an hour by the time of the chain', async () => {
+  const { signer } = createOwner();
+  const safeAddress = computeProxyAddress(signer.address);
+  const { authorization } = await createPermit2FeeAuthorization({
+    safeAddress,
+    signer,
+    amount: 1n,
+    spender: safeAddress,
+  });
+  expect(authorization.permit.deadline).toBe(String(CHAIN_TIME_S + 3600));
 });

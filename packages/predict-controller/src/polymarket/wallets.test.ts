@@ -187,7 +187,8 @@ it('spends and withdraws the money of a deposit wallet whose owner turns out to 
   expect(await provider.getBalance({ address: signer.address })).toBe(5);
 
   await chain.mint({ token: pusd, to: address, amount: 7n * DOLLAR });
-  provider.noteMoneyMoved({ ownerAddress: signer.address });
+  // Another phone has paid in, so this one hears of it only by asking again.
+  await provider.getAccountState({ ownerAddress: signer.address });
   await chain.setBalance({ address: signer.address, value: 10n ** 18n });
   const { to, callData: data } = await provider.signWithdraw({ callData: payOutTo(signer.address, 12n), signer });
   await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });

@@ -1,3 +1,4 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
 import { Skeleton, Text, TextColor } from '@nembra/design-system';
 import { useMemo } from 'react';
 import { strings } from '~/locales/i18n';
@@ -5,6 +6,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import type { ActivityDetailsParams } from '../navigation';
 import { getPreloadedActivityItem } from '../source/preloadedItems';
 import { useActivitySources } from '../source/useActivitySources';
+import { useProvenSale } from '../source/useProvenSale';
 import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
 import { ActivityDetailsTemplateFrame } from './ActivityDetailsTemplateFrame';
 import { getDetailsTemplate } from './templates';
@@ -34,10 +36,7 @@ function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);
 
-  if (item) {
-    const Template = getDetailsTemplate(item);
-    return <Template item={item} />;
-  }
+  if (item) return <ItemDetails item={item} />;
   const hash = /^0x[\da-f]{64}$/i.test(txIdentifier) ? txIdentifier : undefined;
   return (
     <ActivityDetailsTemplateFrame
@@ -52,4 +51,10 @@ function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
       footer={chainId ? <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} /> : null}
     />
   );
+}
+
+function ItemDetails({ item: reported }: { item: ActivityItem }) {
+  const item = useProvenSale(reported);
+  const Template = getDetailsTemplate(item);
+  return <Template item={item} />;
 }

@@ -18,6 +18,7 @@ import { formatWait } from '../formatDates';
 import { PendingActions } from '../replace/PendingActions';
 import { useItemNft } from '../source/useItemNft';
 import { useNow } from '../source/useNow';
+import { useProvenSale } from '../source/useProvenSale';
 import type { ActivityRowProps } from '../tables';
 import {
   activityListRowItemTestId,
@@ -45,12 +46,13 @@ const AMOUNT_LINE = { width: 250 };
 
 /** One activity item as a row. A pending one has buttons to speed it up or cancel it. */
 export const ActivityListItemRow = memo(function ActivityListItemRow({
-  item,
+  item: reported,
   index,
   onPress,
   content,
   avatar,
 }: ActivityListItemRowProps) {
+  const item = useProvenSale(reported);
   const { title, subtitle, avatarTokens, primaryAmount, secondaryAmount, hasArrived } = {
     ...useActivityListItemRowContent(item),
     ...content,

@@ -59,13 +59,11 @@ function useIsCollectibleInDoubt(item: ActivityItem): boolean {
   // An NFT that the account paid for or minted itself is trusted. A payment of zero proves nothing, because anybody can
   // announce one.
   const isPaid = Number(paymentToken?.amount ?? 0) > 0;
-  if (item.type === 'nftMint') return !isPaid && !(isListed && isOwnTransaction(item));
-  // An unknown contract can announce a sale of something that the account never had.
-  return item.type === 'nftSell' && !isListed && !isOwnTransaction(item);
+  return item.type === 'nftMint' && !isPaid && !(isListed && isOwnTransaction(item));
 }
 
 /** Whether the account sent the transaction itself, from this phone or another one. */
-function isOwnTransaction(item: ActivityItem): boolean {
+export function isOwnTransaction(item: ActivityItem): boolean {
   const { data, raw } = item;
   if (raw?.type !== 'apiEvmTransaction') return getLocalGroup(item) !== undefined;
   const account = data.token?.direction === 'in' ? data.to : data.from;

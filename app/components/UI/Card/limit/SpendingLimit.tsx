@@ -18,13 +18,14 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity, getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
-import { useState } from 'react';
-import { View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { TokenAvatar } from '~/components/UI/Tokens';
@@ -65,6 +66,13 @@ export function SpendingLimit() {
   )?.metadata.name;
   const currency = useSelector(selectCurrentCurrency);
   const mask = useMask();
+  // Enlarged, the notice would leave no room for the page above it, so it scrolls with the page.
+  const isTextEnlarged = useIsTextEnlarged();
+  const scroll = useRef<ScrollView>(null);
+  const hasNotice = failure !== undefined || isOnItsWay;
+  useEffect(() => {
+    if (isTextEnlarged && hasNotice) scroll.current?.scrollTo({ y: 0 });
+  }, [isTextEnlarged, hasNotice]);
 
   if (!token) {
     return (
@@ -121,9 +129,20 @@ export function SpendingLimit() {
     promises.push(['Undo', strings('card.card_spending_limit.replaces', { amount: write(token.spendingCap) })]);
   }
 
+  const notice = failure ? (
+    <HelpText severity={HelpTextSeverity.Danger} showIcon>
+      {failure}
+    </HelpText>
+  ) : isOnItsWay ? (
+    <HelpText severity={HelpTextSeverity.Info} showIcon>
+      {strings('card.card_spending_limit.on_its_way')}
+    </HelpText>
+  ) : null;
+
   return (
     <>
       <Screen
+        scrollRef={scroll}
         title={strings('card.card_spending_limit.title')}
         onBack={isSaving && !isOnItsWay ? undefined : goBack}
         headerEndAccessory={
@@ -140,21 +159,14 @@ export function SpendingLimit() {
         }
         footer={
           <>
-            {failure ? (
-              <HelpText severity={HelpTextSeverity.Danger} showIcon>
-                {failure}
-              </HelpText>
-            ) : isOnItsWay ? (
-              <HelpText severity={HelpTextSeverity.Info} showIcon>
-                {strings('card.card_spending_limit.on_its_way')}
-              </HelpText>
-            ) : null}
+            {isTextEnlarged ? null : notice}
             <Button size="lg" isFullWidth isLoading={isSaving} onPress={form.save} testID={ids.CONFIRM_BUTTON}>
               {strings('controls.confirm')}
             </Button>
           </>
         }
       >
+        {isTextEnlarged && notice ? <View style={tw('pb-6')}>{notice}</View> : null}
         {limit?.type === 'none' ? (
           <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
         ) : (

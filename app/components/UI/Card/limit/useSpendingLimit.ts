@@ -7,16 +7,18 @@ import {
   UNLIMITED_SPENDING_AMOUNT,
 } from '@nembra/card-controller';
 import { ToastSeverity, toast } from '@nembra/design-system';
-import { EthScope, getHexEvmChainId, isSameAddress } from '@nembra/primitives';
+import { EthScope, formatTokenQuantity, getHexEvmChainId, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { formatUnits } from 'viem';
 import { SECOND } from '~/constants/time';
 import {
   ApprovalRefusedError,
   describeWaitingApproval,
   finishSpendingDelegation,
-  isApprovalWaiting,
+  isForSameToken,
+  readAllowance,
   type SpendingDelegation,
   submitSpendingDelegation,
   UserCancelledError,
@@ -25,7 +27,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { useCardSDK } from '~/hooks/useCardSDK';
 import { useIsMounted } from '~/hooks/useIsMounted';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import {
@@ -131,13 +133,36 @@ export function useSpendingLimit() {
     else toast({ title: text, severity: ToastSeverity.Danger });
   };
 
-  async function run(work: () => Promise<unknown>): Promise<void> {
+  async function approve(delegation: SpendingDelegation): Promise<void> {
+    const { CardController } = EngineHolder.context;
+    const pending = CardController.pendingFunding;
+    if (pending) {
+      setIsSent(true);
+      const failure = await finishSpendingDelegation().then(
+        () => undefined,
+        (error) => ({ error }),
+      );
+      // Another phone may have changed the limit since this approval.
+      const isApproved =
+        isForSameToken(pending, delegation) &&
+        (await readAllowance(delegation)) === toTokenMinimalUnit(delegation.amount, pending.decimals);
+      if (isApproved && !failure) return;
+      const waiting = CardController.pendingFunding;
+      // The new limit replaces the old one on chain, so an issuer that does not answer must not keep the higher one.
+      const isInTheWay = waiting && !waiting.isRefused && !isForSameToken(waiting, delegation);
+      if (failure && waiting && (isApproved || isInTheWay)) throw failure.error;
+      setIsSent(false);
+    }
+    await submitSpendingDelegation(delegation, { onSent: () => setIsSent(true) });
+  }
+
+  async function run(delegation: SpendingDelegation): Promise<void> {
     if (isSaving) return;
     setIsSaving(true);
     setIsSent(false);
     setFailure(undefined);
     try {
-      await work();
+      await approve(delegation);
     } catch (error) {
       setIsSaving(false);
       if (error instanceof UserCancelledError) {
@@ -155,11 +180,15 @@ export function useSpendingLimit() {
     const { CardController } = EngineHolder.context;
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
-    if (flow !== 'onboarding') {
-      toast({ title: strings('card.card_spending_limit.saved'), severity: ToastSeverity.Success });
-    }
     setIsSaving(false);
     leave();
+    if (flow === 'onboarding') return;
+    // The user may have typed another amount in the confirmation, or changed the limit on another phone.
+    const description = await readAllowance(delegation).then(
+      (allowance) => describeLimit(allowance, delegation.token),
+      () => undefined,
+    );
+    toast({ title: strings('card.card_spending_limit.saved'), description, severity: ToastSeverity.Success });
   }
 
   function save(): void {
@@ -174,27 +203,7 @@ export function useSpendingLimit() {
       currency: chosen.symbol,
       network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
     };
-    void run(async () => {
-      const { CardController } = EngineHolder.context;
-      if (CardController.pendingFunding) {
-        const isApproved = isApprovalWaiting(delegation);
-        setIsSent(true);
-        const hash = await finishSpendingDelegation().catch((error) => {
-          const waiting = CardController.pendingFunding;
-          if (!waiting) return;
-          // The new limit replaces the old one on chain, so an issuer that does not answer must not keep the higher
-          // one.
-          const isReplaced = (['owner', 'network', 'currency'] as const).every(
-            (key) => waiting[key] === delegation[key],
-          );
-          if (isApproved || !(isReplaced || waiting.isRefused)) throw error;
-        });
-        // If the pending approval was for another choice, this one still has to be approved.
-        if (hash && isApproved) return;
-        setIsSent(false);
-      }
-      await submitSpendingDelegation(delegation, { onSent: () => setIsSent(true) });
-    });
+    void run(delegation);
   }
 
   return {
@@ -229,6 +238,13 @@ const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {
   if (fundingStatus === FundingStatus.Enabled) return { type: 'none' };
   return fundingStatus === FundingStatus.Limited ? { type: 'amount', amount: spendingCap } : undefined;
 };
+
+function describeLimit(allowance: bigint, { decimals = 0, symbol }: CardFundingToken): string {
+  const amount = formatUnits(allowance, decimals);
+  if (Number(amount) >= Number(UNLIMITED_SPENDING_AMOUNT)) return strings('card.card_spending_limit.no_limit');
+  const text = `${formatTokenQuantity(amount, locale, decimals)} ${symbol}`;
+  return strings('card.card_spending_limit.up_to', { amount: text });
+}
 
 /** Returns why a choice cannot be saved, as a text for the user. */
 export function findProblem({

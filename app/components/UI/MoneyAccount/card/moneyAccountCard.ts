@@ -2,10 +2,9 @@ import { type CardFundingToken, FundingStatus } from '@nembra/card-controller';
 import { BigNumber } from 'bignumber.js';
 import { KUSD_DECIMALS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DELEGATION_NETWORK } from '~/constants/money';
-import { finishSpendingDelegation, submitSpendingDelegation } from '~/core/Card';
+import { finishSpendingDelegation, readAllowance, submitSpendingDelegation } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
-import { ensureNetworkExists } from '~/core/Networks';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectCardFundingTokens } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
@@ -39,23 +38,14 @@ export async function linkMoneyAccountCard({ limit }: { limit: string }): Promis
  */
 export async function unlinkMoneyAccountCard(): Promise<void> {
   const token = await readToken({ mustReport: false });
-  if (token.fundingStatus === FundingStatus.NotEnabled && (await readAllowance(token)) === 0n) return;
+  const { walletAddress: owner } = token;
+  if (token.fundingStatus === FundingStatus.NotEnabled && (await readAllowance({ token, owner })) === 0n) return;
   await approve(token, '0').catch(async (error) => {
-    if (!EngineHolder.context.CardController.pendingFunding || (await readAllowance(token)) > 0n) throw error;
+    if (!EngineHolder.context.CardController.pendingFunding || (await readAllowance({ token, owner })) > 0n)
+      throw error;
     AppLogger.log('The card has not heard yet that it may take nothing', error);
   });
   await refreshCard();
-}
-
-async function readAllowance({ address, caipChainId, delegationContract, ...token }: CardFundingToken) {
-  if (!delegationContract) return 0n;
-  const networkClientId = await ensureNetworkExists(caipChainId);
-  return EngineHolder.context.AssetsContractController.getERC20Allowance(
-    token.stagingTokenAddress || address,
-    token.walletAddress,
-    delegationContract,
-    networkClientId,
-  );
 }
 
 const approve = (token: CardFundingToken, amount: string) =>
