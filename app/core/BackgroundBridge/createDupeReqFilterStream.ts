@@ -4,7 +4,8 @@ import { isObject } from '@nembra/primitives';
 export const THREE_MINUTES = 3 * 60 * 1000;
 
 /** Requests that may be answered again, because nothing is signed or paid for them. */
-const REPEATABLE = /^(eth_(?!send|sign)|net_|web3_|wallet_(get|createSession$|requestPermissions$))/;
+const REPEATABLE =
+  /^(eth_(?!send|sign)|net_|web3_|nembra_getProviderState$|wallet_(get|revoke|createSession$|requestPermissions$|watchAsset$|(add|switch)EthereumChain$))/;
 /** Of longer requests, only the beginning is compared: a page could fill the memory with them. */
 const LONGEST_COMPARED = 10_000;
 

@@ -65,6 +65,24 @@ it('answers an app that was reloaded and counts its ids from one again, but sign
 });
 
 it.each([
+  'nembra_getProviderState',
+  'wallet_switchEthereumChain',
+  'wallet_addEthereumChain',
+  'wallet_watchAsset',
+  'wallet_revokePermissions',
+])('answers %s again after the app was reloaded', (method) => {
+  const answers = new ObjectStream();
+  const filter = createDupeReqFilterStream(answers);
+  const passed = vi.fn();
+  filter.onData(passed);
+  filter.write({ id: 1, method });
+  answers.push({ id: 1, result: null });
+  filter.write({ id: 1, method });
+  expect(passed).toHaveBeenCalledTimes(2);
+  filter.destroy();
+});
+
+it.each([
   { rejectedAt: [0, 20, 45], blockedUntil: 105 },
   { rejectedAt: [0, 35, 50], blockedUntil: undefined },
 ])('blocks a site refused at $rejectedAt until $blockedUntil', async ({ rejectedAt, blockedUntil }) => {

@@ -75,6 +75,5 @@ export {
   KeyringV1Adapter,
 } from './v2/KeyringV1Adapter';
 export { getUUIDFromAddressOfNormalAccount, getUUIDOptionsFromAddressOfNormalAccount } from './v2/normalAccountId';
-/** The JSON formats of a transaction and its signature in a keyring request. */
 export { answerSigningRequest, getAddressOfAccount } from './v2/signing';
 export { HdKeyringV2, MoneyKeyringV2, SimpleKeyringV2 } from './v2/views';
