@@ -7794,8 +7794,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
     notice: 'Nutze VORN mit diesem Konto',
-    about: 'VORN ist ein Token-Programm von Vornel.',
-    about_optional: 'VORN ist ein Token-Programm von Vornel. Du kannst die Wallet auch ohne VORN nutzen.',
+    about: 'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren.',
+    about_optional:
+      'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren. Du kannst die Wallet auch ohne VORN nutzen.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:
