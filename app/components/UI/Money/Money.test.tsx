@@ -97,6 +97,16 @@ it('leads a new user through the introduction to a deposit, and shows the exact 
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
 }, 120_000);
 
+it('shows what another phone has just deposited as soon as the page is opened', async () => {
+  const { address } = await openMoney();
+  await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
+  await giveKusd(address, '7.5');
+  openMoneyHome();
+  // Sooner than the next regular read.
+  const shown = page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE);
+  await expect.element(shown, { timeout: 12_000 }).toHaveTextContent('$7.50');
+}, 60_000);
+
 const DEPOSITS = [
   { address: ZERO_ADDRESS, chainId: 'eip155:1', paidWith: { address: ZERO_ADDRESS, chainId: '0x1' } },
   { address: LEADING_ZERO, chainId: '0xa', paidWith: { address: LEADING_ZERO, chainId: '0xa' } },
