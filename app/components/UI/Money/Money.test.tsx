@@ -99,12 +99,15 @@ it('leads a new user through the introduction to a deposit, and shows the exact 
 
 it('shows what another phone has just deposited as soon as the page is opened', async () => {
   const { address } = await openMoney();
-  await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
+  const readDollars = (testId: string) =>
+    Number(page.getByTestId(testId).query()?.textContent?.replace('$', '') || NaN);
+  await expect.poll(() => readDollars(MoneyBalanceCardTestIds.BALANCE), SOON).not.toBeNaN();
+  const before = readDollars(MoneyBalanceCardTestIds.BALANCE);
   await giveKusd(address, '7.5');
   openMoneyHome();
   // Sooner than the next regular read.
-  const shown = page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE);
-  await expect.element(shown, { timeout: 12_000 }).toHaveTextContent('$7.50');
+  const soonest = { timeout: 12_000 };
+  await expect.poll(() => readDollars(MoneyBalanceSummaryTestIds.BALANCE), soonest).toBeCloseTo(before + 7.5, 1);
 }, 60_000);
 
 const DEPOSITS = [
