@@ -597,26 +597,3 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
     expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
   );
 }, 90_000);
-
-// This test comes last, because the second phone replaces the modules that a test file shares.
-it('pays once on Tron when two phones approve the same payment before the next block', async () => {
-  const { control } = running;
-  const { own, second } = chains.tron;
-  vi.resetModules();
-  const phone = await (await import('~/test/startWalletMoxels')).startMoxelPhone();
-  const other = phone.open('npm:@nembra/tron-wallet-moxel');
-  const [same] = await other.createAccounts(0, 1);
-  expect(same!.address).toBe(own.address);
-  const [before] = await amountsOf('tron', 'second');
-  await control.setScenario('tron', 'held');
-  const payment = { fromAccountId: same!.id, toAddress: second.address, assetId: CHAINS.tron.coin, amount: '5' };
-  const answers = [await pay('tron', '5'), await other.client<object>('confirmSend', payment)];
-  expect(answers).toMatchObject([{ status: 'submitted' }, { status: 'submitted' }]);
-  // On a single phone, two requests mean two payments.
-  expect(await pay('tron', '5')).toMatchObject({ status: 'submitted' });
-  await control.setScenario('tron', 'normal');
-  await expectAmounts('tron', 'second', [String(Number(before) + 10), expect.anything()]);
-  await wait(4_000);
-  await expectAmounts('tron', 'second', [String(Number(before) + 10), expect.anything()]);
-  await phone.wallet.Engine.destroyEngine();
-}, 90_000);

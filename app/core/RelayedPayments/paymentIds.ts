@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { DelegationEnvironment } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
 import * as v from 'valibot';
@@ -63,23 +64,32 @@ async function findFirstFree(isTaken: (turn: number) => Promise<boolean>): Promi
 export type DelegationState = NodeSource & { account: Hex; block: Hex; environment: DelegationEnvironment };
 
 /** Whether the account has used a payment id with any delegation. */
-export async function isIdUsed(
-  id: Hex,
-  { account, block, environment, ...network }: DelegationState,
-): Promise<boolean> {
-  const data = encodeFunctionData({ abi: ID_ABI, args: [environment.DelegationManager, account, BigInt(id)] });
-  const call = { to: environment.caveatEnforcers.IdEnforcer, data };
-  return BigInt(await askNode(network, 'eth_call', [call, block], QuantityWord)) !== 0n;
+export function isIdUsed(id: Hex, state: DelegationState): Promise<boolean> {
+  const { DelegationManager, caveatEnforcers } = state.environment;
+  const data = encodeFunctionData({ abi: ID_ABI, args: [DelegationManager, state.account, BigInt(id)] });
+  return isNonZero({ to: caveatEnforcers.IdEnforcer, data }, state);
 }
 
 /** Whether the account has used this delegation, or one equal to it. */
-export async function isDelegationUsed(
-  hash: Hex,
-  { account: _account, block, environment, ...network }: DelegationState,
-): Promise<boolean> {
-  const data = encodeFunctionData({ abi: COUNT_ABI, args: [environment.DelegationManager, hash] });
-  const call = { to: environment.caveatEnforcers.LimitedCallsEnforcer, data };
-  return BigInt(await askNode(network, 'eth_call', [call, block], QuantityWord)) !== 0n;
+export function isDelegationUsed(hash: Hex, state: DelegationState): Promise<boolean> {
+  const { DelegationManager, caveatEnforcers } = state.environment;
+  const data = encodeFunctionData({ abi: COUNT_ABI, args: [DelegationManager, hash] });
+  return isNonZero({ to: caveatEnforcers.LimitedCallsEnforcer, data }, state);
+}
+
+const TRY_AGAIN_MS = [500, 1_000];
+
+/** Asks again after an error, because one of a provider's nodes may not have the newest block yet. */
+async function isNonZero(call: { to: Hex | undefined; data: Hex }, state: DelegationState): Promise<boolean> {
+  const ask = async () => BigInt(await askNode(state, 'eth_call', [call, state.block], QuantityWord)) !== 0n;
+  for (const delayMs of TRY_AGAIN_MS) {
+    try {
+      return await ask();
+    } catch {
+      await wait(delayMs);
+    }
+  }
+  return ask();
 }
 
 /** A returned 32-byte word, with its leading zeros. */

@@ -1,4 +1,5 @@
 import { isObject } from '@nembra/primitives';
+import type { LapseReason } from '@nembra/transaction-controller';
 
 /**
  * Why a payment through a pay service failed. Each reason has its own text, since the money can be in a different place
@@ -23,9 +24,13 @@ export function getPayFailure(error: unknown): PayFailure | undefined {
   return FAILURES[error.code as keyof typeof FAILURES];
 }
 
+/** A payment can also lapse for reasons that have nothing to do with another device. */
+const PAID_ELSEWHERE: readonly unknown[] = ['paid', 'doubtful'] satisfies LapseReason[];
+
 /** Whether the payment ended because another device with the account had made it. Takes the same errors. */
 export const wasPaidElsewhere = (error: unknown): boolean =>
-  getPayFailure(error) === 'pay_repeated' || (isObject(error) && error.name === 'NoLongerDueError');
+  getPayFailure(error) === 'pay_repeated' ||
+  (isObject(error) && error.name === 'NoLongerDueError' && PAID_ELSEWHERE.includes(error.code));
 
 /** The native coin that was bought for a payment but not used, such as "0.02 ETH". */
 export function getUnusedPurchase(error: unknown): string {

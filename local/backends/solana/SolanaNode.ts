@@ -66,15 +66,23 @@ export class SolanaNode {
   }
 
   get lifetime() {
-    const blockhash = encodeBase58(sha256(utf8ToBytes(`block ${this.height}`)));
-    this.#blockhashes.set(blockhash, this.height);
-    return { blockhash, lastValidBlockHeight: this.height + LIFE };
+    return { blockhash: this.getBlockhash(this.height), lastValidBlockHeight: this.height + LIFE };
   }
 
-  /** Mines new blocks, the last one with all waiting transactions that have not expired by then. */
-  advance(blocks = 1): void {
+  getBlockhash(height: number): string {
+    const blockhash = encodeBase58(sha256(utf8ToBytes(`block ${height}`)));
+    this.#blockhashes.set(blockhash, height);
+    return blockhash;
+  }
+
+  /**
+   * Mines new blocks, the last one with all waiting transactions that have not expired by then, unless the blocks are
+   * empty.
+   */
+  advance(blocks = 1, { areEmpty = false } = {}): void {
     this.height += blocks;
     this.#setTime();
+    if (areEmpty) return;
     const waiting = this.#waiting;
     this.#waiting = [];
     for (const transaction of waiting) if (this.#isAlive(transaction)) this.#execute(transaction);

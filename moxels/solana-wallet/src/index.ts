@@ -31,7 +31,7 @@ import {
   BASE_FEE,
   decodeTransaction,
   encodeBase58,
-  fetchLifetime,
+  fetchLifetimes,
   isLasting,
   renewTransaction,
   signTransaction,
@@ -114,8 +114,9 @@ function createSolana({ nodeUrl }: Services): Chain {
     tradeMargin: 5_000_000n,
     planPayment: (order) => planPayment(rpc, order, coin),
     readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
-    async renew(plan) {
-      const lifetime = await fetchLifetime(rpc);
+    async renew(plan, turn) {
+      const { common, newest } = await fetchLifetimes(rpc);
+      const lifetime = turn === 0 ? common : newest;
       const unsigned = renewTransaction(plan.unsigned, lifetime);
       const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
       return { ...plan, unsigned, validUntil };

@@ -30,8 +30,6 @@ async function waitForPermission(node: Node, text: string): Promise<void> {
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
   const tokens = createTokens(node);
-  /** The latest block to which this phone's transactions refer, and how many it has sent for it. */
-  let last = { id: '', turn: 0 };
   return {
     scope,
     name: 'Tron',
@@ -92,11 +90,9 @@ function createTron({ nodeUrl }: Services): Chain {
     },
     planPayment: async (order) => planPayment(node, order, await findOpen(node, order.asset, order.pending)),
     readTransaction: (text, account) => readTransaction({ node, tokens }, { text, account }),
-    async renew(plan) {
+    async renew(plan, turn) {
       if (plan.validUntil !== undefined) return plan;
-      const block = await node.fetchBlock();
-      last = { id: block.id, turn: block.id === last.id ? last.turn + 1 : 0 };
-      return { ...plan, unsigned: renewTransaction(plan.unsigned, block, last.turn) };
+      return { ...plan, unsigned: renewTransaction(plan.unsigned, await node.fetchCommonBlock(), turn) };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {

@@ -44,8 +44,11 @@ export type Resource = keyof typeof RESOURCE;
 const SIGNATURE_BYTES = 65;
 /** The network adds this to the size of a signed transaction. */
 const RESULT_BYTES = 64;
-/** Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. */
-const LIFE_MS = 120_000;
+/**
+ * Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. The block
+ * that it counts from may be half a minute old.
+ */
+const LIFE_MS = 150_000;
 
 export type Block = { id: string; number: number; timestamp: number };
 export type Transfer = { kind: typeof CONTRACT.transfer; owner: string; to: string; amount: bigint };
@@ -108,7 +111,7 @@ function write(kind: keyof typeof TYPE_NAMES, value: Uint8Array, block: Block, f
 }
 
 function toLifetime({ id, timestamp }: Block, turn = 0) {
-  // Times are based on the newest block, since the phone's clock may be wrong.
+  // Times are based on a recent block, since the phone's clock may be wrong.
   return {
     [RAW.blockBytes]: hexToBytes(id.slice(12, 16)),
     [RAW.blockHash]: hexToBytes(id.slice(16, 32)),
@@ -119,8 +122,8 @@ function toLifetime({ id, timestamp }: Block, turn = 0) {
 
 /**
  * Renews a transaction for a later block. Two phones with one recovery phrase that make the same payment after one
- * block create identical transactions, which the network accepts only once. `turn` distinguishes the payments that
- * one phone makes after a block.
+ * block create identical transactions, which the network accepts only once. `turn` distinguishes the equal payments
+ * that one phone makes after a block.
  */
 export function renewTransaction(unsigned: string, block: Block, turn = 0): string {
   const raw = readMessage(hexToBytes(unsigned));

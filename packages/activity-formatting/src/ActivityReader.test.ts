@@ -383,6 +383,16 @@ describe('a transaction that the accounts service reports', () => {
     expect(item?.data.sourceToken).toBeUndefined();
   });
 
+  it('names no coins as sold when a swap sent none of them', () => {
+    const valueTransfers = [
+      tokens(ME, FRIEND, '7'),
+      { ...coins, amount: '0' },
+      { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND },
+    ];
+    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
+    expect(item).toMatchObject({ type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } });
+  });
+
   const pool: Hex = `0x${'5a'.repeat(20)}`;
   const toPool = { ...coins, to: pool };
   const fromPool = { ...coins, from: pool, to: ME, transferType: 'internal' };

@@ -20,6 +20,7 @@ import {
 const RECENT = 10;
 const DAY_MS = 86_400_000;
 const MOST_REFERRED = 100;
+const MOST_SIGNED = 50;
 const queues = new Map<string, Mutex>();
 /** References that were reported to the wallet as not sent. */
 const givenUp = new Set<string>();
@@ -39,8 +40,21 @@ export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan):
   const pending = await getPending(account.id);
   const isTaken = plan.uses?.some((use) => pending.some(({ uses }) => uses?.includes(use)));
   if (isTaken) throw new Refusal('unavailable', say('paymentChanged'));
-  const renewed = chain.renew ? await chain.renew(plan) : plan;
-  return withKey(chain, account, (key) => chain.sign(renewed, key));
+  const earlier = (await readState()).signed;
+  const sign = (renewed: Plan) => withKey(chain, account, (key) => chain.sign(renewed, key));
+  let renewed = chain.renew ? await chain.renew(plan, 0) : plan;
+  let signed = await sign(renewed);
+  // The chain accepts equal transactions only once. On a single phone, two equal requests mean two payments.
+  for (let turn = 1; chain.renew && earlier.includes(signed.id); turn += 1) {
+    const next = await chain.renew(plan, turn);
+    if (next.unsigned === renewed.unsigned) break;
+    renewed = next;
+    signed = await sign(next);
+  }
+  await changeState((state) => {
+    state.signed = [...state.signed.slice(1 - MOST_SIGNED), signed.id];
+  });
+  return signed;
 }
 
 /**

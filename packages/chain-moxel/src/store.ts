@@ -11,6 +11,8 @@ type State = {
   held: Record<string, Record<string, string>>;
   /** The latest transactions with a reference of the wallet, by reference. They are kept longer than `sent`. */
   referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
+  /** The ids of the latest signed transactions, the newest last. */
+  signed: string[];
 };
 
 const mutex = new Mutex();
@@ -22,6 +24,7 @@ export async function readState(): Promise<State> {
     sent: {},
     held: {},
     referred: {},
+    signed: [],
     ...(await ask<Partial<State> | null>('moxel_manageState', { operation: 'get', encrypted: false })),
   };
   return known;

@@ -36,8 +36,8 @@ export function useTitle(): ConfirmationTitle {
   return getTitleAndSubTitle(transaction && !transaction.txParams.to ? 'contract_deployment' : 'contract_interaction');
 }
 
-function getPermitTitle({ grants }: Permit) {
-  const isRevoke = grants.every(({ value, isCollectible }) => value === 0n && !isCollectible);
+function getPermitTitle({ grants, hasOtherCalls }: Permit) {
+  const isRevoke = !hasOtherCalls && grants.every(({ value, isCollectible }) => value === 0n && !isCollectible);
   const isOfCollectibles = grants.every(({ isCollectible }) => isCollectible);
   return getTitleAndSubTitle(isRevoke ? 'permit_revoke' : isOfCollectibles ? 'permit_NFTs' : 'permit');
 }

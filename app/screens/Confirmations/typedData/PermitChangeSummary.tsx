@@ -11,6 +11,7 @@ import { Name } from '../names/Name';
 import { InfoRow } from '../rows/InfoRow';
 import { InfoRowDivider, InfoSection } from '../rows/InfoSection';
 import { InPortions } from '../rows/InPortions';
+import { SimulationWarning } from '../simulation/SimulationDetailsLayout';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { TokenContractRow } from '../tokens/TokenContractRow';
 import { describeEnd } from './describeEnd';
@@ -19,12 +20,13 @@ import { useGrantedApproval } from './useGrantedApproval';
 
 /** Who may take what, how much and until when, from the permit's own signed fields. */
 export function PermitChangeSummary({ permit }: { permit: Permit }) {
-  const { deadline, grants, isOnce, otherSpenders = [], spender } = permit;
+  const { deadline, grants, hasOtherCalls, isOnce, otherSpenders = [], spender } = permit;
   const isUnlimited = grants.some(({ isCollectible, value = 0n }) => !isCollectible && value >= NO_LIMIT);
   // The position is the key, because a token may occur twice.
   const rows = grants.map((grant, position) => ({ grant, position }));
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.APPROVAL}>
+      {hasOtherCalls ? <SimulationWarning text={strings('confirm.decoded.unknown')} /> : null}
       <InPortions>
         {rows.map(({ grant, position }) => (
           <Grant key={position} grant={grant} spender={spender} isOnly={grants.length === 1} />

@@ -19,6 +19,8 @@ export type Permit = {
   spender: Hex;
   /** Further spenders, if one signature contains several approvals. */
   otherSpenders?: Hex[];
+  /** The signature also allows calls that are no approvals, and that may take more than the grants. */
+  hasOtherCalls?: boolean;
   grants: PermitGrant[];
   /** Until when the signature can be used, in Unix seconds as decimal digits. */
   deadline?: string;
@@ -106,16 +108,18 @@ export function readSignedCall(domain: ValueTree, message: ValueTree): { to: Hex
 }
 
 function readCalledPermit(call: { to: Hex; data: Hex } | undefined): Permit | undefined {
-  const approvals = listSignedApprovals(call);
+  const parts = listSignedCalls(call);
+  const changes = parts.flatMap((part) => readApproval(part) ?? []);
+  const approvals = changes.filter(({ approveMethod }) => approveMethod !== ApproveMethod.DECREASE_ALLOWANCE);
   const [spender, ...otherSpenders] = new Set(approvals.map((approval) => approval.spender));
   if (!spender) return undefined;
-  return { spender, otherSpenders, grants: approvals.map(toGrant), isOnce: false };
+  const hasOtherCalls = changes.length < parts.length;
+  return { spender, otherSpenders, hasOtherCalls, grants: approvals.map(toGrant), isOnce: false };
 }
 
-function listSignedApprovals(call: { to: Hex; data: Hex } | undefined): Approval[] {
+function listSignedCalls(call: { to: Hex; data: Hex } | undefined): { to: Hex; data: Hex }[] {
   try {
-    const approvals = call ? unfoldCall(call).flatMap((part) => readApproval(part) ?? []) : [];
-    return approvals.filter(({ approveMethod }) => approveMethod !== ApproveMethod.DECREASE_ALLOWANCE);
+    return call ? unfoldCall(call) : [];
   } catch {
     // The calls within cannot be read.
     return [];

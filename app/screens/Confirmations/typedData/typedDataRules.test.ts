@@ -73,36 +73,43 @@ it('reads a right to all tokens within a signed call as unlimited', () => {
 
 type Four = [Hex, Hex, Hex, Hex];
 
-it('reads every approval within the permit of a vault connector', () => {
-  const [connector, vault, first, second] = ['55', '66', '77', '88'].map((byte) => `0x${byte.repeat(20)}`) as Four;
-  const approve = (spender: Hex) =>
-    encodeFunctionData({ abi: parseAbi(['function approve(address, uint256)']), args: [spender, 5n] });
-  const batch = parseAbi([
-    'struct Item { address target; address account; uint256 value; bytes data; }',
-    'function batch(Item[])',
-  ]);
-  const items = [first, second].map((spender) => ({
-    target: vault!,
-    account: first!,
-    value: 0n,
-    data: approve(spender),
-  }));
-  const fields = { signer: 'address', nonceNamespace: 'uint256', deadline: 'uint256', value: 'uint256', data: 'bytes' };
-  const { permit } = readSignedFields({
-    types: { Permit: Object.entries(fields).map(([name, type]) => ({ name, type })) },
-    primaryType: 'Permit',
-    domain: { chainId: 1, verifyingContract: connector },
-    message: {
-      signer: first,
-      nonceNamespace: 0,
-      deadline: 9,
-      value: 0,
-      data: encodeFunctionData({ abi: batch, args: [items] }),
-    },
-  });
-  const grant = { tokenAddress: vault, value: 5n, isCollectible: false };
-  expect(permit).toMatchObject({ spender: first, otherSpenders: [second], deadline: '9', grants: [grant, grant] });
-});
+it.each([false, true])(
+  'reads every approval within the permit of a vault connector, beside other calls: %s',
+  (hasOtherCalls) => {
+    const [connector, vault, first, second] = ['55', '66', '77', '88'].map((byte) => `0x${byte.repeat(20)}`) as Four;
+    const approve = (spender: Hex) =>
+      encodeFunctionData({ abi: parseAbi(['function approve(address, uint256)']), args: [spender, 5n] });
+    const transfer = encodeFunctionData({ abi: parseAbi(['function transfer(address, uint256)']), args: [second, 9n] });
+    const batch = parseAbi([
+      'struct Item { address target; address account; uint256 value; bytes data; }',
+      'function batch(Item[])',
+    ]);
+    const calls = [approve(first), approve(second), ...(hasOtherCalls ? [transfer] : [])];
+    const items = calls.map((data) => ({ target: vault, account: first, value: 0n, data }));
+    const fields = {
+      signer: 'address',
+      nonceNamespace: 'uint256',
+      deadline: 'uint256',
+      value: 'uint256',
+      data: 'bytes',
+    };
+    const { permit } = readSignedFields({
+      types: { Permit: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+      primaryType: 'Permit',
+      domain: { chainId: 1, verifyingContract: connector },
+      message: {
+        signer: first,
+        nonceNamespace: 0,
+        deadline: 9,
+        value: 0,
+        data: encodeFunctionData({ abi: batch, args: [items] }),
+      },
+    });
+    const grant = { tokenAddress: vault, value: 5n, isCollectible: false };
+    const spenders = { spender: first, otherSpenders: [second] };
+    expect(permit).toMatchObject({ ...spenders, hasOtherCalls, deadline: '9', grants: [grant, grant] });
+  },
+);
 
 it.each([
   { receiver: 'nobody', bought: '99', gain: { contractAddress: `0x${'99'.repeat(20)}` } },

@@ -1,5 +1,6 @@
+import { mapLocalTransaction } from '@nembra/activity-formatting';
 import { LENDING_POOL, lentTokens, stablecoins } from 'local-world/addresses';
-import { erc20Abi, parseAbi, parseUnits } from 'viem';
+import { erc20Abi, formatUnits, parseAbi, parseUnits } from 'viem';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
@@ -60,6 +61,18 @@ const readAllowance = ({ chain, from }: Lender) =>
     args: [from, LENDING_POOL],
   });
 
+function readActivity(type: 'lendingDeposit' | 'lendingWithdraw') {
+  const record = Engine.context.TransactionController.state.transactions.find((one) => one.type === type)!;
+  const records = { initialTransaction: record, primaryTransaction: record, transactions: [record] };
+  return mapLocalTransaction({ ...records, hasCancelled: false, hasRetried: false });
+}
+
+function readKnownBalance(owner: string): string | undefined {
+  const { id } = Engine.context.AccountsController.getAccountByAddress(owner)!;
+  const balances = Object.entries(Engine.context.AssetsController.state.assetsBalance[id] ?? {});
+  return balances.find(([assetId]) => assetId.toLowerCase().endsWith(usdt.address.toLowerCase()))?.[1].amount;
+}
+
 const press = async (testId: string) => {
   await expect.element(at(testId), SOON).toBeEnabled();
   await at(testId).click();
@@ -105,7 +118,14 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   await chain.increaseTime({ seconds: 86_400 });
   await confirm();
   await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBe(0n);
-  expect(await readTokenBalance(usdt.address, from)).toBeGreaterThan(parseUnits('100.1', 6));
+  const held = await readTokenBalance(usdt.address, from);
+  expect(held).toBeGreaterThan(parseUnits('100.1', 6));
+  // Activity and the balance in the token list agree with the chain to the last unit.
+  await expect.poll(() => readActivity('lendingWithdraw').status, SOON).toBe('success');
+  const { sourceToken } = readActivity('lendingDeposit').data;
+  const { destinationToken } = readActivity('lendingWithdraw').data;
+  expect(parseUnits('100', 6) - BigInt(sourceToken!.amount!) + BigInt(destinationToken!.amount!)).toBe(held);
+  await expect.poll(() => readKnownBalance(from), SOON).toBe(formatUnits(held, 6));
   const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type);
   // A rejected transaction leaves no record.
   expect(steps).toEqual([

@@ -39,7 +39,8 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   // Uses the latest balance, as the first one shown may be cached.
   const text = entry === ALL ? most.toFixed() : entry;
   const amount = new BigNumber(text || 0);
-  const available = mask(formatPerpsFiat(most.toNumber()));
+  // Rounded down, because it can be typed.
+  const available = mask(formatPerpsFiat(takeShare(most, 100).toNumber()));
 
   function findError(): string | undefined {
     if (amount.isZero()) return undefined;
