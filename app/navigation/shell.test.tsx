@@ -13,6 +13,7 @@ import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { AppLogger } from '~/util/logger';
 import { withUnmountOnTabBlur } from '~/util/navigation/UnmountOnTabBlur';
+import { NavigationHolder } from './NavigationHolder';
 import { RouteNames } from './routes';
 
 const { WALLET, BROWSER, REWARDS_VIEW, TRANSACTIONS_VIEW } = RouteNames;
@@ -49,6 +50,29 @@ it('records the selected tab, and remounts a tab that is not kept', async () => 
   expect(screen.store.getState().navigation.currentBottomNavRoute).toBe(TRANSACTIONS_VIEW);
   await screen.getByTestId('tab-bar-item-Wallet').click();
   await expect.element(screen.getByRole('textbox')).toHaveValue('');
+});
+
+it('draws a tab that is not kept each time a screen above the tabs selects it', async () => {
+  const { Navigator, Screen } = createBottomTabNavigator();
+  const Forgetful = withUnmountOnTabBlur(() => <Text>Join us</Text>);
+  const screen = await renderScreen(
+    () => (
+      <Navigator screenOptions={{ headerShown: false }}>
+        <Screen name={WALLET.HOME} component={Other} />
+        <Screen name={REWARDS_VIEW} component={Forgetful} />
+      </Navigator>
+    ),
+    { name: RouteNames.HOME_TABS },
+  );
+  const { navigation } = NavigationHolder;
+  for (let visit = 0; visit < 2; visit += 1) {
+    navigation?.navigate(RouteNames.ACCOUNTS_MENU);
+    await vi.waitFor(() => expect(screen.getRoute()?.name).toBe(RouteNames.ACCOUNTS_MENU));
+    navigation?.navigate(RouteNames.HOME_TABS, { screen: REWARDS_VIEW });
+    await expect.element(screen.getByText('Join us')).toBeVisible();
+    navigation?.navigate(RouteNames.HOME_TABS, { screen: WALLET.HOME });
+    await expect.element(screen.getByText('Join us')).not.toBeInTheDocument();
+  }
 });
 
 it('rejects the request when the user goes back, unless a payment is in progress', async () => {

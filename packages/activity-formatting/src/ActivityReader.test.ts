@@ -354,6 +354,16 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
   });
 
+  it.each<[string, Partial<AccountTransaction>, string]>([
+    ['an empty payment to oneself', { to: ME, value: '0', valueTransfers: [] }, 'cancelled'],
+    ['a payment to oneself', { to: ME }, 'success'],
+    ['an empty payment to another account', { to: FRIEND, value: '0', valueTransfers: [] }, 'success'],
+    ['a call of the own smart account', { to: ME, value: '0', methodId: '0xe9ae5c53', valueTransfers: [] }, 'success'],
+    ['a failed empty payment to oneself', { to: ME, value: '0', isError: true, valueTransfers: [] }, 'failed'],
+  ])('is a cancellation of another phone only if it did nothing: %s', (_case, changes, status) => {
+    expect(read([], [reported(1, { from: ME, ...changes })])).toMatchObject([{ status }]);
+  });
+
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {
     const other = { ...tokens(ME, FRIEND, '9'), contractAddress: FRIEND, symbol: 'OTHER' };
     const parts = [4, 3].map((amount) => ({ ...coins, from: FRIEND, to: ME, amount: `${amount}` }));
@@ -371,6 +381,16 @@ describe('a transaction that the accounts service reports', () => {
       },
     });
     expect(item?.data.sourceToken).toBeUndefined();
+  });
+
+  it('names no coins as sold when a swap sent none of them', () => {
+    const valueTransfers = [
+      tokens(ME, FRIEND, '7'),
+      { ...coins, amount: '0' },
+      { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND },
+    ];
+    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
+    expect(item).toMatchObject({ type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } });
   });
 
   const pool: Hex = `0x${'5a'.repeat(20)}`;

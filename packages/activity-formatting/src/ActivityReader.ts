@@ -245,9 +245,9 @@ function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
 function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   // Believe the service if a transaction that the wallet had marked as failed was mined, or the user would pay again.
   const isGivenUp = local.status === 'failed' && !getLocalGroup(local)?.primaryTransaction.txReceipt;
-  const hasArrivedAfterAll = isGivenUp && reported.status === 'success';
+  const hasArrivedAfterAll = isGivenUp && reported.status !== 'failed';
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
-  // Keep the local item while it is pending: the service would report a cancellation as a payment.
+  // Keep the local item while it is pending: the service does not know which payment was cancelled.
   if (local.status === 'pending') return local;
   // Keep the local fee if it includes a rollup's layer 1 fee, which the service doesn't report.
   const hasLayer1Fee = local.data.fees && getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;

@@ -39,7 +39,8 @@ export function addUpSwap(transfers: readonly ValueTransfer[], subject: string, 
   const bought = transfers.filter(({ to }) => areAddressesEqual(to, subject));
   const paidBack = sent.filter((transfer) => isSameAsset(transfer, received));
   const rest = toUnits(addUp(received, bought)) - paidBack.reduce((sum, transfer) => sum + toUnits(transfer), 0n);
-  const sold = sent.filter((transfer) => !isSameAsset(transfer, received));
+  // A call without coins can be reported as a transfer of none.
+  const sold = sent.filter((transfer) => !isSameAsset(transfer, received) && toUnits(transfer) > 0n);
   const isFirst = (transfer: ValueTransfer, index: number) =>
     sold.findIndex((other) => isSameAsset(other, transfer)) === index;
   return {
