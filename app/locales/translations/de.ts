@@ -81,7 +81,7 @@ export const translation = {
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
     newly_minted: 'neu erzeugt',
-    came_back: 'Zurückgekommen',
+    came_back: 'Kam zurück',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
