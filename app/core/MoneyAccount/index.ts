@@ -8,7 +8,7 @@ export {
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
-export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export { invalidateMoneyAccountBalanceCaches, refreshMoneyAccountBalance } from './invalidateMoneyAccountBalanceCaches';
 export {
   findMoneyAccountMaximum,
   getMoneyAccountCalls,

@@ -1,5 +1,8 @@
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { AppLogger } from '~/util/logger';
 import { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 
 /** Makes the balance be read again, even if no screen shows it. */
@@ -20,4 +23,13 @@ export async function invalidateMoneyAccountBalanceCaches(address: string): Prom
     queryKey: [FETCH_BALANCE_WITH_FALLBACK, address],
     refetchType: 'all',
   });
+}
+
+/** Starts a new read of the money account's balance, which another phone may have changed. */
+export function refreshMoneyAccountBalance(): void {
+  const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
+  if (!address) return;
+  invalidateMoneyAccountBalanceCaches(address).catch((error) =>
+    AppLogger.error(error, 'The balance of the money account could not be read again'),
+  );
 }

@@ -81,7 +81,7 @@ export const translation = {
     from_name: 'von {{name}}',
     cap_changed: 'Ausgabelimit geändert',
     newly_minted: 'neu erzeugt',
-    came_back: 'Zurückgekommen',
+    came_back: 'Kam zurück',
     queued: 'Wartet auf eine frühere',
     unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
@@ -7797,8 +7797,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
     notice: 'Nutze VORN mit diesem Konto',
-    about: 'VORN ist ein Token-Programm von Vornel.',
-    about_optional: 'VORN ist ein Token-Programm von Vornel. Du kannst die Wallet auch ohne VORN nutzen.',
+    about: 'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren.',
+    about_optional:
+      'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren. Du kannst die Wallet auch ohne VORN nutzen.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:

@@ -7780,8 +7780,10 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Inscription VORN',
     notice: 'Utilisez VORN avec ce compte',
-    about: 'VORN est un programme de jetons de Vornel.',
-    about_optional: 'VORN est un programme de jetons de Vornel. Vous pouvez utiliser le portefeuille sans lui.',
+    about:
+      'VORN est la cryptomonnaie de Vornel. Vous pouvez en acheter et en gagner, et elle peut perdre de la valeur.',
+    about_optional:
+      'VORN est la cryptomonnaie de Vornel. Vous pouvez en acheter et en gagner, et elle peut perdre de la valeur. Vous pouvez utiliser le portefeuille sans elle.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:

@@ -7713,8 +7713,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
     notice: 'Gunakan VORN dengan akun ini',
-    about: 'VORN adalah program token dari Vornel.',
-    about_optional: 'VORN adalah program token dari Vornel. Anda dapat menggunakan dompet tanpanya.',
+    about: 'VORN adalah mata uang kripto milik Vornel. Anda dapat membeli dan memperolehnya, dan nilainya bisa turun.',
+    about_optional:
+      'VORN adalah mata uang kripto milik Vornel. Anda dapat membeli dan memperolehnya, dan nilainya bisa turun. Anda dapat menggunakan dompet tanpanya.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:

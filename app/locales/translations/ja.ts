@@ -7665,8 +7665,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN登録',
     notice: 'このアカウントでVORNを利用できます',
-    about: 'VORNは、Vornelのトークンプログラムです。',
-    about_optional: 'VORNは、Vornelのトークンプログラムです。VORNがなくてもウォレットは使えます。',
+    about: 'VORNは、Vornel独自の暗号資産です。購入したり獲得したりできますが、値下がりすることもあります。',
+    about_optional:
+      'VORNは、Vornel独自の暗号資産です。購入したり獲得したりできますが、値下がりすることもあります。VORNがなくてもウォレットは使えます。',
     checking: '登録状況を確認しています…',
     title: '誰に招待されましたか？',
     description: 'Vornelを紹介してくれた人のウォレットアドレスを追加してください。後から変更はできません。',

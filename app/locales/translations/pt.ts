@@ -7690,8 +7690,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Cadastro na VORN',
     notice: 'Use a VORN com esta conta',
-    about: 'VORN é um programa de tokens da Vornel.',
-    about_optional: 'VORN é um programa de tokens da Vornel. Você pode usar a carteira sem ele.',
+    about: 'VORN é a criptomoeda própria da Vornel. Você pode comprá-la e ganhá-la, e ela pode perder valor.',
+    about_optional:
+      'VORN é a criptomoeda própria da Vornel. Você pode comprá-la e ganhá-la, e ela pode perder valor. Você pode usar a carteira sem ela.',
     checking: 'Verificando seu cadastro…',
     title: 'Quem indicou você?',
     description:

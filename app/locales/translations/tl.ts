@@ -7769,8 +7769,10 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Pagpaparehistro sa VORN',
     notice: 'Gamitin ang VORN sa account na ito',
-    about: 'Ang VORN ay isang token programme ng Vornel.',
-    about_optional: 'Ang VORN ay isang token programme ng Vornel. Magagamit mo ang wallet kahit wala ito.',
+    about:
+      'Ang VORN ay sariling cryptocurrency ng Vornel. Puwede mo itong bilhin at kitain, at puwedeng bumaba ang halaga nito.',
+    about_optional:
+      'Ang VORN ay sariling cryptocurrency ng Vornel. Puwede mo itong bilhin at kitain, at puwedeng bumaba ang halaga nito. Magagamit mo ang wallet kahit wala ito.',
     checking: 'Sinusuri ang pagpaparehistro mo…',
     title: 'Sino ang nag-imbita sa iyo?',
     description: 'Ilagay ang wallet address ng taong nagsabi sa iyo tungkol sa Vornel. Hindi mo na ito mapapalitan.',

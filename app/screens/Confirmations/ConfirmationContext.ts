@@ -12,6 +12,8 @@ export type ConfirmationContextValue = {
   maxValueMode: boolean;
   /** The amount is about to be adjusted to a new fee. */
   isTransactionValueUpdating: boolean;
+  /** The user is still entering the amount, so the transaction has no final content to judge yet. */
+  isAmountOpen?: boolean;
   /** Scrolls on through a request that does not fit the screen. Undefined once its end has been visible. */
   readOn?: () => void;
   /** Resolves to whether the request was signed and sent. The screen itself shows a failure. */

@@ -12,6 +12,7 @@ export { ConfirmationContext, useConfirmationContext } from './ConfirmationConte
 export { ConfirmRoot } from './ConfirmRoot';
 export { GasFeeModal } from './fees/editor/GasFeeModal';
 export { GasSpeed } from './fees/GasSpeed';
+export { useIsGaslessSupported, useIsGasSponsored } from './fees/gasless';
 export { NetworkFeeDetailsRow } from './fees/NetworkFeeDetailsRow';
 export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';

@@ -106,20 +106,31 @@ it('shows a plain row for an unreadable record, and keeps all others', () => {
   ]);
 });
 
-it('recognises perps deposits and withdrawals of another phone, but not those of a lookalike token', () => {
+it("recognises deposits to and withdrawals from the user's other balances by another phone, but no lookalike token", () => {
+  const [converter, wallet] = [`0x${'99'.repeat(20)}`, FRIEND] as const;
   const reader = new ActivityReader({
     address: ME,
     getNativeAssetSymbol: () => 'ETH',
     getTokenMetadata: () => undefined,
     isVouchedFor: () => true,
-    isPerpsBridge: (chainId, address, token) => `${chainId} ${address} ${token}` === `eip155:1 ${FRIEND} ${TOKEN}`,
+    findBalance: (chainId, address, token) =>
+      `${chainId} ${address} ${token}` === `eip155:1 ${wallet} ${TOKEN}` ? 'predictions' : undefined,
   });
-  const forged = { ...tokens(FRIEND, ME, '9'), contractAddress: WETH };
-  const api = [tokens(ME, FRIEND, '9'), tokens(FRIEND, ME, '9'), forged].map((transfer, index) =>
-    reported(3 - index, { from: transfer.from, to: transfer.to, value: '0', valueTransfers: [transfer] }),
+  const forge = (transfer: ValueTransfer) => ({ ...transfer, contractAddress: WETH });
+  const api = [
+    [tokens(ME, wallet, '9')],
+    [tokens(wallet, ME, '9')],
+    [tokens(wallet, converter, '9'), tokens(converter, ME, '9')],
+    [forge(tokens(wallet, ME, '9'))],
+    [forge(tokens(wallet, converter, '9')), tokens(converter, ME, '9')],
+    // Anybody can move none of another's tokens.
+    [tokens(wallet, converter, '0'), tokens(converter, ME, '9')],
+  ].map((valueTransfers, index) =>
+    reported(9 - index, { from: index === 0 ? ME : converter, to: TOKEN, value: '0', valueTransfers }),
   );
   const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
-  expect(items.map(({ type }) => type)).toEqual(['perpsAddFunds', 'perpsWithdrawFunds', 'receive']);
+  const [added, withdrawn] = ['predictionsAddFunds', 'predictionsWithdrawFunds'];
+  expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, 'receive', 'receive', 'receive']);
 });
 
 it.each<{ name: string; type: string; changes: Partial<AccountTransaction> }>([
@@ -352,6 +363,16 @@ describe('a transaction that the accounts service reports', () => {
     ],
   ])('is described from the account’s view: %#', (transaction, type, data) => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
+  });
+
+  it.each<[string, Partial<AccountTransaction>, string]>([
+    ['an empty payment to oneself', { to: ME, value: '0', valueTransfers: [] }, 'cancelled'],
+    ['a payment to oneself', { to: ME }, 'success'],
+    ['an empty payment to another account', { to: FRIEND, value: '0', valueTransfers: [] }, 'success'],
+    ['a call of the own smart account', { to: ME, value: '0', methodId: '0xe9ae5c53', valueTransfers: [] }, 'success'],
+    ['a failed empty payment to oneself', { to: ME, value: '0', isError: true, valueTransfers: [] }, 'failed'],
+  ])('is a cancellation of another phone only if it did nothing: %s', (_case, changes, status) => {
+    expect(read([], [reported(1, { from: ME, ...changes })])).toMatchObject([{ status }]);
   });
 
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {

@@ -13,7 +13,7 @@ import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 import { getLocalGroup } from './readers';
 import { applyTrades, findTrades, isArrivalOfTrade, isTradeUnderWay, type TradeHistory } from './trades';
-import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
+import type { ActivityItem, ActivityKind, LocalTransactionGroup, TokenMetadata } from './types';
 
 /** An account, with what the wallet knows beyond the records. */
 export type ActivitySubject = {
@@ -23,8 +23,17 @@ export type ActivitySubject = {
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
   /** Whether a token is listed, a default or added by the user. Any other token contract can forge payments. */
   isVouchedFor(chainId: Hex, address: string): boolean;
-  /** Whether an address is a perps bridge for this token. */
-  isPerpsBridge?(chainId: CaipChainId, address: string, token: string): boolean;
+  /** Finds the balance outside the account that an address stands for when it sends or gets this token. */
+  findBalance?(chainId: CaipChainId, address: string, token: string): OutsideBalance | undefined;
+};
+
+/** The user's balances outside the account. */
+export type OutsideBalance = 'perps' | 'predictions' | 'money';
+
+const FUNDS_KINDS: Record<OutsideBalance, Record<'send' | 'receive', ActivityKind>> = {
+  perps: { send: 'perpsAddFunds', receive: 'perpsWithdrawFunds' },
+  predictions: { send: 'predictionsAddFunds', receive: 'predictionsWithdrawFunds' },
+  money: { send: 'moneyAddFunds', receive: 'moneyWithdrawFunds' },
 };
 
 export type ActivitySources = {
@@ -183,19 +192,26 @@ export class ActivityReader {
     if (known && known.local === local && known.isRefund === isRefund) return known.item;
 
     const reported = this.#mapApi(transaction, { isOwn: local !== undefined });
-    const told = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
+    const told = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported, transaction);
     const item = told?.type === 'receive' && isRefund ? { ...told, data: { ...told.data, isRefund } } : told;
     this.#apiItems.set(transaction, { local, isRefund, item });
     return item;
   }
 
-  /** Names perps deposits and withdrawals that another phone made. */
-  #nameFunds(item: ActivityItem): ActivityItem {
-    const { from, to, token } = item.data;
-    const counterparty = item.type === 'send' ? to : item.type === 'receive' ? from : undefined;
-    const address = token && getActivityTokenAddress(token);
-    if (!counterparty || !address || !this.#subject.isPerpsBridge?.(item.chainId, counterparty, address)) return item;
-    return { ...item, type: item.type === 'send' ? 'perpsAddFunds' : 'perpsWithdrawFunds' };
+  /** Names deposits to and withdrawals from the user's other balances that another phone made. */
+  #nameFunds(item: ActivityItem, { valueTransfers }: AccountTransaction): ActivityItem {
+    const { type, chainId, data } = item;
+    const token = data.token && getActivityTokenAddress(data.token);
+    if (!token || (type !== 'send' && type !== 'receive')) return item;
+    const find = (address: string | undefined, moved: string | undefined) =>
+      address && moved ? this.#subject.findBalance?.(chainId, address, moved) : undefined;
+    // A withdrawal can be converted on its way, and then comes from the converter.
+    const senders = valueTransfers.flatMap(({ from, amount, contractAddress }) =>
+      amount !== '0' && find(from, contractAddress) ? [from] : [],
+    );
+    const counterparties = type === 'send' ? [data.to] : [data.from, ...senders];
+    const balance = counterparties.map((address) => find(address, token)).find(Boolean);
+    return balance ? { ...item, type: FUNDS_KINDS[balance][type] } : item;
   }
 
   #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {
@@ -252,9 +268,9 @@ function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
 function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   // Believe the service if a transaction that the wallet had marked as failed was mined, or the user would pay again.
   const isGivenUp = local.status === 'failed' && !getLocalGroup(local)?.primaryTransaction.txReceipt;
-  const hasArrivedAfterAll = isGivenUp && reported.status === 'success';
+  const hasArrivedAfterAll = isGivenUp && reported.status !== 'failed';
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
-  // Keep the local item while it is pending: the service would report a cancellation as a payment.
+  // Keep the local item while it is pending: the service does not know which payment was cancelled.
   if (local.status === 'pending') return local;
   // Keep the local fee if it includes a rollup's layer 1 fee, which the service doesn't report.
   const hasLayer1Fee = local.data.fees && getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;

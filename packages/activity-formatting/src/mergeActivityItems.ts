@@ -19,7 +19,7 @@ export function mergeActivityItems(api: Items, local: Items, others: Items = [])
 
 /** Whether the local item is more informative than the other source's. */
 export function shouldPreferLocalActivityItem(local: ActivityItem, other: ActivityItem): boolean {
-  // Other sources report a cancellation as an empty payment to oneself.
+  // Only the local item knows which payment was cancelled.
   if (local.status === 'cancelled') return true;
   if (local.type !== other.type) return local.type !== 'contractInteraction';
   return (isOnlyToldHere(local) && !isOnlyToldHere(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));

@@ -105,7 +105,15 @@ export class AccountReads {
         fallbackErrorCode: PREDICT_ERROR_CODES.ACTIVITY_NOT_AVAILABLE,
         traceData: ({ length }) => ({ activityCount: length }),
       },
-      (provider) => provider.getActivity({ address: owner, ...page }),
+      async (provider) => {
+        const activity = await provider.getActivity({ address: owner, ...page });
+        const { address: tradingWallet } = await provider.getKnownAccountState(owner);
+        // Lists of activity recognise payments to and from this wallet.
+        if (findByAddress(this.host.state.accountMeta, owner)?.tradingWallet !== tradingWallet) {
+          this.#update(({ accountMeta }) => setByAddress(accountMeta, owner, { tradingWallet }));
+        }
+        return activity;
+      },
     );
   }
 

@@ -240,7 +240,7 @@ const holds = async (index: 0 | 1, token: Hex) => {
   return Number(await stage.chains[index].readContract(call)) / 1e6;
 };
 
-it('lists everything that one wallet does exactly once, before and after the accounts service reports it, and after a restart', async () => {
+it('lists everything that one wallet does exactly once, before and after the accounts service reports it, after a restart and on another phone', async () => {
   const [ethereum] = stage.chains;
   const { usdc, arbitrumUsdc } = stablecoins;
   const call = (to: Hex, data: Hex) => wallet.add({ from: me, to, data });
@@ -296,4 +296,14 @@ it('lists everything that one wallet does exactly once, before and after the acc
 
   await stage.control.setScenario('accounts', 'normal');
   await vi.waitFor(await readActivity().then((read) => () => expect(read()).toEqual({ entries })), 60_000);
+
+  // Another phone with the same recovery phrase has no records of these payments.
+  await wallet.stop();
+  await open();
+  const recognised = [
+    'predictions predictionsAddFunds success 60 pUSD',
+    'predictions predictionPlaced success 10 USDC',
+  ];
+  const found = expect.arrayContaining(recognised);
+  await vi.waitFor(await readActivity().then((read) => () => expect(read().entries).toEqual(found)), 60_000);
 }, 400_000);

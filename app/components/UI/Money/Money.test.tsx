@@ -97,6 +97,19 @@ it('leads a new user through the introduction to a deposit, and shows the exact 
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
 }, 120_000);
 
+it('shows what another phone has just deposited as soon as the page is opened', async () => {
+  const { address } = await openMoney();
+  const readDollars = (testId: string) =>
+    Number(page.getByTestId(testId).query()?.textContent?.replace('$', '') || NaN);
+  await expect.poll(() => readDollars(MoneyBalanceCardTestIds.BALANCE), SOON).not.toBeNaN();
+  const before = readDollars(MoneyBalanceCardTestIds.BALANCE);
+  await giveKusd(address, '7.5');
+  openMoneyHome();
+  // Sooner than the next regular read.
+  const soonest = { timeout: 12_000 };
+  await expect.poll(() => readDollars(MoneyBalanceSummaryTestIds.BALANCE), soonest).toBeCloseTo(before + 7.5, 1);
+}, 60_000);
+
 const DEPOSITS = [
   { address: ZERO_ADDRESS, chainId: 'eip155:1', paidWith: { address: ZERO_ADDRESS, chainId: '0x1' } },
   { address: LEADING_ZERO, chainId: '0xa', paidWith: { address: LEADING_ZERO, chainId: '0xa' } },

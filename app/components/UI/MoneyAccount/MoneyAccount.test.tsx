@@ -2,7 +2,7 @@ import { ZERO_ADDRESS } from '@nembra/primitives';
 import { moneyContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import type { Hex } from 'viem';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
@@ -37,6 +37,7 @@ it('takes a first deposit from another network, congratulates once, and withdraw
     hosts: <MoneyTransactionMonitor />,
     tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
   });
+  const readWarnings = watchForText('This will probably fail');
   const monad = connect(MONAD);
   const { AccountsController, AssetsController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -91,4 +92,16 @@ it('takes a first deposit from another network, congratulates once, and withdraw
   await withdraw(['Max']);
   await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(40.98);
   expect(Number(await readShares())).toBeLessThan(10_000);
+  expect(readWarnings(), 'warnings while the amount was still being entered').toBe(0);
 }, 150_000);
+
+/** Counts how often the page changed while it showed a text, however briefly. */
+function watchForText(text: string): () => number {
+  let count = 0;
+  const observer = new MutationObserver(() => {
+    if (document.body.textContent?.includes(text)) count += 1;
+  });
+  observer.observe(document.body, { childList: true, subtree: true, characterData: true });
+  onTestFinished(() => observer.disconnect());
+  return () => count;
+}

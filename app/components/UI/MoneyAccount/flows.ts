@@ -7,6 +7,7 @@ import {
   getMoneyAccountDepositTransactionsData,
   getMoneyAccountWithdrawTransactionsData,
   type MoneyCallParams,
+  refreshMoneyAccountBalance,
 } from '~/core/MoneyAccount';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
@@ -95,8 +96,10 @@ export async function initiateDeposit({
   }
 }
 
-export const initiateWithdrawal = ({ recipient }: MoneyWithdrawalOptions = {}): Promise<void> =>
-  begin({
+export async function initiateWithdrawal({ recipient }: MoneyWithdrawalOptions = {}): Promise<void> {
+  refreshMoneyAccountBalance();
+  await begin({
     getCalls: (chainId) => getMoneyAccountWithdrawTransactionsData(chainId, '0', recipient),
     types: [TransactionType.moneyAccountWithdraw, TransactionType.tokenMethodTransfer],
   });
+}

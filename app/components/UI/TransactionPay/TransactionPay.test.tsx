@@ -1,4 +1,4 @@
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { type CaipChainId, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
 import { tokens } from 'local-world/addresses';
@@ -75,11 +75,11 @@ async function openPayer() {
 }
 
 /** Reads the balances now; a new account's would otherwise be read at the next poll. */
-async function readBalances(address: string): Promise<void> {
+async function readBalances(address: string, chainIds: CaipChainId[] = ['eip155:1']): Promise<void> {
   const { AccountsController, AssetsController } = Engine.context;
   const account = AccountsController.getAccountByAddress(address);
   if (!account) throw new Error('The paying account is missing');
-  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  await AssetsController.getAssets([account], { chainIds, forceUpdate: true });
 }
 
 /** Requests a deposit of dollars on Arbitrum. */
@@ -225,15 +225,30 @@ it('explains why no service can pay, keeps the amount and sends nothing; a rejec
 });
 
 it('pays in the required token itself, down to its last unit', async () => {
-  const { ask, from, readTokenBalance } = await openPayer();
+  const { ask, from, mint, readTokenBalance } = await openPayer();
+  await mint(ownToken.address, 458_545n);
+  await readBalances(from);
   await ask({ to: ownToken.address, data: EMPTY_TRANSFER }, { type: TransactionType.moneyAccountDeposit });
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('LUSD on Ethereum');
   await page.getByRole('button', { name: 'Max' }).click();
   await enter('');
   await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(page.getByText('100.458545 LUSD on Ethereum')).toBeVisible();
   await confirm.click();
   await expect.poll(() => readTokenBalance(ownToken.address, from), PATIENT).toBe(0n);
   await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
+});
+
+it('does not propose the required token while the account has no coins for its network fee', async () => {
+  const { ask, connect, from, mint } = await openPayer();
+  await mint(ARBITRUM_USDC.address, 60_000_000n, from, connect(Number(ON_ARBITRUM)));
+  await readBalances(from, ['eip155:1', 'eip155:42161']);
+  await ask(EMPTY_DEPOSIT, { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() });
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await expect
+    .element(page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ARBITRUM_USDC.address)), PATIENT)
+    .toBeVisible();
 });
 
 it('applies the maximum only to the selected token, and keeps the token that the user chose', async () => {

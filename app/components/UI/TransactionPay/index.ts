@@ -12,7 +12,7 @@ export { CustomAmountProvider } from './amount/CustomAmountProvider';
 export { CustomAmountStage } from './amount/CustomAmountStage';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { setTransferAmount } from './amount/setTransferAmount';
-export { usePaySummary } from './amount/usePaySummary';
+export { formatToTheCent, usePaySummary } from './amount/usePaySummary';
 export { useHeadlessAllProvidersEnabled } from './fiat/availability';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';

@@ -18,17 +18,22 @@ const token = (symbol: string, balanceUsd: number, chainId: PayToken['chainId'] 
 });
 
 const [ether, dollar, other] = [token('e1', 900), token('d1', 60), token('01', 70)];
-it.each([
+it.each<{ amountUsd: number; needed?: PayToken; lastUsed?: PayToken; unpayable?: PayToken[]; best: PayToken }>([
   { amountUsd: 10, needed: dollar, lastUsed: other, best: dollar },
   // The required token's balance is too low.
   { amountUsd: 65, needed: dollar, lastUsed: other, best: other },
   { amountUsd: 10, needed: undefined, lastUsed: undefined, best: dollar },
   { amountUsd: 500, needed: dollar, lastUsed: other, best: ether },
   { amountUsd: 5000, needed: dollar, lastUsed: other, best: ether },
-])('selects $best.symbol to pay $amountUsd dollars', ({ amountUsd, best, lastUsed, needed }) => {
+  // The account has no coins for the fee of the required token.
+  { amountUsd: 10, needed: dollar, unpayable: [dollar], best: ether },
+  { amountUsd: 10, needed: dollar, unpayable: [ether, other, dollar], best: dollar },
+])('selects $best.symbol to pay $amountUsd dollars', ({ amountUsd, best, lastUsed, needed, unpayable = [] }) => {
   const tokens = [ether, other, dollar];
   const stablecoins = { '0x1': ['0xd1'] };
-  expect(getBestToken({ tokens, amountUsd, requiredToken: needed, lastUsedToken: lastUsed, stablecoins })).toBe(best);
+  const canPayFee = (candidate: PayToken) => !unpayable.includes(candidate);
+  const choice = { tokens, amountUsd, requiredToken: needed, lastUsedToken: lastUsed, stablecoins, canPayFee };
+  expect(getBestToken(choice)).toBe(best);
 });
 
 const quote = (spent: string, fee: string, isSourceGasFeeToken = false) =>

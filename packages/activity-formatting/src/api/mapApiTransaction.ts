@@ -51,13 +51,20 @@ export function mapApiTransaction(reading: Reading): ActivityItem {
   return {
     type,
     chainId,
-    status: isError ? 'failed' : 'success',
+    status: isError ? 'failed' : isCancellation(transaction) ? 'cancelled' : 'success',
     timestamp,
     hash,
     raw: { type: 'apiEvmTransaction', data: transaction },
     data: withoutAbsent({ ...data, fees }),
   };
 }
+
+/** Wallets cancel a pending payment by replacing it with an empty one to oneself. */
+const isCancellation = ({ from, methodId, to, value, valueTransfers }: AccountTransaction) =>
+  !methodId &&
+  areAddressesEqual(from, to) &&
+  readWholeNumber(value) === 0n &&
+  valueTransfers.every(({ amount }) => amount === '0');
 
 /**
  * Whether a stranger's transaction moved nothing for an account. Attackers send zero amounts in its name to lookalike

@@ -99,7 +99,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     this.#optimisticPositions.forgetAll();
   }
 
-  protected async getKnownAccountState(ownerAddress: Hex): Promise<PredictAccountState> {
+  async getKnownAccountState(ownerAddress: Hex): Promise<PredictAccountState> {
     return this.#getCachedAccountState(ownerAddress) ?? this.getAccountState({ ownerAddress });
   }
 

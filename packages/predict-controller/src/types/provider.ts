@@ -64,6 +64,8 @@ export type PredictEligibilityAnswer = { isEligible: boolean; country?: string; 
 /** What a venue knows of an owner. Nothing here asks for a signature. */
 export type PredictAccountProvider = {
   getAccountState(params: { ownerAddress: Hex }): Promise<PredictAccountState>;
+  /** Like `getAccountState`, but answers from memory for some minutes. */
+  getKnownAccountState(ownerAddress: Hex): Promise<PredictAccountState>;
   invalidateAccountState(ownerAddress: string): void;
   getPositions(params: GetPositionsParams): Promise<PredictPositionRecord[]>;
   getActivity(params: GetActivityParams): Promise<PredictActivityRecord[]>;

@@ -1,3 +1,4 @@
+import type { Hex } from '@nembra/primitives';
 import type { UnsettledOrder } from '../polymarket/unsettledOrders';
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
@@ -27,5 +28,6 @@ export type PredictControllerState = {
   selectedPaymentToken: SelectedPaymentToken | null;
   /** Orders that were sent, and whose result is not known yet. */
   unsettledOrders: Record<string, UnsettledOrder>;
-  accountMeta: Record<string, Record<string, never>>;
+  /** The wallet that holds an account's money and shares at the venue. */
+  accountMeta: Record<string, { tradingWallet?: Hex }>;
 };

@@ -4,13 +4,11 @@ import {
   type ActivitySources,
   TransactionGroupIndex,
 } from '@nembra/activity-formatting';
-import type { PerpsDepositBridge } from '@nembra/perps-controller';
-import { buildEvmCaip19AssetId, isSameHex } from '@nembra/primitives';
+import { buildEvmCaip19AssetId } from '@nembra/primitives';
 import { useMemo, useRef } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { KUSD_TOKEN } from '~/constants/kusd';
-import { createMobileClientConfig } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
@@ -22,6 +20,7 @@ import { isHardwareAccount } from '~/util/address';
 import { isKusdToken } from '~/util/assets';
 import { openTable } from '~/util/tables';
 import type { ActivitySource } from '../tables';
+import { selectCreateFindBalance } from './findBalance';
 import { useAccountHistory } from './useAccountHistory';
 import { useMoxelTransactions } from './useMoxelTransactions';
 
@@ -39,22 +38,11 @@ const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
 
 const placesElsewhere = openTable('activity', 'placesElsewhere');
 
-let perpsBridge: PerpsDepositBridge | undefined;
-
-/** Whether this is the contract for deposits to and withdrawals from the perps exchange. */
-function isPerpsBridge(chainId: string, address: string, token: string): boolean {
-  perpsBridge ??= createMobileClientConfig().hyperliquid.bridges?.mainnet;
-  const bridge = perpsBridge;
-  return (
-    bridge?.chainId === chainId && isSameHex(bridge.contractAddress, address) && isSameHex(bridge.tokenAddress, token)
-  );
-}
-
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectCreateReader = createSelector(
-  [selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds],
-  (networks, assetsInfo, vouchedAssetIds) => (address: string) =>
+  [selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds, selectCreateFindBalance],
+  (networks, assetsInfo, vouchedAssetIds, createFindBalance) => (address: string) =>
     new ActivityReader({
       address,
       isHardwareWalletAccount: address !== '' && isHardwareAccount(address),
@@ -62,7 +50,7 @@ const selectCreateReader = createSelector(
       getTokenMetadata: (chainId, token) =>
         assetsInfo[buildEvmCaip19AssetId(token, chainId)] ?? (isKusdToken(token) ? KUSD_TOKEN : undefined),
       isVouchedFor: (chainId, token) => vouchedAssetIds.has(buildEvmCaip19AssetId(token, chainId)),
-      isPerpsBridge,
+      findBalance: createFindBalance(address),
     }),
 );
 const selectReader = createSelector([selectAddress, selectCreateReader], (address = '', createReader) =>

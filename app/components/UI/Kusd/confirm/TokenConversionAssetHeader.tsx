@@ -1,11 +1,9 @@
 import { Figure, Icon, IconColor, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { TokenAvatar } from '~/components/UI/Tokens';
-import { usePaySummary, useTransactionPayToken } from '~/components/UI/TransactionPay';
+import { formatToTheCent, usePaySummary, useTransactionPayToken } from '~/components/UI/TransactionPay';
 import { KUSD_TOKEN } from '~/constants/kusd';
-import { locale } from '~/locales/i18n';
 import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
-import { formatAmount } from '~/util/amounts';
 import { TokenConversionAssetHeaderTestIds as ids } from '../testIds';
 
 /** The converted token, and the kUSD that the user receives. */
@@ -22,7 +20,7 @@ export function TokenConversionAssetHeader() {
         <Icon name="ArrowRight" color={IconColor.IconAlternative} />
         <TokenAvatar address={txParams.to ?? ''} chainId={chainId} name={KUSD_TOKEN.symbol} />
       </View>
-      <Figure amount={formatAmount(locale, arrivingUsd)} unit={KUSD_TOKEN.symbol} />
+      <Figure amount={formatToTheCent(arrivingUsd)} unit={KUSD_TOKEN.symbol} />
       <Text color={TextColor.TextAlternative}>{flow}</Text>
     </View>
   );

@@ -6,6 +6,7 @@ import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
 import { EngineHolder } from '~/core/Engine/holder';
+import { refreshMoneyAccountBalance } from '~/core/MoneyAccount';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
@@ -37,6 +38,7 @@ export function MoneyHomeView() {
 
   useFocusEffect(
     useCallback(() => {
+      refreshMoneyAccountBalance();
       // The card's own screens may have changed whether it pays from this account.
       EngineHolder.context.CardController.fetchCardHomeData().catch((error: unknown) =>
         AppLogger.log('The card could not be read for the money home', error),

@@ -1,10 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useEffect } from 'react';
 import { Engine } from '~/core/Engine';
-import { invalidateMoneyAccountBalanceCaches } from '~/core/MoneyAccount';
-import { ReduxService } from '~/core/redux/ReduxService';
-import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { AppLogger } from '~/util/logger';
+import { refreshMoneyAccountBalance } from '~/core/MoneyAccount';
 import {
   isMoneyDepositTx,
   isMoneyWithdrawTx,
@@ -18,11 +15,7 @@ const MOVES = [isMoneyDepositTx, isMoneyWithdrawTx, isPerpsPredictMoneyDeposit, 
 export function useRefreshMoneyBalanceOnTxConfirm(): void {
   useEffect(() => {
     const refresh = (transaction: TransactionMeta) => {
-      const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
-      if (!address || !MOVES.some((isMove) => isMove(transaction))) return;
-      invalidateMoneyAccountBalanceCaches(address).catch((error) =>
-        AppLogger.error(error, 'The balance of the money account could not be read again'),
-      );
+      if (MOVES.some((isMove) => isMove(transaction))) refreshMoneyAccountBalance();
     };
     const { controllerMessenger } = Engine;
     controllerMessenger.subscribe('TransactionController:transactionConfirmed', refresh);

@@ -10,6 +10,7 @@ import {
   QX_PAY_AMOUNT_INPUT_TYPE_PREFILLED,
 } from '~/core/TransactionMetrics';
 import {
+  ConfirmationContext,
   type ConfirmationParams,
   useConfirmationContext,
   useTransactionMetadataRequest,
@@ -53,7 +54,8 @@ const useNever = () => false;
 
 function AmountOfTransaction({ area, transaction, children }: Props) {
   const { id: transactionId } = transaction;
-  const { isAnswering } = useConfirmationContext();
+  const confirmation = useConfirmationContext();
+  const { isAnswering } = confirmation;
   const { useBalance = useNothing, useBeginsWithAll = useNever, setAmount = setTransferAmount } = area;
   const areaBalance = useBalance();
   const beginsWithAll = useBeginsWithAll(transaction);
@@ -171,7 +173,9 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
         submit,
       }}
     >
-      {children}
+      <ConfirmationContext value={{ ...confirmation, isAmountOpen: stage === CustomAmountStage.AmountInput }}>
+        {children}
+      </ConfirmationContext>
       <QxPayDebugFloatingButton />
     </CustomAmountContext>
   );

@@ -4,13 +4,14 @@ import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import { formatAmount } from '~/util/amounts';
+import { formatAmount, formatAmountMaxPrecision, roundAmount } from '~/util/amounts';
 import { isMatchingPayToken } from '~/util/pay';
 import { describeDelay } from '../fiat/describeDelay';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import {
   useIsTransactionPayLoading,
   useTransactionPayQuotes,
+  useTransactionPayRequiredTokens,
   useTransactionPaySourceAmounts,
   useTransactionPayToken,
   useTransactionPayTotals,
@@ -63,11 +64,21 @@ export function usePaySummary(): PaySummary {
   const target = new BigNumber(totals?.targetAmount.usd ?? 0);
   const arrivingUsd = target.isZero() ? amount : target;
   const price = isWithdraw || paysWithMoney ? undefined : getPrice(payToken, quotes);
-  const write = (value: BigNumber, symbol: string) => `${formatAmount(locale, value)} ${symbol}`;
+  const write = (value: BigNumber, symbol: string) => `${formatToTheCent(value)} ${symbol}`;
+  const writeExactly = (value: BigNumber, symbol: string) => `${formatAmountMaxPrecision(locale, value)} ${symbol}`;
   const inToken = (usd: BigNumber.Value) => price && write(new BigNumber(usd).div(price), payToken.symbol);
 
+  // The maximum is sent down to the last unit, although the typed amount ends at the cent.
+  const required = useTransactionPayRequiredTokens()?.find((needed) => isMatchingPayToken(needed, token));
+  const exact = new BigNumber(required?.amountHuman ?? 0);
+  const sent = writeExactly(exact.isZero() ? amount : exact, token.symbol);
+  const quoted = sumOf(quotes.map(({ sourceAmount }) => sourceAmount.human));
   const spentUsd = totals ? sumOf(quotes.map(({ sourceAmount }) => sourceAmount.usd)) : amount;
-  const spent = isWithdraw ? write(amount, token.symbol) : inToken(spentUsd);
+  const spent = isWithdraw
+    ? sent
+    : quoted.isGreaterThan(0)
+      ? writeExactly(dropWorthlessDigits(quoted), payToken.symbol)
+      : inToken(spentUsd);
   const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
   const unpriced = quotes.flatMap(({ unpricedTarget }) => unpricedTarget ?? []);
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
@@ -80,13 +91,26 @@ export function usePaySummary(): PaySummary {
       ? strings('pay.money_arrives_as', { method: method?.name ?? '', received: arrives, network })
       : spent && !isMatchingPayToken(payToken, token)
         ? strings('pay.arrives_as', { spent, received: arrives, network })
-        : strings('pay.token_on_network', { symbol: write(amount, token.symbol), network }),
+        : strings('pay.token_on_network', { symbol: sent, network }),
     time: paysWithMoney ? describeDelay(method) : duration > 0 ? describeSeconds(duration) : undefined,
     arrivingUsd,
     arrivingTokens: unpriced.length > 0 ? write(sumOf(unpriced), arrival.symbol) : undefined,
     share: balance > 0 ? Math.min(1, spentUsd.toNumber() / balance) : undefined,
     inToken,
   };
+}
+
+/** Writes a calculated amount at least to the cent: "100.12", not "100.1". */
+export function formatToTheCent(amount: BigNumber): string {
+  if (amount.isLessThan(1)) return formatAmount(locale, amount);
+  const decimals = Math.max(2, roundAmount(amount).decimalPlaces() ?? 0);
+  return formatAmountMaxPrecision(locale, amount.decimalPlaces(decimals));
+}
+
+/** A quote in ether can have 18 decimals, of which nobody reads the last ten. */
+function dropWorthlessDigits(amount: BigNumber): BigNumber {
+  const short = amount.decimalPlaces(8);
+  return short.isZero() ? amount : short;
 }
 
 type Priced = { balanceHuman?: string; balanceUsd?: string };

@@ -10,11 +10,14 @@ type Choice = {
   stablecoins: TokensByChain;
   /** The amount to pay, in dollars. */
   amountUsd: number;
+  /** Whether the network fee of a payment with the token can be paid. */
+  canPayFee(token: PayToken): boolean;
 };
 
 /**
  * The default token for paying: the required token, the one used last, a stablecoin or the most valuable one; each only
- * if its balance is sufficient. If none is, the most valuable one is returned, to show how much is missing.
+ * if its balance is sufficient and its network fee can be paid. If none can pay, one is still returned, to show what is
+ * missing.
  */
 export function getBestToken({
   tokens,
@@ -22,14 +25,17 @@ export function getBestToken({
   lastUsedToken,
   stablecoins,
   amountUsd,
+  canPayFee,
 }: Choice): PayToken | undefined {
   const sufficient = tokens.filter(({ balanceUsd = 0 }) => balanceUsd > 0 && balanceUsd >= amountUsd);
-  const find = (wanted: PayTokenReference | undefined) => sufficient.find((token) => isMatchingPayToken(wanted, token));
+  const payable = sufficient.filter(canPayFee);
+  const candidates = payable.length > 0 ? payable : sufficient;
+  const find = (wanted: PayTokenReference | undefined) => candidates.find((token) => isMatchingPayToken(wanted, token));
   return (
     find(requiredToken) ??
     find(lastUsedToken) ??
-    sufficient.find((token) => isTokenOf(stablecoins, token)) ??
-    sufficient[0] ??
+    candidates.find((token) => isTokenOf(stablecoins, token)) ??
+    candidates[0] ??
     tokens[0]
   );
 }

@@ -13,6 +13,7 @@ import { useIsMoneyAccountFlagDefault, useMoneyAccountPayment } from '../moneyAc
 import { useTransactionPayFiatPayment, useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { getBestToken } from './getBestToken';
+import { useCanPayFee } from './useCanPayFee';
 import { usePayTokensStatus } from './usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
 
@@ -43,9 +44,10 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   const hasUserChosen = useRef(false);
   const isMoneyOwnChoice = useRef(false);
 
+  const canPayFee = useCanPayFee(token);
   const best = isWithdraw
     ? token
-    : getBestToken({ tokens: availableTokens, requiredToken: token, lastUsedToken, stablecoins, amountUsd });
+    : getBestToken({ tokens: availableTokens, requiredToken: token, lastUsedToken, stablecoins, amountUsd, canPayFee });
   const isForeign = payToken !== undefined && !isMatchingPayToken(ownChoice.current, payToken);
   const hasOverride = useTransactionPayOverride() !== undefined;
   const isUsersChoice = paysWithMoney || hasOverride || isForeign || hasUserChosen.current;

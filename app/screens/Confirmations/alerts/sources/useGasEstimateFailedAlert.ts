@@ -1,4 +1,5 @@
 import { strings } from '~/locales/i18n';
+import { useConfirmationContext } from '../../ConfirmationContext';
 import { useIsGasSponsored } from '../../fees/gasless';
 import { useIsPaidByProvider } from '../../request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
@@ -8,7 +9,8 @@ export function useGasEstimateFailedAlert(): Alert[] {
   const hasFailed = useEstimationFailed();
   const isSponsored = useIsGasSponsored();
   const isPaidByProvider = useIsPaidByProvider();
-  if (!hasFailed || isSponsored || isPaidByProvider) return [];
+  const { isAmountOpen } = useConfirmationContext();
+  if (!hasFailed || isAmountOpen || isSponsored || isPaidByProvider) return [];
   return [
     {
       key: AlertKeys.GasEstimateFailed,

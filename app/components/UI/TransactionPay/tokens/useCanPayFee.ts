@@ -1,0 +1,34 @@
+import { isSameHex } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import {
+  useIsGaslessSupported,
+  useIsGasSponsored,
+  useTransactionMetadataRequest,
+  useTransactionPayingAccount,
+} from '~/screens/Confirmations';
+import { selectIsRelayExecuteEnabled } from '~/selectors/featureFlagController/pay';
+import { type PayToken, selectPayTokens } from '~/selectors/payTokens';
+import type { RootState } from '~/store/types';
+import { isHardwareAccount } from '~/util/address';
+import { isMatchingPayToken, type PayTokenReference } from '~/util/pay';
+
+/**
+ * Whether the network fee of a payment with a token can be paid: in the coin of the token's chain, or by a relay that
+ * takes its fee in the token.
+ */
+export function useCanPayFee(requiredToken: PayTokenReference): (token: PayToken) => boolean {
+  const sender = useTransactionMetadataRequest()?.txParams.from;
+  const payer = useTransactionPayingAccount();
+  const held = useSelector((state: RootState) => selectPayTokens(state, payer));
+  const isSponsored = useIsGasSponsored();
+  const { isSupported } = useIsGaslessSupported();
+  const isRelayEnabled = useSelector(selectIsRelayExecuteEnabled);
+  return (token) => {
+    if (held.some(({ chainId, isNative }) => isNative && chainId === token.chainId)) return true;
+    // The required token is sent with the transaction itself. Any other one goes to a payment service.
+    const isSentDirectly = isSameHex(payer, sender) && isMatchingPayToken(requiredToken, token);
+    return isSentDirectly
+      ? isSponsored || isSupported
+      : isRelayEnabled && payer !== undefined && !isHardwareAccount(payer);
+  };
+}
