@@ -139,4 +139,5 @@ it('ends a bridge transfer that could not be carried out in the state that the s
   const quote = await getQuote(toArbitrum);
   await status().submitTx(from, quote, false);
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 40_000);
+  expect(itemOf(quote)?.status.refund?.txHash).toBeDefined();
 }, 60_000);

@@ -1,8 +1,9 @@
 export const vornRegistrationTexts = {
   menu_entry: 'VORN registration',
   notice: 'Use VORN with this account',
-  about: "VORN is a token programme of Vornel's.",
-  about_optional: "VORN is a token programme of Vornel's. You can use the wallet without it.",
+  about: "VORN is Vornel's own cryptocurrency. You can buy it and earn it, and it can lose value.",
+  about_optional:
+    "VORN is Vornel's own cryptocurrency. You can buy it and earn it, and it can lose value. You can use the wallet without it.",
   checking: 'Checking your registration…',
   title: 'Who invited you?',
   description: "Add the wallet address of the person who told you about Vornel. You can't change it later.",

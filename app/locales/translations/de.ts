@@ -4696,6 +4696,9 @@ export const translation = {
     share_of_balance: '{{percent}} % deiner {{symbol}}',
     tiny_share_of_balance: 'Weniger als 1 % deiner {{symbol}}',
     all_of_balance: 'Alle deine {{symbol}}',
+    share_of_funds: '{{percent}} % deines Guthabens',
+    tiny_share_of_funds: 'Weniger als 1 % deines Guthabens',
+    all_of_funds: 'Dein gesamtes Guthaben',
     fees: 'Gebühren',
     explain_fees: 'Was die Gebühren sind',
     fee_parts: 'Netzwerk {{network}}, Anbieter {{provider}}',
@@ -7794,8 +7797,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
     notice: 'Nutze VORN mit diesem Konto',
-    about: 'VORN ist ein Token-Programm von Vornel.',
-    about_optional: 'VORN ist ein Token-Programm von Vornel. Du kannst die Wallet auch ohne VORN nutzen.',
+    about: 'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren.',
+    about_optional:
+      'VORN ist die Kryptowährung von Vornel. Du kannst sie kaufen und verdienen, und sie kann an Wert verlieren. Du kannst die Wallet auch ohne VORN nutzen.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:

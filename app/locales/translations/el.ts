@@ -4685,6 +4685,9 @@ export const translation = {
     share_of_balance: 'Το {{percent}}% των {{symbol}} σας',
     tiny_share_of_balance: 'Λιγότερο από το 1% των {{symbol}} σας',
     all_of_balance: 'Όλα τα {{symbol}} σας',
+    share_of_funds: 'Το {{percent}}% του υπολοίπου σας',
+    tiny_share_of_funds: 'Λιγότερο από το 1% του υπολοίπου σας',
+    all_of_funds: 'Όλο το υπόλοιπό σας',
     fees: 'Προμήθειες',
     explain_fees: 'Τι είναι οι προμήθειες',
     fee_parts: 'Δίκτυο {{network}}, πάροχος {{provider}}',
@@ -7773,9 +7776,10 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Εγγραφή στο VORN',
     notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό',
-    about: 'Το VORN είναι ένα πρόγραμμα token της Vornel.',
+    about:
+      'Το VORN είναι το κρυπτονόμισμα της Vornel. Μπορείτε να το αγοράσετε και να το κερδίσετε, και μπορεί να χάσει αξία.',
     about_optional:
-      'Το VORN είναι ένα πρόγραμμα token της Vornel. Μπορείτε να χρησιμοποιείτε το πορτοφόλι και χωρίς αυτό.',
+      'Το VORN είναι το κρυπτονόμισμα της Vornel. Μπορείτε να το αγοράσετε και να το κερδίσετε, και μπορεί να χάσει αξία. Μπορείτε να χρησιμοποιείτε το πορτοφόλι και χωρίς αυτό.',
     checking: 'Έλεγχος της εγγραφής σας…',
     title: 'Ποιος σας προσκάλεσε;',
     description:

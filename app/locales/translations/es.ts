@@ -4613,6 +4613,9 @@ export const translation = {
     share_of_balance: '{{percent}} % de tu {{symbol}}',
     tiny_share_of_balance: 'Menos del 1 % de tu {{symbol}}',
     all_of_balance: 'Todo tu {{symbol}}',
+    share_of_funds: '{{percent}} % de tu saldo',
+    tiny_share_of_funds: 'Menos del 1 % de tu saldo',
+    all_of_funds: 'Todo tu saldo',
     fees: 'Comisiones',
     explain_fees: 'Qué son las comisiones',
     fee_parts: 'Red {{network}}, proveedor {{provider}}',
@@ -7677,8 +7680,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Registro en VORN',
     notice: 'Usa VORN con esta cuenta',
-    about: 'VORN es un programa de tokens de Vornel.',
-    about_optional: 'VORN es un programa de tokens de Vornel. Puedes usar la billetera sin él.',
+    about: 'VORN es la criptomoneda propia de Vornel. Puedes comprarla y ganarla, y puede perder valor.',
+    about_optional:
+      'VORN es la criptomoneda propia de Vornel. Puedes comprarla y ganarla, y puede perder valor. Puedes usar la billetera sin ella.',
     checking: 'Comprobando tu registro…',
     title: '¿Quién te invitó?',
     description: 'Agrega la dirección de billetera de la persona que te habló de Vornel. No podrás cambiarla después.',

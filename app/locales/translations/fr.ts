@@ -4686,6 +4686,9 @@ export const translation = {
     share_of_balance: '{{percent}} % de vos {{symbol}}',
     tiny_share_of_balance: 'Moins de 1 % de vos {{symbol}}',
     all_of_balance: 'Tous vos {{symbol}}',
+    share_of_funds: '{{percent}} % de votre solde',
+    tiny_share_of_funds: 'Moins de 1 % de votre solde',
+    all_of_funds: 'Tout votre solde',
     fees: 'Frais',
     explain_fees: 'À quoi correspondent les frais',
     fee_parts: 'Réseau {{network}}, prestataire {{provider}}',
@@ -7777,8 +7780,10 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Inscription VORN',
     notice: 'Utilisez VORN avec ce compte',
-    about: 'VORN est un programme de jetons de Vornel.',
-    about_optional: 'VORN est un programme de jetons de Vornel. Vous pouvez utiliser le portefeuille sans lui.',
+    about:
+      'VORN est la cryptomonnaie de Vornel. Vous pouvez en acheter et en gagner, et elle peut perdre de la valeur.',
+    about_optional:
+      'VORN est la cryptomonnaie de Vornel. Vous pouvez en acheter et en gagner, et elle peut perdre de la valeur. Vous pouvez utiliser le portefeuille sans elle.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:

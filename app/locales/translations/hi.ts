@@ -4525,6 +4525,9 @@ export const translation = {
     share_of_balance: 'आपके {{symbol}} का {{percent}}%',
     tiny_share_of_balance: 'आपके {{symbol}} के 1% से कम',
     all_of_balance: 'आपका सारा {{symbol}}',
+    share_of_funds: 'आपके बैलेंस का {{percent}}%',
+    tiny_share_of_funds: 'आपके बैलेंस के 1% से कम',
+    all_of_funds: 'आपका पूरा बैलेंस',
     fees: 'फ़ीस',
     explain_fees: 'फ़ीस किसकी है',
     fee_parts: 'नेटवर्क {{network}}, प्रोवाइडर {{provider}}',
@@ -7549,8 +7552,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN रजिस्ट्रेशन',
     notice: 'इस खाते से VORN का उपयोग करें',
-    about: 'VORN, Vornel का एक टोकन प्रोग्राम है।',
-    about_optional: 'VORN, Vornel का एक टोकन प्रोग्राम है। आप इसके बिना भी वॉलेट का उपयोग कर सकते हैं।',
+    about: 'VORN, Vornel की अपनी क्रिप्टोकरेंसी है। आप इसे खरीद और कमा सकते हैं, और इसका मूल्य घट भी सकता है।',
+    about_optional:
+      'VORN, Vornel की अपनी क्रिप्टोकरेंसी है। आप इसे खरीद और कमा सकते हैं, और इसका मूल्य घट भी सकता है। आप इसके बिना भी वॉलेट का उपयोग कर सकते हैं।',
     checking: 'आपके रजिस्ट्रेशन की जाँच हो रही है…',
     title: 'आपको किसने आमंत्रित किया?',
     description: 'जिसने आपको Vornel के बारे में बताया, उसका वॉलेट एड्रेस जोड़ें। आप इसे बाद में बदल नहीं सकते।',

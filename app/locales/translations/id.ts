@@ -4647,6 +4647,9 @@ export const translation = {
     share_of_balance: '{{percent}}% dari {{symbol}} Anda',
     tiny_share_of_balance: 'Kurang dari 1% {{symbol}} Anda',
     all_of_balance: 'Semua {{symbol}} Anda',
+    share_of_funds: '{{percent}}% dari saldo Anda',
+    tiny_share_of_funds: 'Kurang dari 1% saldo Anda',
+    all_of_funds: 'Semua saldo Anda',
     fees: 'Biaya',
     explain_fees: 'Penjelasan biaya',
     fee_parts: 'Jaringan {{network}}, penyedia {{provider}}',
@@ -7710,8 +7713,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
     notice: 'Gunakan VORN dengan akun ini',
-    about: 'VORN adalah program token dari Vornel.',
-    about_optional: 'VORN adalah program token dari Vornel. Anda dapat menggunakan dompet tanpanya.',
+    about: 'VORN adalah mata uang kripto milik Vornel. Anda dapat membeli dan memperolehnya, dan nilainya bisa turun.',
+    about_optional:
+      'VORN adalah mata uang kripto milik Vornel. Anda dapat membeli dan memperolehnya, dan nilainya bisa turun. Anda dapat menggunakan dompet tanpanya.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:

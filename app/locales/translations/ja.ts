@@ -4609,6 +4609,9 @@ export const translation = {
     share_of_balance: '保有する{{symbol}}の{{percent}}%',
     tiny_share_of_balance: '保有する{{symbol}}の1%未満',
     all_of_balance: '保有する{{symbol}}の全額',
+    share_of_funds: '残高の{{percent}}%',
+    tiny_share_of_funds: '残高の1%未満',
+    all_of_funds: '残高の全額',
     fees: '手数料',
     explain_fees: '手数料について',
     fee_parts: 'ネットワーク {{network}}、事業者 {{provider}}',
@@ -7662,8 +7665,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN登録',
     notice: 'このアカウントでVORNを利用できます',
-    about: 'VORNは、Vornelのトークンプログラムです。',
-    about_optional: 'VORNは、Vornelのトークンプログラムです。VORNがなくてもウォレットは使えます。',
+    about: 'VORNは、Vornel独自の暗号資産です。購入したり獲得したりできますが、値下がりすることもあります。',
+    about_optional:
+      'VORNは、Vornel独自の暗号資産です。購入したり獲得したりできますが、値下がりすることもあります。VORNがなくてもウォレットは使えます。',
     checking: '登録状況を確認しています…',
     title: '誰に招待されましたか？',
     description: 'Vornelを紹介してくれた人のウォレットアドレスを追加してください。後から変更はできません。',

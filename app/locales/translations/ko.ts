@@ -4566,6 +4566,9 @@ export const translation = {
     share_of_balance: '보유한 {{symbol}}의 {{percent}}%',
     tiny_share_of_balance: '보유한 {{symbol}}의 1% 미만',
     all_of_balance: '보유한 {{symbol}} 전부',
+    share_of_funds: '잔액의 {{percent}}%',
+    tiny_share_of_funds: '잔액의 1% 미만',
+    all_of_funds: '잔액 전부',
     fees: '수수료',
     explain_fees: '수수료 설명',
     fee_parts: '네트워크 {{network}}, 제공업체 {{provider}}',
@@ -7600,8 +7603,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN 등록',
     notice: '이 계정으로 VORN을 사용하세요',
-    about: 'VORN은 Vornel의 토큰 프로그램입니다.',
-    about_optional: 'VORN은 Vornel의 토큰 프로그램입니다. VORN 없이도 지갑을 사용할 수 있습니다.',
+    about: 'VORN은 Vornel의 자체 암호화폐입니다. 구매하거나 벌 수 있으며, 가치가 떨어질 수도 있습니다.',
+    about_optional:
+      'VORN은 Vornel의 자체 암호화폐입니다. 구매하거나 벌 수 있으며, 가치가 떨어질 수도 있습니다. VORN 없이도 지갑을 사용할 수 있습니다.',
     checking: '등록 상태를 확인하는 중…',
     title: '누구의 초대를 받으셨나요?',
     description: 'Vornel을 알려 준 사람의 지갑 주소를 추가하세요. 나중에 변경할 수 없습니다.',

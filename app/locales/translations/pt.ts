@@ -4629,6 +4629,9 @@ export const translation = {
     share_of_balance: '{{percent}}% do seu {{symbol}}',
     tiny_share_of_balance: 'Menos de 1% do seu {{symbol}}',
     all_of_balance: 'Todo o seu {{symbol}}',
+    share_of_funds: '{{percent}}% do seu saldo',
+    tiny_share_of_funds: 'Menos de 1% do seu saldo',
+    all_of_funds: 'Todo o seu saldo',
     fees: 'Taxas',
     explain_fees: 'O que são as taxas',
     fee_parts: 'Rede {{network}}, provedor {{provider}}',
@@ -7687,8 +7690,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Cadastro na VORN',
     notice: 'Use a VORN com esta conta',
-    about: 'VORN é um programa de tokens da Vornel.',
-    about_optional: 'VORN é um programa de tokens da Vornel. Você pode usar a carteira sem ele.',
+    about: 'VORN é a criptomoeda própria da Vornel. Você pode comprá-la e ganhá-la, e ela pode perder valor.',
+    about_optional:
+      'VORN é a criptomoeda própria da Vornel. Você pode comprá-la e ganhá-la, e ela pode perder valor. Você pode usar a carteira sem ela.',
     checking: 'Verificando seu cadastro…',
     title: 'Quem indicou você?',
     description:

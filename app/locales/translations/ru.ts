@@ -4631,6 +4631,9 @@ export const translation = {
     share_of_balance: '{{percent}}% ваших {{symbol}}',
     tiny_share_of_balance: 'Меньше 1% ваших {{symbol}}',
     all_of_balance: 'Все ваши {{symbol}}',
+    share_of_funds: '{{percent}}% вашего баланса',
+    tiny_share_of_funds: 'Меньше 1% вашего баланса',
+    all_of_funds: 'Весь ваш баланс',
     fees: 'Комиссии',
     explain_fees: 'Из чего состоят комиссии',
     fee_parts: 'Сеть {{network}}, провайдер {{provider}}',
@@ -7687,8 +7690,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Регистрация в VORN',
     notice: 'Используйте VORN с этим аккаунтом',
-    about: 'VORN — это токен-программа Vornel.',
-    about_optional: 'VORN — это токен-программа Vornel. Кошельком можно пользоваться и без неё.',
+    about: 'VORN — собственная криптовалюта Vornel. Её можно купить и заработать, и она может подешеветь.',
+    about_optional:
+      'VORN — собственная криптовалюта Vornel. Её можно купить и заработать, и она может подешеветь. Кошельком можно пользоваться и без неё.',
     checking: 'Проверяем регистрацию…',
     title: 'Кто вас пригласил?',
     description: 'Укажите адрес кошелька человека, который рассказал вам о Vornel. Изменить его потом будет нельзя.',

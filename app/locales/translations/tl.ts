@@ -4688,6 +4688,9 @@ export const translation = {
     share_of_balance: '{{percent}}% ng {{symbol}} mo',
     tiny_share_of_balance: 'Wala pang 1% ng {{symbol}} mo',
     all_of_balance: 'Lahat ng {{symbol}} mo',
+    share_of_funds: '{{percent}}% ng balanse mo',
+    tiny_share_of_funds: 'Wala pang 1% ng balanse mo',
+    all_of_funds: 'Lahat ng balanse mo',
     fees: 'Mga fee',
     explain_fees: 'Ano ang mga fee',
     fee_parts: 'Network {{network}}, provider {{provider}}',
@@ -7766,8 +7769,10 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Pagpaparehistro sa VORN',
     notice: 'Gamitin ang VORN sa account na ito',
-    about: 'Ang VORN ay isang token programme ng Vornel.',
-    about_optional: 'Ang VORN ay isang token programme ng Vornel. Magagamit mo ang wallet kahit wala ito.',
+    about:
+      'Ang VORN ay sariling cryptocurrency ng Vornel. Puwede mo itong bilhin at kitain, at puwedeng bumaba ang halaga nito.',
+    about_optional:
+      'Ang VORN ay sariling cryptocurrency ng Vornel. Puwede mo itong bilhin at kitain, at puwedeng bumaba ang halaga nito. Magagamit mo ang wallet kahit wala ito.',
     checking: 'Sinusuri ang pagpaparehistro mo…',
     title: 'Sino ang nag-imbita sa iyo?',
     description: 'Ilagay ang wallet address ng taong nagsabi sa iyo tungkol sa Vornel. Hindi mo na ito mapapalitan.',

@@ -4618,6 +4618,9 @@ export const translation = {
     share_of_balance: '{{symbol}} bakiyenizin %{{percent}} kadarı',
     tiny_share_of_balance: '{{symbol}} bakiyenizin %1’inden azı',
     all_of_balance: '{{symbol}} bakiyenizin tamamı',
+    share_of_funds: 'Bakiyenizin %{{percent}} kadarı',
+    tiny_share_of_funds: 'Bakiyenizin %1’inden azı',
+    all_of_funds: 'Bakiyenizin tamamı',
     fees: 'Ücretler',
     explain_fees: 'Ücretler nedir',
     fee_parts: 'Ağ {{network}}, sağlayıcı {{provider}}',
@@ -7668,8 +7671,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'VORN kaydı',
     notice: "VORN'u bu hesapla kullanın",
-    about: "VORN, Vornel'in bir token programıdır.",
-    about_optional: "VORN, Vornel'in bir token programıdır. Cüzdanı onsuz da kullanabilirsiniz.",
+    about: "VORN, Vornel'in kendi kripto parasıdır. Onu satın alabilir ve kazanabilirsiniz, ama değer kaybedebilir.",
+    about_optional:
+      "VORN, Vornel'in kendi kripto parasıdır. Onu satın alabilir ve kazanabilirsiniz, ama değer kaybedebilir. Cüzdanı onsuz da kullanabilirsiniz.",
     checking: 'Kaydınız kontrol ediliyor…',
     title: 'Sizi kim davet etti?',
     description: "Size Vornel'den bahseden kişinin cüzdan adresini ekleyin. Bunu sonradan değiştiremezsiniz.",

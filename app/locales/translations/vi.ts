@@ -4607,6 +4607,9 @@ export const translation = {
     share_of_balance: '{{percent}}% số {{symbol}} của bạn',
     tiny_share_of_balance: 'Dưới 1% số {{symbol}} của bạn',
     all_of_balance: 'Toàn bộ {{symbol}} của bạn',
+    share_of_funds: '{{percent}}% số dư của bạn',
+    tiny_share_of_funds: 'Dưới 1% số dư của bạn',
+    all_of_funds: 'Toàn bộ số dư của bạn',
     fees: 'Phí',
     explain_fees: 'Các khoản phí là gì',
     fee_parts: 'Mạng {{network}}, nhà cung cấp {{provider}}',
@@ -7647,8 +7650,9 @@ export const translation = {
   vorn_registration: {
     menu_entry: 'Đăng ký VORN',
     notice: 'Dùng VORN với tài khoản này',
-    about: 'VORN là một chương trình token của Vornel.',
-    about_optional: 'VORN là một chương trình token của Vornel. Bạn có thể dùng ví mà không cần nó.',
+    about: 'VORN là tiền mã hóa của Vornel. Bạn có thể mua và kiếm VORN, và VORN có thể mất giá.',
+    about_optional:
+      'VORN là tiền mã hóa của Vornel. Bạn có thể mua và kiếm VORN, và VORN có thể mất giá. Bạn có thể dùng ví mà không cần nó.',
     checking: 'Đang kiểm tra đăng ký của bạn…',
     title: 'Ai đã mời bạn?',
     description: 'Thêm địa chỉ ví của người đã giới thiệu Vornel cho bạn. Sau này bạn không thể thay đổi.',

@@ -443,6 +443,49 @@ it.each([
   expect(controller.state.txHistory.first?.status.status).toBe(status);
 });
 
+const laterRefund = { status: 'FAILED', refund: { txHash: '0x06' } };
+it.each([
+  { since: 'has paid', says: { status: 'COMPLETE', destChain: toHash }, receipts: paid, status: 'COMPLETE' },
+  {
+    since: 'has paid without saying so',
+    says: { status: 'FAILED', destChain: toHash },
+    receipts: paid,
+    status: 'COMPLETE',
+  },
+  {
+    since: 'has refunded it',
+    says: laterRefund,
+    receipts: refunded(sampleAccount.address, 950),
+    status: 'FAILED',
+    refund: laterRefund.refund,
+  },
+  { since: 'names a refund that the chain does not know', says: laterRefund, receipts: {}, status: 'FAILED' },
+  { since: 'has done nothing', says: { status: 'FAILED' }, receipts: { eth_call: toHex(1905) }, status: 'FAILED' },
+  {
+    since: 'has paid, but the failure is too old',
+    days: 8,
+    says: { status: 'COMPLETE', destChain: toHash },
+    receipts: paid,
+    status: 'FAILED',
+  },
+])('a transfer that failed days ago is $status when its service $since', async (row) => {
+  const { days = 2, receipts, refund, says, status } = row;
+  const failed = pending({
+    ...transfer,
+    recipientHad: { balance: '5', block: '0x0' },
+    reportedFailedAt: Date.now() - days * 24 * 3_600_000,
+    status: { ...transfer.status, status: 'FAILED' },
+  });
+  const { controller } = start({
+    state: { txHistory: { first: failed }, quoteUpdateStatusStore: {} },
+    answers: { '/getTxStatus': { srcChain: { chainId: 1 }, ...says } },
+    receipts,
+  });
+  await controller.reviseFailures();
+  const { first } = controller.state.txHistory;
+  expect({ status: first?.status.status, refund: first?.status.refund }).toEqual({ status, refund });
+});
+
 it.each([
   { own: 'failed', status: 'FAILED' },
   { own: 'submitted', status: 'PENDING' },

@@ -101,6 +101,8 @@ import { UncertainTradeError } from './UncertainTradeError';
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
 const LOOK_LIMIT_MS = 3_000;
+/** How long after a reported failure a service may still pay or refund. */
+const REVISED_FOR_MS = 7 * 24 * 3_600_000;
 
 export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
   txHistory: {},
@@ -215,6 +217,26 @@ export class BridgeStatusController extends BaseController<
       this.#resumeItem(key, item);
     }
     void this.#quoteStatusManager.processInitial();
+  }
+
+  /**
+   * Asks once more about trades that their service has reported as failed in the last days. It may have paid or
+   * refunded them since.
+   */
+  async reviseFailures(): Promise<void> {
+    const isRecent = ({ reportedFailedAt = 0 }: BridgeHistoryItem) =>
+      Math.abs(correctedNow() - reportedFailedAt) < REVISED_FOR_MS;
+    const failures = Object.entries(this.state.txHistory).filter(([, item]) => hasFailed(item) && isRecent(item));
+    // A failed request is repeated at the next look.
+    await Promise.allSettled(failures.map(([key, item]) => this.#reviseFailure(key, item)));
+  }
+
+  async #reviseFailure(key: string, item: BridgeHistoryItem): Promise<void> {
+    const answer = await this.#askForTransfer(key, item);
+    const latest = this.state.txHistory[key];
+    if (!answer || !latest || !hasFailed(latest)) return;
+    if (answer.status === StatusTypes.COMPLETE) this.#applyStatus(key, latest, answer);
+    else if (answer.refund) this.#changeItem(key, { status: { ...latest.status, refund: answer.refund } });
   }
 
   /** Stops polling until `resume`. */
@@ -744,6 +766,7 @@ export class BridgeStatusController extends BaseController<
       // The wallet knows the source transaction better than the service.
       srcChain: { ...srcChain, ...(txHash && { txHash }) },
       destChain: answer.destChain,
+      ...(answer.refund && { refund: answer.refund }),
     };
     const isEnd = status.status === StatusTypes.COMPLETE || status.status === StatusTypes.FAILED;
     this.#changeItem(key, { status, attempts: undefined, ...(isEnd && { completionTime: Date.now() }) });
@@ -769,7 +792,8 @@ export class BridgeStatusController extends BaseController<
       // If the hash never reached the wallet, only the back end can know the trade.
       const { response, error } = await this.#quoteStatusApi.getQuoteStatus(quoteId ?? quote.requestId);
       if (error) throw error;
-      return response?.submittedTx;
+      // The chain has not confirmed a refund that is named here.
+      return response?.submittedTx && { ...response.submittedTx, refund: undefined };
     }
     const answer = await this.#submission.transferApi.getTransferStatus({
       bridgeId: quote.bridgeId,
@@ -778,22 +802,24 @@ export class BridgeStatusController extends BaseController<
       srcTxHash,
       requestId: quote.requestId,
     });
-    const { srcChain, destChain, refund } = answer;
+    const { refund, ...reported } = answer;
+    const { srcChain, destChain } = reported;
     const isOther =
       (srcChain.txHash && !isSameHash(srcChain.txHash, srcTxHash)) ||
       (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
     if (isOther) throw new Error('The service tells of another transfer');
-    const isFailed = answer.status === StatusTypes.FAILED;
-    if (!isFailed && answer.status !== StatusTypes.COMPLETE) return answer;
+    const isFailed = reported.status === StatusTypes.FAILED;
+    if (!isFailed && reported.status !== StatusTypes.COMPLETE) return reported;
     const payout = isFailed
       ? await this.#findDeniedPayout(item, destChain?.txHash)
       : await this.#findPayout(item, destChain?.txHash);
     if (payout && payout !== 'untold') {
       const arrived = { chainId: quote.destChainId, ...destChain, ...payout };
-      return { ...answer, status: StatusTypes.COMPLETE, destChain: arrived };
+      return { ...reported, status: StatusTypes.COMPLETE, destChain: arrived };
     }
-    if (isFailed) return (await this.#isFailureFinal(key, item, refund?.txHash)) ? answer : undefined;
-    return payout && answer;
+    if (!isFailed) return payout && reported;
+    if (await hasComeBack(this.messenger, refund?.txHash, item).catch(() => false)) return answer;
+    return this.#isFailureFinal(key, item) ? reported : undefined;
   }
 
   async #findPayout(
@@ -809,6 +835,8 @@ export class BridgeStatusController extends BaseController<
 
   /** A payment may arrive despite the reported failure. */
   async #findDeniedPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
+    // Once the trade is shown as failed, the user may get the same amount in another way, so the balance says nothing.
+    if (!txHash && hasFailed(item)) return undefined;
     return this.#findPayout(item, txHash, { isDenied: true }).catch((error) => {
       // After the last attempt there is only the service's report.
       if ((item.attempts?.counter ?? 0) < MAX_ATTEMPTS - 1) throw error;
@@ -817,15 +845,13 @@ export class BridgeStatusController extends BaseController<
   }
 
   /**
-   * Whether the money never left, has come back, or had enough time to arrive. If the trade were shown as failed
-   * before, the user would trade again and pay the fees twice.
+   * Whether the money never left, or had enough time to arrive. If the trade were shown as failed before, the user
+   * would trade again and pay the fees twice.
    */
-  async #isFailureFinal(key: string, item: BridgeHistoryItem, refundHash: string | undefined): Promise<boolean> {
+  #isFailureFinal(key: string, item: BridgeHistoryItem): boolean {
     const { reportedFailedAt = correctedNow() } = item;
     if (!item.reportedFailedAt) this.#changeItem(key, { reportedFailedAt });
-    if (Math.abs(correctedNow() - reportedFailedAt) > CLAIM_LIMIT_MS || hasFailedToLeave(this.messenger, item))
-      return true;
-    return hasComeBack(this.messenger, refundHash, item).catch(() => false);
+    return Math.abs(correctedNow() - reportedFailedAt) > CLAIM_LIMIT_MS || hasFailedToLeave(this.messenger, item);
   }
 
   /** Other trades that pay the same asset to the same account. */
@@ -947,6 +973,8 @@ const toSale = (account: string, quote: Quote) => ({
   chainId: formatChainIdToHex(quote.srcChainId),
   token: quote.srcAsset.address as Hex,
 });
+
+const hasFailed = ({ status }: BridgeHistoryItem): boolean => status.status === StatusTypes.FAILED && !status.refund;
 
 const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 

@@ -14,6 +14,7 @@ import {
   QUOTE_REQUIRED_TRANSACTION_TYPES,
 } from './constants';
 import { getStrategyOrder } from './flags';
+import { reviseFailures } from './payments/reviseFailures';
 import { executePayment, resumePayment } from './payments/runPayment';
 import { InFlight } from './quotes/InFlight';
 import { refreshQuotes } from './quotes/refreshQuotes';
@@ -188,6 +189,11 @@ export class TransactionPayController extends BaseController<
 
   resumePayment({ transaction }: { transaction: TransactionMeta }): Promise<PayStrategyResult> {
     return resumePayment({ messenger: this.messenger, signal: this.#end.signal, transaction });
+  }
+
+  /** Corrects failed payments that their provider has paid or refunded since. Call it while the wallet is unlocked. */
+  reviseFailures(): Promise<void> {
+    return reviseFailures({ messenger: this.messenger, signal: this.#end.signal });
   }
 
   /** The only place that changes a record. A change of the amounts or tokens fetches new quotes. */

@@ -208,6 +208,19 @@ it('asks again for a limit that another phone has lowered since its approval', a
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
 
+it('shows the limit that another phone has set while the home of the card was open', async () => {
+  await signInTo(await openCard());
+  const tivra = connect(59144);
+  const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 7_000_000n] } as const;
+  await tivra.impersonateAccount({ address: owner });
+  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  // The card's data are read once a minute at most.
+  Engine.context.CardController.invalidateFetch();
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await expect.element(page.getByText('This replaces the 7 USDC now left'), SOON).toBeVisible();
+  await expect.element(page.getByTestId(limit.SPENDING_LIMIT_ROW)).toHaveTextContent('Up to 7 USDC');
+});
+
 it('can be left while a new limit waits for the chain, and then names the pending amount', async () => {
   await signInTo(await openCard());
   const chooseLimit = async (amount: string) => {

@@ -63,9 +63,9 @@ it('finds a market by search, and shows its live price on every screen', async (
   await row.click();
 
   const { PRICE, FULLSCREEN_BUTTON } = PerpsMarketDetailsViewSelectorsIDs;
-  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent('$2,600.0');
+  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent(/^\$2,600$/);
   await setPrice(2700);
-  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent('$2,700.0');
+  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent(/^\$2,700$/);
   await page.getByTestId(FULLSCREEN_BUTTON).click();
   const bar = page.getByTestId(PerpsChartSelectorsIDs.OHLCV_BAR);
   await expect.element(bar, SOON).toHaveTextContent('$2,700Close');

@@ -14,6 +14,7 @@ import { followSwaps } from './followSwaps';
 import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
 import { learnRightTime } from './learnRightTime';
 import { restQueries } from './restQueries';
+import { reviseFailures } from './reviseFailures';
 import { startTransactions } from './startTransactions';
 
 /** Handlers for events that no single client owns: one table entry for each. All of them end with the Engine. */
@@ -29,6 +30,7 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followNotifications,
   startTransactions,
   followSwaps,
+  reviseFailures,
   followPredictions,
   followPurchases,
   followEarnings,

@@ -82,7 +82,7 @@ export async function hasCome(
 }
 
 /** Whether one of the transactions brought the money. The balance alone may have grown for another reason. */
-async function hasBrought(
+export async function hasBrought(
   end: keyof Expectation,
   { [end]: money }: Expectation,
   hashes: readonly string[],

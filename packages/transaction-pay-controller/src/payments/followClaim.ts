@@ -3,11 +3,11 @@ import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type { NembraPay } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger } from '../types';
-import { getTransaction, updateTransaction } from '../utils/transactions';
+import { getTransaction, isEnded, updateTransaction } from '../utils/transactions';
 import { isOneBeside } from './claimMoney';
 import { PayError, PaymentRefundedError } from './errors';
 import type { Expectation } from './expectation';
-import { hasCome, hasLeft } from './expectedMoney';
+import { hasBrought, hasCome, hasLeft } from './expectedMoney';
 import { type FollowOptions, followPayment } from './followPayment';
 
 const FIRST_LOOKS_MS = 60_000;
@@ -27,8 +27,10 @@ export type Claim = {
 /**
  * Follows a payment until its provider reports the end and the chain confirms it. If the chain does not confirm in
  * time, or cannot be read, the record and the error say that only the provider reported it.
+ *
+ * If the payment has ended already, the provider and the chain are asked only once.
  */
-export function followClaim({
+export async function followClaim({
   ask,
   expectation,
   expiresAt = 0,
@@ -47,6 +49,7 @@ export function followClaim({
   transactionId: string;
 }): Promise<Hex> {
   const startedAt = correctedNow();
+  const isRevision = isEnded(transactionId, messenger);
   /** The report may be old when the app starts, but a node that does not answer at first must be asked again. */
   const throwAtFirst = (error: unknown) => {
     if (correctedNow() - startedAt < FIRST_LOOKS_MS) throw error;
@@ -63,50 +66,57 @@ export function followClaim({
     if (!claimedAt?.[end]) note({ claimedAt: { ...claimedAt, [end]: since } });
     return since;
   };
-  return followPayment({
-    ...options,
-    ask: async () => {
-      const isPaidElsewhere = messenger.call('TransactionPayController:isPaidElsewhere', transactionId);
-      if (await isPaidElsewhere.catch(() => false)) {
-        throw new PayError('Another device has made this payment', 'repeated');
-      }
-      const claim = await ask();
-      if (claim?.end !== 'refunded' && read()?.claim === 'returning') note({ claim: undefined });
-      if (!claim) return undefined;
-      const { end, hash, hashes, message, takenBy = [] } = claim;
-      const payment = { messenger, transactionId };
-      const isOver = Math.abs(correctedNow() - noteTime(end)) > CLAIM_LIMIT_MS;
-      const hasEnded = (money: keyof Expectation) =>
-        expectation && hasCome(money, expectation, hashes, payment, { isDenied: true }).catch(throwAtFirst);
-      if (end === 'failed') {
-        // The provider may have paid, or refunded, all the same. While another payment expects the same money this
-        // cannot be seen, so wait for that one's end first.
-        if (await hasEnded('arrival')) return hash;
-        if (await hasEnded('refund')) throw new PaymentRefundedError(message);
-        if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
-        // If the payment were reported as failed now, the user would pay again, while the money can still arrive, be
-        // refunded or be taken.
-        const isGone = expectation && (sourceHash || (await hasLeft(expectation.refund, takenBy, messenger)));
-        const isOpen = isGone ? !isOver : expectation && correctedNow() < expiresAt;
-        if (isOpen) return undefined;
-        throw new PayError(message, 'failed');
-      }
-      const look = async () =>
-        expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
-      const isSeen = await look().catch((error) => {
-        if (!isOver) throw error;
-        return throwAtFirst(error);
-      });
-      if (isSeen === false && !isOver) {
-        if (end === 'refunded') note({ claim: 'returning' });
-        return undefined;
-      }
-      // The provider may have reported the wrong result.
-      if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
-      if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
-      if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
-      if (!isSeen) note({ claim: 'unseen' });
-      return hash;
-    },
-  });
+  const check = async () => {
+    const isPaidElsewhere = messenger.call('TransactionPayController:isPaidElsewhere', transactionId);
+    if (await isPaidElsewhere.catch(() => false)) {
+      throw new PayError('Another device has made this payment', 'repeated');
+    }
+    const claim = await ask();
+    if (claim?.end !== 'refunded' && read()?.claim === 'returning') note({ claim: undefined });
+    if (!claim) return undefined;
+    const { end, hash, hashes, message, takenBy = [] } = claim;
+    const payment = { messenger, transactionId };
+    const isOver = Math.abs(correctedNow() - noteTime(end)) > CLAIM_LIMIT_MS;
+    const hasEnded = (money: keyof Expectation) => {
+      if (!expectation) return undefined;
+      // Once the payment is shown as failed, the user may get the same amount in another way, so the balance says nothing.
+      const looking = isRevision
+        ? hasBrought(money, expectation, hashes, payment)
+        : hasCome(money, expectation, hashes, payment, { isDenied: true });
+      return looking.catch(throwAtFirst);
+    };
+    if (end === 'failed') {
+      // The provider may have paid, or refunded, all the same. While another payment expects the same money this
+      // cannot be seen, so wait for that one's end first.
+      if (await hasEnded('arrival')) return hash;
+      if (await hasEnded('refund')) throw new PaymentRefundedError(message);
+      if (expectation && !isOver && isOneBeside(expectation, payment)) return undefined;
+      // If the payment were reported as failed now, the user would pay again, while the money can still arrive, be
+      // refunded or be taken.
+      const isGone = expectation && (sourceHash || (await hasLeft(expectation.refund, takenBy, messenger)));
+      const isOpen = isGone ? !isOver : expectation && correctedNow() < expiresAt;
+      if (isOpen) return undefined;
+      throw new PayError(message, 'failed');
+    }
+    const look = async () =>
+      expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
+    const isSeen = await look().catch((error) => {
+      if (!isOver) throw error;
+      return throwAtFirst(error);
+    });
+    if (isSeen === false && !isOver) {
+      if (end === 'refunded') note({ claim: 'returning' });
+      return undefined;
+    }
+    // The provider may have reported the wrong result.
+    if (isSeen === false && end === 'refunded' && (await hasEnded('arrival'))) return hash;
+    if (isSeen === false && end === 'arrived' && (await hasEnded('refund'))) throw new PaymentRefundedError(message);
+    if (end === 'refunded') throw isSeen ? new PaymentRefundedError(message) : new PayError(message, 'unseen');
+    if (!isSeen) note({ claim: 'unseen' });
+    return hash;
+  };
+  if (!isRevision) return followPayment({ ...options, ask: check });
+  const hash = await check();
+  if (!hash) throw new PayError('The payment has no new end', 'failed');
+  return hash;
 }

@@ -1,6 +1,7 @@
 import { type Hex, isSameHex } from '@nembra/primitives';
 import {
   hasTransactionType,
+  isFinalStatus,
   type TransactionControllerState,
   type TransactionMeta,
   TransactionStatus,
@@ -19,6 +20,12 @@ export function getTransaction(
   messenger: TransactionPayControllerMessenger,
 ): TransactionMeta | undefined {
   return messenger.call('TransactionController:getState').transactions.find(({ id }) => id === transactionId);
+}
+
+/** Whether the record shows an end. Its payment is then only looked at again, and nothing is sent for it. */
+export function isEnded(transactionId: string, messenger: TransactionPayControllerMessenger): boolean {
+  const transaction = getTransaction(transactionId, messenger);
+  return transaction !== undefined && isFinalStatus(transaction.status);
 }
 
 /** Changes a copy of the record in place and stores it. Does nothing if the record is gone. */

@@ -15,8 +15,15 @@ export function TradeOutcome({ item, trade }: { item: ActivityItem; trade: Bridg
   const isBridge = item.type === 'bridge';
   const isMined = getLocalGroup(item)?.primaryTransaction.status === TransactionStatus.confirmed;
   if (trade && isBridge && item.status === 'pending') return <OnItsWay trade={trade} isMined={isMined} />;
-  if (trade && isBridge && item.status === 'failed' && isMined) return <Failure reason="undelivered" />;
-  if (trade?.intentOrder && item.status === 'failed') return <Failure reason="unfilled" />;
+  if (trade && isBridge && item.status === 'failed' && isMined) {
+    const hasComeBack = trade.status.refund !== undefined;
+    return (
+      <Failure
+        texts={hasComeBack ? 'activity_details.outcomes.pay_refunded' : 'bridge_transaction_details.undelivered'}
+      />
+    );
+  }
+  if (trade?.intentOrder && item.status === 'failed') return <Failure texts="bridge_transaction_details.unfilled" />;
   return <ActivityDetailsOutcome item={item} />;
 }
 
@@ -44,16 +51,21 @@ function OnItsWay({ trade, isMined }: { trade: BridgeHistoryItem; isMined: boole
   );
 }
 
-function Failure({ reason }: { reason: 'undelivered' | 'unfilled' }) {
+type FailureTexts =
+  | 'activity_details.outcomes.pay_refunded'
+  | 'bridge_transaction_details.undelivered'
+  | 'bridge_transaction_details.unfilled';
+
+function Failure({ texts }: { texts: FailureTexts }) {
   return (
     <Box twClassName="gap-2 py-3" testID={ActivityDetailsSelectorsIDs.OUTCOME}>
       <Box twClassName="flex-row items-center gap-2">
         <Icon name="CircleX" color={IconColor.ErrorDefault} />
         <Text variant={TextVariant.HeadingSm} twClassName="shrink">
-          {strings(`bridge_transaction_details.${reason}.title`)}
+          {strings(`${texts}.title`)}
         </Text>
       </Box>
-      <Text color={TextColor.TextAlternative}>{strings(`bridge_transaction_details.${reason}.text`)}</Text>
+      <Text color={TextColor.TextAlternative}>{strings(`${texts}.text`)}</Text>
     </Box>
   );
 }

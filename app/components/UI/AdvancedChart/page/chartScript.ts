@@ -136,8 +136,10 @@ export const chartScript = `function (config) {
     }
     return places;
   }
+  var updateNames;
   function nameLines(series) {
     series.attachPrimitive({
+      attached: function (chartOfNames) { updateNames = chartOfNames.requestUpdate; },
       priceAxisViews: function () {
         return placeNames(series).map(function (one) {
           var at = function () { return one.at; };
@@ -303,7 +305,12 @@ export const chartScript = `function (config) {
         setTimeout(guard(function () { drawMarks(step % 2 === 0 ? payload.id : undefined); }), delay);
       });
     },
-    SET_PRICE_LINES: function (payload) { lines = payload.lines; drawLines(); },
+    SET_PRICE_LINES: function (payload) {
+      lines = payload.lines;
+      drawLines();
+      // Widens the margin for a longer name, which drawing a line alone does not.
+      updateNames();
+    },
     SET_CHART_OPTIONS: function (payload) {
       options = payload;
       var range = chart.timeScale().getVisibleLogicalRange();

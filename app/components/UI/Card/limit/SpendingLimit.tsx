@@ -1,4 +1,3 @@
-import { FundingStatus } from '@nembra/card-controller';
 import {
   AvatarAccount,
   AvatarIcon,
@@ -52,7 +51,7 @@ export function SpendingLimit() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const form = useSpendingLimit();
-  const { token, owner, group, isHeld, isGiven, limit, holding, isSaving, isOnItsWay, failure } = form;
+  const { token, owner, group, isHeld, isGiven, limit, currentLimit, holding, isSaving, isOnItsWay, failure } = form;
   const card = useSelector(selectCardHomeData)?.card;
   const [isTyping, setIsTyping] = useState(false);
   const [isChoosingAccount, setIsChoosingAccount] = useState(false);
@@ -125,8 +124,8 @@ export function SpendingLimit() {
       ),
     ],
   ];
-  if (token.fundingStatus === FundingStatus.Limited) {
-    promises.push(['Undo', strings('card.card_spending_limit.replaces', { amount: write(token.spendingCap) })]);
+  if (currentLimit?.type === 'amount') {
+    promises.push(['Undo', strings('card.card_spending_limit.replaces', { amount: write(currentLimit.amount) })]);
   }
 
   const notice = failure ? (

@@ -8,7 +8,7 @@ import {
 } from '@nembra/card-controller';
 import { ToastSeverity, toast } from '@nembra/design-system';
 import { EthScope, formatTokenQuantity, getHexEvmChainId, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
-import { useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { formatUnits } from 'viem';
@@ -72,7 +72,7 @@ export function useSpendingLimit() {
 
   const [chosen, setChosen] = useState<CardFundingToken>();
   const [group, setGroup] = useState<AccountGroupObject>();
-  const [limit, setLimit] = useState<Limit>();
+  const [typedLimit, setTypedLimit] = useState<Limit>();
   const [isSaving, setIsSaving] = useState(false);
   const [isSent, setIsSent] = useState(false);
   const isMounted = useIsMounted();
@@ -84,7 +84,7 @@ export function useSpendingLimit() {
     isDecided.current = true;
     setChosen(token);
     setFailure(undefined);
-    setLimit(toLimit(token));
+    setTypedLimit(undefined);
   }, []);
 
   const chooseDefault = useCallback(async () => {
@@ -113,6 +113,18 @@ export function useSpendingLimit() {
     // The query shows the failure, with a way to try again.
     chooseDefault().catch(() => undefined);
   }, [chooseDefault]);
+
+  useFocusEffect(
+    useCallback(() => {
+      void EngineHolder.context.CardController.fetchCardHomeData();
+    }, []),
+  );
+  // Another phone may have changed the limit since the token was chosen.
+  const current =
+    chosen &&
+    (tokens.find((one) => isSameToken(one, chosen) && isSameAddress(one.walletAddress, chosen.walletAddress)) ??
+      chosen);
+  const limit = typedLimit ?? (current && toLimit(current));
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
   const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
@@ -216,9 +228,11 @@ export function useSpendingLimit() {
     setGroup,
     isHeld,
     limit,
+    /** The limit that the issuer has now. */
+    currentLimit: current && toLimit(current),
     setLimit: (next: Limit) => {
       setFailure(undefined);
-      setLimit(next);
+      setTypedLimit(next);
     },
     holding: holdings.find((one) => chosen && isSameToken(chosen, { ...one, caipChainId: one.chainId })),
     isSaving,

@@ -1,17 +1,11 @@
 import { PERPS_CONSTANTS } from '@nembra/perps-controller';
-import { formatPercentage, formatPerpsFiat, PRICE_RANGES_UNIVERSAL, readMarketTexts } from '~/util/perps';
+import { formatPercentage, formatPerpsFiat, formatPerpsPrice, readMarketTexts } from '~/util/perps';
 import type { ShownMarket } from '../frame/usePerpsNavigation';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 
-/** Formats the large price. Trailing zeros stay, so that the text does not change its width with every update. */
-export const formatShownPrice = (price: number): string =>
-  formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL, stripTrailingZeros: false });
-
 const formatChange = (change: number) =>
-  change >= 1
-    ? formatPerpsFiat(change, { stripTrailingZeros: false, minimumDecimals: 2 })
-    : formatPerpsFiat(change, { ranges: PRICE_RANGES_UNIVERSAL });
+  change >= 1 ? formatPerpsFiat(change, { stripTrailingZeros: false, minimumDecimals: 2 }) : formatPerpsPrice(change);
 
 /** The formatted price of a market: the live one, or else the price from the market list. */
 export function useShownPrice(market: ShownMarket) {
@@ -33,7 +27,7 @@ export function useShownPrice(market: ShownMarket) {
   const sign = change > 0 ? '+' : change < 0 ? '-' : '';
   return {
     value: price,
-    price: formatShownPrice(price),
+    price: formatPerpsPrice(price),
     percentText: hasChange ? formatPercentage(percent) : '',
     changeText: hasChange ? sign + formatChange(Math.abs(change)) : '',
     isOld: !isLive,

@@ -10,6 +10,7 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatPrice, MINIMUM_BET, PredictDismissalMethod } from '@nembra/predict-controller';
@@ -178,6 +179,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   // If only the balance can pay, the sheet just asks whether to buy at the new price.
   const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
   const { isShort } = useKeyHeights();
+  const isEnlarged = useIsTextEnlarged();
   const subject = outcome.groupItemTitle || market.title;
 
   return (
@@ -227,8 +229,8 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          {/* On a small phone these buttons would push the bottom row of the keypad out of view. */}
-          {isShort && isKeypadOpen && value > 0 ? null : (
+          {/* On a small phone or with enlarged text, these buttons would push the last row of keys out of view. */}
+          {(isShort || isEnlarged) && isKeypadOpen && value > 0 ? null : (
             <PredictQuickAmounts
               disabled={isPlacing}
               selected={value}

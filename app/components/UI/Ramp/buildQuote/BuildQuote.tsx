@@ -197,7 +197,8 @@ export function BuildQuote() {
           hasError={limitMessage !== null}
           testID={ids.AMOUNT_INPUT}
         />
-        <View style={tw('min-h-6')}>
+        {/* Without an amount, a short phone needs the empty line for the recipient. */}
+        <View style={tw(!(isShort && amount === 0) && 'min-h-6')}>
           {quote ? (
             <Text color={TextColor.TextAlternative}>
               {strings('fiat_on_ramp.about')}{' '}

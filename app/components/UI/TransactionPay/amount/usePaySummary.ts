@@ -74,7 +74,11 @@ export function usePaySummary(): PaySummary {
   const sent = writeExactly(exact.isZero() ? amount : exact, token.symbol);
   const quoted = sumOf(quotes.map(({ sourceAmount }) => sourceAmount.human));
   const spentUsd = totals ? sumOf(quotes.map(({ sourceAmount }) => sourceAmount.usd)) : amount;
-  const spent = isWithdraw ? sent : quoted.isGreaterThan(0) ? writeExactly(quoted, payToken.symbol) : inToken(spentUsd);
+  const spent = isWithdraw
+    ? sent
+    : quoted.isGreaterThan(0)
+      ? writeExactly(dropWorthlessDigits(quoted), payToken.symbol)
+      : inToken(spentUsd);
   const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
   const unpriced = quotes.flatMap(({ unpricedTarget }) => unpricedTarget ?? []);
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
@@ -101,6 +105,12 @@ export function formatToTheCent(amount: BigNumber): string {
   if (amount.isLessThan(1)) return formatAmount(locale, amount);
   const decimals = Math.max(2, roundAmount(amount).decimalPlaces() ?? 0);
   return formatAmountMaxPrecision(locale, amount.decimalPlaces(decimals));
+}
+
+/** A quote in ether can have 18 decimals, of which nobody reads the last ten. */
+function dropWorthlessDigits(amount: BigNumber): BigNumber {
+  const short = amount.decimalPlaces(8);
+  return short.isZero() ? amount : short;
 }
 
 type Priced = { balanceHuman?: string; balanceUsd?: string };

@@ -26,7 +26,11 @@ function colorsOf({
     label: colors[label] ?? label,
   });
   const isBare = variant === ButtonVariant.Tertiary;
-  if (isOff) return paint(isBare ? 'transparent' : 'background-muted', 'background-muted', 'text-muted');
+  if (isOff) {
+    // A main button keeps a fill of its own, so that it does not look like the other button beside it.
+    if (variant === ButtonVariant.Primary) return paint('text-muted', 'text-muted', 'background-default');
+    return paint(isBare ? 'transparent' : 'background-muted', 'background-muted', 'text-muted');
+  }
   if (isBare) return paint('transparent', 'background-pressed', isDanger ? 'error-default' : 'text-default');
   if (variant === ButtonVariant.Secondary) {
     return isDanger

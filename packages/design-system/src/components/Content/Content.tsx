@@ -41,8 +41,8 @@ export type ContentProps = ViewProps & {
 const MOST_OF_ROW = '62%';
 
 /**
- * A list row with a picture, two texts at the start and two amounts at the end. The amounts are never cut; the texts
- * are.
+ * A list row with a picture, two texts at the start and two amounts at the end. The amounts are never cut. The texts,
+ * which may contain figures too, are cut only after their second line.
  */
 export const Content = memo(function Content({
   variant = ContentVariant.TwoLines,
@@ -101,7 +101,7 @@ export const Content = memo(function Content({
               <TextOrChildren
                 textProps={{
                   ...quiet,
-                  numberOfLines: hasValues ? 1 : 2,
+                  numberOfLines: 2,
                   ...descriptionProps,
                   ...whole,
                   style: [shrink, descriptionProps?.style],

@@ -16,7 +16,7 @@ import { markAt, stepTo } from './stepTo';
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
 
-/** As a part of the ruler's length. */
+/** A fraction of the ruler's length. */
 const NEAR_END = 0.12;
 
 /** A long tick with an optional label. */

@@ -19,6 +19,7 @@ import type {
 } from '../../types';
 import { isServiceRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
+import { isEnded } from '../../utils/transactions';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -143,7 +144,7 @@ async function waitForRelayCompletion(
   const { messenger, signal } = context;
   let relayStatus = '';
   const sweep = async () => {
-    if (!isHex(depositWalletOwner) || !relayStatus) return true;
+    if (!isHex(depositWalletOwner) || !relayStatus || isEnded(context.transactionId, messenger)) return true;
     const preSubmitUsdceBalance = BigInt(depositWalletBalance);
     await sweepPolymarketDepositWallet(depositWalletOwner, messenger, { relayStatus, preSubmitUsdceBalance });
     return true;
