@@ -21,8 +21,8 @@ export const moneyFormatUsd = (amount: BigNumber): string => moneyFormatFiat(amo
 /** The vault rounds to whole shares, so every deposit loses a few of its smallest units. */
 const VAULT_ROUNDING = 0.00001;
 
-/**
- * Formats a balance, rounded down to the cent. A deposit of 300 dollars is shown as 300, despite the vault's rounding.
- */
-export const moneyFormatBalance = (balance: BigNumber): string =>
-  moneyFormatUsd(balance.plus(VAULT_ROUNDING).decimalPlaces(2, BigNumber.ROUND_DOWN));
+/** Rounds a balance down to the cent. A deposit of 300 dollars stays 300, despite the vault's rounding. */
+export const moneyRoundBalance = (balance: BigNumber.Value): BigNumber =>
+  new BigNumber(balance).plus(VAULT_ROUNDING).decimalPlaces(2, BigNumber.ROUND_DOWN);
+
+export const moneyFormatBalance = (balance: BigNumber): string => moneyFormatUsd(moneyRoundBalance(balance));

@@ -11,6 +11,7 @@ export {
   moneyFormatBalance,
   moneyFormatFiat,
   moneyFormatUsd,
+  moneyRoundBalance,
   moneySafeTokenFiatCurrency,
 } from './format';
 export { isMoneyAccountEnabled, MONEY_ENABLE_MONEY_ACCOUNT_FLAG_NAME } from './isMoneyAccountEnabled';

@@ -5,11 +5,23 @@ import {
   type PerpsMarketData,
   PRICE_RANGES_UNIVERSAL,
   parseVolume,
+  USDC_DECIMALS,
 } from '@nembra/perps-controller';
 import { formatPercent } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
 import { formatCompactUsd } from '~/util/amounts';
 import { formatDateAndTime, getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
+
+/**
+ * Formats money that the user has at the exchange. It is rounded down to the cent, because the exchange refuses an
+ * order or a withdrawal of more.
+ */
+export function formatPerpsFunds(dollars: BigNumber.Value, options?: Parameters<typeof formatPerpsFiat>[1]): string {
+  // A computed number can lie just below its cent, as 40.199999999999996 does.
+  const exact = new BigNumber(dollars).decimalPlaces(USDC_DECIMALS);
+  return formatPerpsFiat(exact.decimalPlaces(2, BigNumber.ROUND_DOWN).toNumber(), options);
+}
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 const IN_DOLLARS = { style: 'currency', currency: 'USD', currencyDisplay: 'narrowSymbol' } as const;

@@ -9,6 +9,7 @@ export {
   formatDateSection,
   formatOrderCardDate,
   formatPercentage,
+  formatPerpsFunds,
   formatPerpsPrice,
   formatPnl,
   formatProOrderCardTimestamp,

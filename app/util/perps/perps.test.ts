@@ -6,6 +6,7 @@ import {
   formatFundingRate,
   formatPercentage,
   formatPerpsFiat,
+  formatPerpsFunds,
   formatPerpsPrice,
   formatPnl,
   formatPositionSize,
@@ -78,6 +79,14 @@ it.each([
   ['none', '$---'],
 ])('writes the profit %s as %s', (amount, text) => {
   expect(formatPnl(amount)).toBe(text);
+});
+
+it.each([
+  [500.006, '$500'],
+  [100.3 - 60.1, '$40.20'],
+  ['1242.715981', '$1,242.71'],
+])('never rounds funds of %s up', (dollars, text) => {
+  expect(formatPerpsFunds(dollars)).toBe(text);
 });
 
 it('names the days of a history by the calendar, not by hours', () => {

@@ -733,4 +733,11 @@ describe('a source of ready items', () => {
     const matches = ({ type }: ActivityItem) => type === 'send';
     expect(timesOf(createReader().read(sources, { limit: 50, matches }))).toEqual([30, 10]);
   });
+
+  it('lists the items below a gap on request, but is not full before the gap is closed', () => {
+    const sources = { local, api: [], others: [{ items: [order(40), order(25)], hasOlder: true }] };
+    const result = createReader().read(sources, { limit: 4, showsGaps: true });
+    expect(timesOf(result)).toEqual([40, 30, 25, 10]);
+    expect(result.isFull).toBe(false);
+  });
 });

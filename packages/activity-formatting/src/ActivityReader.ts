@@ -52,6 +52,11 @@ export type ActivityWindow = {
   /** The maximum number of items, pending ones not counted. */
   limit: number;
   matches?: (item: ActivityItem) => boolean;
+  /**
+   * Includes items older than the last loaded page of a source. Rows can then appear between them when the next page
+   * arrives.
+   */
+  showsGaps?: boolean;
 };
 
 /**
@@ -72,8 +77,8 @@ export class ActivityReader {
     this.#subject = subject;
   }
 
-  /** Returns the newest matching items. `isFull` is false if the loaded sources had fewer than `limit`. */
-  read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
+  /** Returns the newest matching items. `isFull` is false if fewer than `limit` are listed without a gap. */
+  read(sources: ActivitySources, { limit, matches = () => true, showsGaps = false }: ActivityWindow) {
     const { others = [], trades = {} } = sources;
     // Compare before filtering: if the preferred item is filtered out, another item of the same transaction must not
     // appear instead.
@@ -98,14 +103,16 @@ export class ActivityReader {
       ]),
     );
 
-    // Hide items older than the last loaded page: the next page would insert rows above them. Ignore sources without
-    // matching items here.
+    // The next page of a source would insert rows above items older than its last one. Ignore sources without matching
+    // items here.
     const shown = others.filter(({ items }) => items.some(fits));
     const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...shown];
     const horizon = Math.max(...paged.map(({ items, hasOlder }) => (hasOlder && items.at(-1)?.timestamp) || 0));
-    const ended = merged.filter(({ status, timestamp }) => status !== 'pending' && timestamp >= horizon);
     const pending = merged.filter(({ status }) => status === 'pending');
-    return { items: [...pending, ...ended.slice(0, limit)], isFull: ended.length >= limit };
+    const ended = merged.filter(({ status }) => status !== 'pending');
+    const gapless = ended.filter(({ timestamp }) => timestamp >= horizon);
+    const shownItems = (showsGaps ? ended : gapless).slice(0, limit);
+    return { items: [...pending, ...shownItems], isFull: gapless.length >= limit };
   }
 
   /** Finds an item by the id of a local record, its own id or a transaction hash. */
@@ -296,7 +303,7 @@ function toReceived(item: ActivityItem, recipient: string): ActivityItem | undef
 function take<Source>(
   records: Iterable<Source>,
   toItem: (record: Source) => ActivityItem | undefined,
-  { limit, matches }: Required<ActivityWindow>,
+  { limit, matches }: Required<Pick<ActivityWindow, 'limit' | 'matches'>>,
 ): ActivityItem[] {
   const items: ActivityItem[] = [];
   let endedCount = 0;

@@ -56,7 +56,7 @@ export async function findArrival({
 
 /** The account's present balance, for a later comparison. Store it before the payment can be sent. */
 export async function noteBalance(money: AwaitedMoney): Promise<BalanceNote> {
-  const block = await money.provider.request({ method: 'eth_blockNumber' });
+  const block = await money.provider.request({ method: 'eth_blockNumber', params: [] });
   if (!isHex(block)) throw new Error('The node tells no block');
   return { balance: String(await readBalance(money, block)), block };
 }
@@ -70,6 +70,8 @@ export async function sumArrivals({
   spentCoins = 0n,
   ...money
 }: AwaitedMoney & { note: BalanceNote; spentCoins?: bigint }): Promise<bigint> {
+  // A network client reads balances at the newest block that it knows, and keeps that one for up to 20 seconds.
+  await money.provider.request({ method: 'eth_blockNumber', params: [] });
   const grown = (await readBalance(money, 'latest')) - BigInt(note.balance);
   if (isNativeAddress(money.token)) return grown + spentCoins;
   const fromBlock = `0x${(BigInt(note.block) + 1n).toString(16)}`;

@@ -8,14 +8,17 @@ import {
   type NetworkControllerMessenger,
   type NetworkControllerOptions,
   NetworkStatus,
+  noteBalance,
+  sumArrivals,
 } from '@nembra/network-controller';
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
   RemoteFeatureFlagControllerState,
 } from '@nembra/remote-feature-flag-controller';
 import { TEST_MNEMONIC, TestRootMessenger } from '@nembra/test-kit';
-import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 
@@ -205,4 +208,18 @@ it('keeps a custom network on its own node', async () => {
   });
   const { provider } = controller.getNetworkClientById(rpcEndpoints[0]?.networkClientId ?? '');
   expect(await provider.request({ method: 'net_version' })).toBe('31337');
+});
+
+it('sees coins that have just arrived, although the last known block is still young', async () => {
+  const { provider } = setUp().mainnet;
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const [payer, account] = ['0x0000000000000000000000000000000000000b0b', `0x${'c0'.repeat(20)}`] as const;
+  const money = { provider, account, token: ZERO_ADDRESS };
+  const note = await noteBalance(money);
+  await expect(sumArrivals({ ...money, note })).resolves.toBe(0n);
+  await chain.setBalance({ address: payer, value: 10n ** 20n });
+  await chain.impersonateAccount({ address: payer });
+  const hash = await chain.sendUnsignedTransaction({ from: payer, to: account, value: 7n });
+  await chain.waitForTransactionReceipt({ hash });
+  await expect(sumArrivals({ ...money, note })).resolves.toBe(7n);
 });

@@ -144,6 +144,40 @@ it("lists a feature's entries in their own rows among the others, loads older on
   expect(screen.getRoute()).toMatchObject({ params: { txIdentifier: 'order-3' } });
 });
 
+const olderOrders = { outcome: '', requestCount: 0 };
+
+function useUnreliableOrders(): ActivitySource {
+  const { outcome, requestCount } = olderOrders;
+  const [items, setItems] = useState(orders.slice(0, 1));
+  const [isLoading, setLoading] = useState(false);
+  const load = () => {
+    olderOrders.requestCount += 1;
+    setLoading(true);
+    if (outcome !== 'never answers') setTimeout(() => setLoading(false), 50);
+    if (outcome === 'is cancelled three times' && requestCount === 3) setItems(orders);
+  };
+  const hasFailed = outcome === 'fails' && requestCount > 0 && !isLoading;
+  return items === orders ? { items } : { items, older: { isLoading, hasFailed, load } };
+}
+
+it.each([
+  { outcome: 'never answers', request: 1, isComplete: false },
+  { outcome: 'fails', request: 1, isComplete: false },
+  { outcome: 'is cancelled three times', request: 4, isComplete: true },
+])(
+  "lists the other sources' entries when a request for a feature's older ones $outcome",
+  async ({ outcome, request, isComplete }) => {
+    history = [payment(2)];
+    Object.assign(olderOrders, { outcome, requestCount: 0 });
+    const activity = { sources: { orders: () => useUnreliableOrders }, rows: { stake: () => OrderRow } };
+    await renderScreen(ActivityView, { store: wallet.store, tables: { activity: () => activity } });
+    await expect.element(page.getByText('+1 ETH')).toBeVisible();
+    await expect.element(page.getByText('order-1')).toBeVisible();
+    await expect.poll(() => page.getByText('order-3').elements().length).toBe(isComplete ? 1 : 0);
+    expect(olderOrders.requestCount).toBe(request);
+  },
+);
+
 it('searches a few pages back for an asset by itself, and further when asked', async () => {
   const transfer = { from: FRIEND, to: ME, amount: '7000000', decimal: 6, symbol: 'TOK', contractAddress: TOKEN };
   history = Array.from({ length: 420 }, (_, number) => payment(number));

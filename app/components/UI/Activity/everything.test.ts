@@ -4,6 +4,7 @@ import { AccountCreationType } from '@nembra/keyring-controller';
 import { HandlerType } from '@nembra/moxel-utils';
 import { Side } from '@nembra/predict-controller';
 import { type Hex, type KeyringAccount, ORIGIN_NEMBRA, ZERO_ADDRESS } from '@nembra/primitives';
+import type { TransactionType } from '@nembra/transaction-controller';
 import { polymarketContracts, stablecoins, testWallets, tokens, VORN_CHAIN_ID, vornTokens } from 'local-world';
 import { MONEY_CHAIN_ID } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseEther, toHex } from 'viem';
@@ -117,17 +118,22 @@ async function buyForMoney(): Promise<void> {
   await vi.waitFor(() => expect(RampsController.state.orders[0]?.status).toBe('COMPLETED'), 30_000);
 }
 
-/** Deposits money, bets on the outcome that will win, and claims the winnings. */
-async function predict(): Promise<void> {
-  const { PredictController, TransactionController } = wallet;
+/** Enters the amount of a payment to or from predictions. */
+async function setAmount(transactionId: string, amount: bigint): Promise<void> {
   const { updateEditableParams } = await import('~/util/transaction-controller');
-  const { transactionId } = await PredictController.depositWithConfirmation();
   const { networkClientId, txParams } = wallet.read(transactionId)!;
   const { gas: _, ...params } = txParams;
   const recipient = `0x${txParams.data!.slice(34, 74)}` as Hex;
-  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 60_000_000n] });
-  const { gas } = await TransactionController.estimateGasBuffered({ ...params, data }, 1.5, networkClientId);
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, amount] });
+  const { gas } = await wallet.TransactionController.estimateGasBuffered({ ...params, data }, 1.5, networkClientId);
   await updateEditableParams(transactionId, { data, gas, updateType: false });
+}
+
+/** Deposits money, bets on the outcome that will win, claims the winnings, and withdraws a part. */
+async function predict(): Promise<void> {
+  const { PredictController } = wallet;
+  const { transactionId } = await PredictController.depositWithConfirmation();
+  await setAmount(transactionId, 60_000_000n);
   await settle(transactionId);
 
   const marketId = '20005';
@@ -142,24 +148,47 @@ async function predict(): Promise<void> {
     30_000,
   );
   await settle((await PredictController.claimWithConfirmation()).transactionId);
+  const withdrawal = await PredictController.prepareWithdraw();
+  await setAmount(withdrawal.transactionId, 5_000_000n);
+  await settle(withdrawal.transactionId);
 }
 
+/** Pays 30 dollars into the money account, and takes 7 out. */
 async function saveMoney(): Promise<void> {
   const money = await import('~/core/MoneyAccount');
   const { updateAtomicBatchData } = await import('~/util/transaction-controller');
   const { selectPrimaryMoneyAccount } = await import('~/selectors/moneyAccountController');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const from = selectPrimaryMoneyAccount(ReduxService.store.getState())!.address;
-  const calls = await money.getMoneyAccountDepositTransactionsData('0x8f', '0');
-  const types = ['tokenMethodApprove', 'moneyAccountDeposit'] as const;
-  const transactions = calls.map((params, index) => ({ params, type: types[index] }));
-  const transaction = await money.addMoneyBatch({ from, chainId: '0x8f', transactions });
-  for (const update of await money.updateMoneyAccountDepositTokenAmount(transaction, '30')) {
-    const { nestedTransactionIndex: transactionIndex, transactionData } = update;
-    await updateAtomicBatchData({ transactionId: transaction.id, transactionIndex, transactionData });
-  }
-  await wallet.payWith(transaction.id, ZERO_ADDRESS);
-  await settle(transaction.id);
+  const add = async (
+    calls: Awaited<ReturnType<typeof money.getMoneyAccountDepositTransactionsData>>,
+    types: readonly TransactionType[],
+    enterAmount: typeof money.updateMoneyAccountDepositTokenAmount,
+    amount: string,
+  ) => {
+    const transactions = calls.map((params, index) => ({ params, type: types[index] }));
+    const transaction = await money.addMoneyBatch({ from, chainId: '0x8f', transactions });
+    for (const update of await enterAmount(transaction, amount)) {
+      const { nestedTransactionIndex: transactionIndex, transactionData } = update;
+      await updateAtomicBatchData({ transactionId: transaction.id, transactionIndex, transactionData });
+    }
+    return transaction.id;
+  };
+  const deposit = await add(
+    await money.getMoneyAccountDepositTransactionsData('0x8f', '0'),
+    ['tokenMethodApprove', 'moneyAccountDeposit'],
+    money.updateMoneyAccountDepositTokenAmount,
+    '30',
+  );
+  await wallet.payWith(deposit, ZERO_ADDRESS);
+  await settle(deposit);
+  const withdrawal = await add(
+    await money.getMoneyAccountWithdrawTransactionsData('0x8f', '0'),
+    ['moneyAccountWithdraw', 'tokenMethodTransfer'],
+    money.updateMoneyAccountWithdrawTokenAmount,
+    '7',
+  );
+  await settle(withdrawal);
 }
 
 async function buyVorn(): Promise<void> {
@@ -222,7 +251,8 @@ async function readActivity() {
     const [entries, times] = [[] as string[], [] as number[]];
     for (const item of items) {
       // The local chains mint their test money, so these items are skipped.
-      if (item.data.from === ZERO_ADDRESS || (item.type === 'receive' && item.chainId === SOLANA)) continue;
+      const isMinted = item.data.from === ZERO_ADDRESS && item.type !== 'predictionsWithdrawFunds';
+      if (isMinted || (item.type === 'receive' && item.chainId === SOLANA)) continue;
       const filters = FILTERS.filter((type) => matchesTypeFilter(item, { type, perps: 'all' }));
       const token = getMainToken(item);
       const amount = token && `${getHumanReadableTokenAmount(token)} ${token.symbol}`;
@@ -272,9 +302,11 @@ it('lists everything that one wallet does exactly once, before and after the acc
     'swaps swap success 495 VORN',
     'approvals approveSpendingCap success 250 USDT',
     'other moneyAddFunds success 30 kUSD',
+    'other moneyWithdrawFunds success 7 kUSD',
     'predictions predictionClaimWinnings success 40 USDC',
     'predictions predictionPlaced success 10 USDC',
     'predictions predictionsAddFunds success 60 pUSD',
+    'predictions predictionsWithdrawFunds success 5 USDC.e',
     'perps marketLong success',
     'perps perpsAddFunds success 50 USDC',
     'buy_sell buy success 97.5 LUSD',
@@ -300,10 +332,6 @@ it('lists everything that one wallet does exactly once, before and after the acc
   // Another phone with the same recovery phrase has no records of these payments.
   await wallet.stop();
   await open();
-  const recognised = [
-    'predictions predictionsAddFunds success 60 pUSD',
-    'predictions predictionPlaced success 10 USDC',
-  ];
-  const found = expect.arrayContaining(recognised);
+  const found = expect.arrayContaining(entries.filter((entry) => /^predictions|moneyWithdraw/.test(entry)));
   await vi.waitFor(await readActivity().then((read) => () => expect(read().entries).toEqual(found)), 60_000);
 }, 400_000);

@@ -483,12 +483,13 @@ it('withdraws money, but no less than the fee', async () => {
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
-it('offers no more for a withdrawal than the exchange would pay out', async () => {
+it('shows and offers no more money than the exchange would pay out', async () => {
   await openMarket('ETH');
   await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '500.006' });
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await expect.element(at(home.BALANCE), SOON).toHaveTextContent(/\$500\.00.*Available\$500\.00/);
   await at(home.WITHDRAW_BUTTON).click(SOON);
   await expect.element(page.getByText(/^Up to \$500(\.00)?,/), SOON).toBeVisible();
   await type('500.01');

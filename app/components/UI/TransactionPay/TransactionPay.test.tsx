@@ -288,6 +288,7 @@ it('converts a withdrawal to another token on another network', async () => {
   await enter('');
   await expect.element(confirm, PATIENT).toBeEnabled();
   await expect.element(page.getByTestId(ids.RECEIVED)).toHaveTextContent('in ETH');
+  await expect.element(page.getByText('50% of your balance')).toBeVisible();
   await confirm.click();
   await expect.poll(() => arbitrum.getBalance({ address: from }), PATIENT).toBeGreaterThan(0n);
 });

@@ -2,6 +2,7 @@ import type { TransactionPayData, TransactionPayQuote } from '@nembra/transactio
 import { expect, it } from 'vitest';
 import type { PayToken } from '~/selectors/payTokens';
 import { getPayObstacle } from './alerts/getPayObstacle';
+import { fromDollarUnits } from './amount/amounts';
 import { getErrorCode, getErrorMessage } from './errors';
 import { getBestToken } from './tokens/getBestToken';
 
@@ -95,6 +96,11 @@ it.each([
   { name: 'needs no exchange', changes: { sourceAmounts: [], quotes: [] }, coins: 0n, obstacle: undefined },
 ])('a payment that $name', ({ changes, coins, obstacle }) => {
   expect(getPayObstacle(data(changes), coins)).toBe(obstacle);
+});
+
+it('rounds a balance like the page of the money account, where the vault has lost a few units', () => {
+  const balances = [75_249_998n, 75_249_900n, 300_000_000n].map((units) => fromDollarUnits(units, 6));
+  expect(balances).toEqual(['75.25', '75.24', '300']);
 });
 
 it('reads error codes and messages from any value', () => {

@@ -88,6 +88,8 @@ export function useActivitySources({
     return example && !matches(example) ? { ...source, older: undefined } : source;
   });
   const older = all.flatMap((source) => source.older ?? []);
+  const idle = older.filter(({ isLoading }) => !isLoading);
+  const ready = idle.filter(({ hasFailed }) => !hasFailed);
   const gaps = all.map(({ gap }) => gap);
 
   // The index object never changes, so the list of transactions is used to detect changes.
@@ -100,15 +102,20 @@ export function useActivitySources({
     address,
     reader,
     sources,
-    /** A new object whenever a source has loaded something. */
-    pages: useKeptWhile(lists, () => ({})),
+    /** A new object whenever a source has loaded something, and whenever a request for older items starts or ends. */
+    progress: useKeptWhile([...lists, ...all.map((source) => source.older?.isLoading)], () => ({})),
     isLoading: all.some(({ isLoading }) => isLoading),
     gap: GAPS.find((gap) => gaps.includes(gap)),
     hasOlder: older.length > 0,
     isLoadingOlder: older.some(({ isLoading }) => isLoading),
-    hasOlderFailed: older.some(({ hasFailed }) => hasFailed),
+    /** Whether a source can be asked for older items: it is not loading any, and its last request has not failed. */
+    isOlderReady: ready.length > 0,
     loadOlder() {
-      for (const { load } of older) load();
+      for (const { load } of ready) load();
+    },
+    /** Like `loadOlder`, but also repeats failed requests. */
+    retryOlder() {
+      for (const { load } of idle) load();
     },
     refresh: () => Promise.allSettled(all.map(async ({ refresh }) => refresh?.())),
   };

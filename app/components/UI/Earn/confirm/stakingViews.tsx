@@ -17,6 +17,7 @@ import {
 import { pooledStakingSelectors } from '~/selectors/earnController';
 import { formatPercent } from '~/util/earn';
 import { readExitedAssets, readVault } from '../staking/readVault';
+import { undoVaultRounding } from '../staking/undoVaultRounding';
 import { type ReadStake, readStake } from './readStake';
 
 const TITLES = {
@@ -110,7 +111,11 @@ function Amount({ wei, chainId }: { wei: bigint | undefined; chainId: Hex }) {
   if (wei === undefined) return null;
   return (
     <View style={tw('gap-2 pb-6')}>
-      <Figure amount={fromTokenMinimalUnit(roundDown(wei), 18)} unit={symbol} testID="staking-amount" />
+      <Figure
+        amount={fromTokenMinimalUnit(roundDown(undoVaultRounding(wei)), 18)}
+        unit={symbol}
+        testID="staking-amount"
+      />
       <Text color={TextColor.TextAlternative}>{toFiatText(wei)}</Text>
     </View>
   );

@@ -10,7 +10,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import type { ExitRequest } from '@nembra/earn-controller';
-import { formatChainIdToCaip, fromTokenMinimalUnitString } from '@nembra/primitives';
+import { formatChainIdToCaip, fromTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -33,13 +33,14 @@ import { ClaimBanner, fixDisplayAmount, UnstakingBanner } from './banners';
 import { filterExitRequests, getTimeRemaining } from './exitRequests';
 import { omitClaimed } from './omitClaimed';
 import { useStakePress } from './StakeButton';
+import { undoVaultRounding } from './undoVaultRounding';
 import { useClaim } from './useClaim';
 import { useRefreshStakes } from './useRefreshStakes';
 
 const ETH_DECIMALS = 18;
 const NO_REQUESTS: ExitRequest[] = [];
 
-const toEth = (wei: string) => fixDisplayAmount(fromTokenMinimalUnitString(wei, ETH_DECIMALS), 4);
+const toEth = (wei: string) => fixDisplayAmount(fromTokenMinimalUnit(undoVaultRounding(BigInt(wei)), ETH_DECIMALS), 4);
 
 /** The account's staked ether on one chain: the staked amount, pending exits, and what can be claimed. */
 export function StakingBalance({ ether }: { ether: EarnToken }) {

@@ -86,7 +86,7 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   await confirm();
 
   openPage();
-  await expect.element(at('unstaking-banner'), SOON).toHaveTextContent(/You are unstaking 0\.(5|4999) ETH/);
+  await expect.element(at('unstaking-banner'), SOON).toHaveTextContent('You are unstaking 0.5 ETH');
   Engine.context.PreferencesController.setPrivacyMode(true);
   await expect.element(at('unstaking-banner')).not.toHaveTextContent(/0\.\d/);
   Engine.context.PreferencesController.setPrivacyMode(false);
@@ -94,7 +94,7 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   await chain.mine({ blocks: 1 });
   await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
   await press(ids.CLAIM_BUTTON);
-  await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent(/0\.(5|4999)/);
+  await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent(/^0\.5/);
   await expect.element(at(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
   await confirm();
   await expect

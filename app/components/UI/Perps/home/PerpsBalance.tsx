@@ -11,12 +11,12 @@ import {
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
-import { formatPerpsFiat, type PerpsAccountState } from '@nembra/perps-controller';
+import type { PerpsAccountState } from '@nembra/perps-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatPercentage, formatPnl } from '~/util/perps';
+import { formatPercentage, formatPerpsFunds, formatPnl } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { useMoneyOnItsWay } from '../money/PerpsProgressBar';
@@ -43,7 +43,7 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
     );
   }
   const { inUse, available } = getParts(account);
-  const write = (dollars: number) => (isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(dollars, CENTS));
+  const write = (dollars: number) => (isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFunds(dollars, CENTS));
   const isMoneyAtWork = inUse > 0;
   const shares = [
     { label: strings('perps.home.in_use'), part: inUse, value: write(inUse), color: 'tokens' },
@@ -53,7 +53,7 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   return (
     <View style={tw('gap-2 pb-6')} testID={ids.BALANCE}>
       <Figure
-        amount={formatPerpsFiat(account.totalBalance, CENTS)}
+        amount={formatPerpsFunds(account.totalBalance, CENTS)}
         isHidden={isHidden}
         color={isLive ? TextColor.TextDefault : TextColor.TextAlternative}
       />

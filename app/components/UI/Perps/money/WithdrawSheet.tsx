@@ -8,7 +8,7 @@ import { percentAmounts } from '~/components/UI/AmountEntry';
 import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { selectPerpsNetwork } from '~/selectors/perpsController';
-import { formatPerpsFiat } from '~/util/perps';
+import { formatPerpsFiat, formatPerpsFunds } from '~/util/perps';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
@@ -39,8 +39,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   // Uses the latest balance, as the first one shown may be cached.
   const text = entry === ALL ? most.toFixed() : entry;
   const amount = new BigNumber(text || 0);
-  // Rounded down, because it can be typed.
-  const available = mask(formatPerpsFiat(takeShare(most, 100).toNumber()));
+  const available = mask(formatPerpsFunds(most));
 
   function findError(): string | undefined {
     if (amount.isZero()) return undefined;

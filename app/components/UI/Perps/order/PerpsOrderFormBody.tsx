@@ -25,7 +25,7 @@ import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/Am
 import { RewardsVipBadge } from '~/components/UI/RewardsBadge';
 import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
-import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { formatPerpsFiat, formatPerpsFunds, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
 import { PerpsMarketInlineHeader } from '../market/PerpsMarketInlineHeader';
@@ -183,7 +183,7 @@ function PerpsOrderAmountDisplay({
           textProps={{ variant: TextVariant.BodySm, color: TextColor.TextAlternative }}
           testID={ids.MAX}
         >
-          {strings('perps.order.up_to', { amount: mask(formatPerpsFiat(maxAmount)) })}
+          {strings('perps.order.up_to', { amount: mask(formatPerpsFunds(maxAmount)) })}
         </TextButton>
       </View>
     </View>
@@ -275,7 +275,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
             first={strings('perps.order.perps_balance')}
             second={
               isBalanceKnown
-                ? strings('perps.order.available', { amount: mask(formatPerpsFiat(availableBalance)) })
+                ? strings('perps.order.available', { amount: mask(formatPerpsFunds(availableBalance)) })
                 : PERPS_CONSTANTS.FallbackDataDisplay
             }
           />

@@ -22,7 +22,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
-import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { formatPerpsFiat, formatPerpsFunds, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
 import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { describeOutcome } from '../order/describeOutcome';
@@ -198,7 +198,7 @@ function ShareOfAvailable() {
     const coins = held.times(share).div(100).decimalPlaces(szDecimals, BigNumber.ROUND_DOWN);
     setCoins(coins.isZero() ? '' : coins.toFixed(), coins.times(executionPrice).toFixed(2));
   };
-  const available = isBalanceKnown ? mask(formatPerpsFiat(availableBalance)) : PERPS_CONSTANTS.FallbackDataDisplay;
+  const available = isBalanceKnown ? mask(formatPerpsFunds(availableBalance)) : PERPS_CONSTANTS.FallbackDataDisplay;
   return (
     <View>
       <Slider

@@ -14,11 +14,10 @@ import { mapPredictActivity } from './mapPredictActivity';
 export function usePredictActivityItems(address: string | undefined): ActivitySource {
   const isEnabled = useSelector(selectPredictEnabledFlag);
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
-  const { data, isError, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage, refetch } =
-    useInfiniteQuery({
-      ...predictActivityOptions({ address: address ?? '' }),
-      enabled: isEnabled && isAllowed && address !== undefined,
-    });
+  const { data, isError, isFetching, isFetchNextPageError, hasNextPage, fetchNextPage, refetch } = useInfiniteQuery({
+    ...predictActivityOptions({ address: address ?? '' }),
+    enabled: isEnabled && isAllowed && address !== undefined,
+  });
   // New entries shift the pages, so an entry can be read twice.
   const items = useMemo(() => {
     const records = new Map(data?.pages.flat().map((activity) => [activity.id, activity]));
@@ -34,7 +33,8 @@ export function usePredictActivityItems(address: string | undefined): ActivitySo
     items,
     gap: hasBet ? 'incomplete' : undefined,
     older: hasNextPage
-      ? { isLoading: isFetchingNextPage, hasFailed: isFetchNextPageError, load: () => void fetchNextPage() }
+      ? // A refresh and a request for the next page cancel each other.
+        { isLoading: isFetching, hasFailed: isFetchNextPageError, load: () => void fetchNextPage() }
       : undefined,
     refresh: () => refetch(),
   };

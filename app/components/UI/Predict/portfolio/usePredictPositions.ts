@@ -38,7 +38,7 @@ export function usePredictPositions({
   marketIds?: readonly string[];
 } = {}) {
   const address = usePredictAddress();
-  const { data, isFetched, isLoading, error, refetch } = useQuery({
+  const { data, isFetched, isFetching, isLoading, error, refetch } = useQuery({
     ...predictPositionsOptions({ address: address ?? '' }),
     enabled: enabled && Boolean(address),
     refetchInterval: ({ state }) =>
@@ -54,5 +54,5 @@ export function usePredictPositions({
     livePriceUpdates ? held.filter(isOpenPosition).map(({ outcomeTokenId }) => outcomeTokenId) : [],
   );
   const positions = useMemo(() => held.map((position) => atLivePrice(position, getPrice)), [held, getPrice]);
-  return { positions, isKnown: data !== undefined, isFetched, isLoading, error, refetch };
+  return { positions, isKnown: data !== undefined, isFetched, isFetching, isLoading, error, refetch };
 }

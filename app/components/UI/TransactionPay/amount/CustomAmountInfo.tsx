@@ -133,7 +133,7 @@ function Review() {
         <View style={tw('gap-2 pb-4')}>
           <ProgressRuler progress={share} fields={10} ticksPerField={6} isDecoration />
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {describeShare(share, isWithdraw ? area.getToken(transaction).symbol : (payToken?.symbol ?? ''))}
+            {isWithdraw ? describeShareOfFunds(share) : describeShareOfToken(share, payToken?.symbol ?? '')}
           </Text>
         </View>
       )}
@@ -159,13 +159,22 @@ function Review() {
   );
 }
 
-function describeShare(share: number, symbol: string): string {
+function describeShareOfToken(share: number, symbol: string): string {
   const percent = Math.floor(share * 100);
-  if (share >= 0.995) return strings('pay.all_of_balance', { symbol });
+  if (share >= ALMOST_ALL) return strings('pay.all_of_balance', { symbol });
   return percent < 1
     ? strings('pay.tiny_share_of_balance', { symbol })
     : strings('pay.share_of_balance', { percent, symbol });
 }
+
+/** Names no token: a withdrawal takes from the feature's own balance, and the account can hold the same token itself. */
+function describeShareOfFunds(share: number): string {
+  const percent = Math.floor(share * 100);
+  if (share >= ALMOST_ALL) return strings('pay.all_of_funds');
+  return percent < 1 ? strings('pay.tiny_share_of_funds') : strings('pay.share_of_funds', { percent });
+}
+
+const ALMOST_ALL = 0.995;
 
 /** Placeholders with the height of the rows that will replace them. */
 function CostSkeleton() {

@@ -131,7 +131,10 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
     setHasFailed(false);
     try {
       configure({ transactionId, isMaxAmount: isAll && (isWithdraw || (!isSameToken && takesAnyAmount(transaction))) });
-      await setAmount(transaction, isAll && exactUnits ? exactUnits : toDollarUnits(text, token.decimals));
+      const typedUnits = toDollarUnits(text, token.decimals);
+      // The displayed balance of a withdrawal can exceed the exact one by a trifle.
+      const takesAll = exactUnits && (isAll || (isWithdraw && typedUnits > exactUnits));
+      await setAmount(transaction, takesAll ? exactUnits : typedUnits);
       setStage(CustomAmountStage.Review);
     } catch (error) {
       AppLogger.log('The amount of a payment could not be set', error);

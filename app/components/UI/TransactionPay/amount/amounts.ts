@@ -1,5 +1,6 @@
 import { fromTokenMinimalUnit, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
+import { moneyRoundBalance } from '~/util/money';
 
 export const DOLLAR_DECIMALS = 2;
 
@@ -11,4 +12,6 @@ export const toTypedUsd = (usd: BigNumber.Value) =>
 export const toDollarUnits = (text: string, decimals: number) =>
   toTokenMinimalUnit(text.replace(/\.$/, '') || '0', decimals);
 
-export const fromDollarUnits = (units: bigint, decimals: number) => toTypedUsd(fromTokenMinimalUnit(units, decimals));
+/** A balance in dollars, rounded like on the page of the money account. It can exceed the exact one by a trifle. */
+export const fromDollarUnits = (units: bigint, decimals: number) =>
+  moneyRoundBalance(fromTokenMinimalUnit(units, decimals)).toFixed();

@@ -5,6 +5,7 @@ import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
 import { typography } from '../../tokens/typography';
+import { useTextScale } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { GlyphDrawing } from '../Icon/GlyphDrawing';
 import type { IconName } from '../Icon/types';
@@ -30,7 +31,7 @@ export type ToastOptions = {
   action?: ReactNode;
   /** Shown after the text, such as a close button. */
   endAccessory?: ReactNode;
-  /** The end accessory is a text button, which is centred vertically however tall the toast is. */
+  /** The end accessory is a text button: centred beside the text, or below it where the two do not fit. */
   hasTrailingTextButton?: boolean;
   /** The toast stays until it is swiped away, dismissed or replaced. */
   hasNoTimeout?: boolean;
@@ -55,6 +56,9 @@ const GROUND: Record<ToastSeverity, string> = {
   danger: '#cf2f3f',
 };
 
+/** The width that a long word of the title needs at the normal text size. */
+const WORD_WIDTH = 120;
+
 /** A message of one or two lines about what has just happened. */
 export const Toast = memo(function Toast({
   title,
@@ -71,6 +75,7 @@ export const Toast = memo(function Toast({
   const icon = ICON[severity];
   const [titleLineCount, onTitleLayout] = useLineCount(typography.sBodyMD.lineHeight);
   const [descriptionLineCount, onDescriptionLayout] = useLineCount(typography.sBodySM.lineHeight);
+  const wordWidth = WORD_WIDTH * useTextScale();
   const isTopAligned = shouldTopAlignToastContent({
     titleLineCount,
     descriptionLineCount,
@@ -93,31 +98,39 @@ export const Toast = memo(function Toast({
             <GlyphDrawing name={icon} size={20} color="#ffffff" />
           </View>
         ) : null)}
-      <View style={tw('flex-1 items-start')}>
-        {/* The text is read out as one element; the controls beside it stay reachable. */}
-        <View accessible role="status" aria-live="polite" testID={testID}>
-          <View onLayout={onTitleLayout}>
-            <TextOrChildren
-              textProps={{
-                variant: TextVariant.BodyMd,
-                fontWeight: FontWeight.Medium,
-                color: TextColor.PrimaryInverse,
-              }}
-            >
-              {title}
-            </TextOrChildren>
+      <View
+        style={tw(
+          'flex-1 flex-row gap-x-3 gap-y-2',
+          isTopAligned ? 'items-start' : 'items-center',
+          hasTrailingTextButton && 'flex-wrap',
+        )}
+      >
+        <View style={[tw('shrink grow items-start'), { flexBasis: wordWidth }]}>
+          {/* The text is read out as one element; the controls beside it stay reachable. */}
+          <View accessible role="status" aria-live="polite" testID={testID}>
+            <View onLayout={onTitleLayout}>
+              <TextOrChildren
+                textProps={{
+                  variant: TextVariant.BodyMd,
+                  fontWeight: FontWeight.Medium,
+                  color: TextColor.PrimaryInverse,
+                }}
+              >
+                {title}
+              </TextOrChildren>
+            </View>
+            <View onLayout={onDescriptionLayout}>
+              <TextOrChildren
+                textProps={{ variant: TextVariant.BodySm, color: TextColor.PrimaryInverse, style: { opacity: 0.8 } }}
+              >
+                {description}
+              </TextOrChildren>
+            </View>
           </View>
-          <View onLayout={onDescriptionLayout}>
-            <TextOrChildren
-              textProps={{ variant: TextVariant.BodySm, color: TextColor.PrimaryInverse, style: { opacity: 0.8 } }}
-            >
-              {description}
-            </TextOrChildren>
-          </View>
+          {action ? <View style={tw('mt-2')}>{action}</View> : null}
         </View>
-        {action ? <View style={tw('mt-2')}>{action}</View> : null}
+        {endAccessory ? <View style={tw(hasTrailingTextButton && 'shrink')}>{endAccessory}</View> : null}
       </View>
-      {endAccessory}
     </View>
   );
 });

@@ -1,7 +1,8 @@
 import { useLayoutEffect } from 'react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { TextButton } from '../Button/TextButton';
 import { HeaderStandard } from '../Header/HeaderStandard';
 import { BAR_HEIGHT, STATUS_LINE } from '../Header/topBar';
 import { testDrag } from '../testDrag';
@@ -63,6 +64,31 @@ it('covers the bar while a page requests it', async () => {
   release();
   toast({ title: 'Below it' });
   await expect.poll(() => Math.round(top('Below it'))).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT);
+});
+
+it.each([
+  { size: 'normal', fontSize: '16px', isBelow: false },
+  { size: 'doubled', fontSize: '32px', isBelow: true },
+])('shows a button beside the text only where both fit: $size text', async ({ fontSize, isBelow }) => {
+  await page.viewport(360, 640);
+  document.documentElement.style.fontSize = fontSize;
+  onTestFinished(() => {
+    document.documentElement.style.fontSize = '';
+  });
+  await render(<Toaster />);
+  toast({
+    title: 'Transaktion abgeschlossen',
+    endAccessory: <TextButton onPress={() => undefined}>Ansehen</TextButton>,
+    hasTrailingTextButton: true,
+  });
+  await expect.element(page.getByText('Ansehen')).toBeVisible();
+  const title = document.createRange();
+  title.selectNodeContents(page.getByText('Transaktion abgeschlossen').element());
+  const words = title.getBoundingClientRect();
+  const button = page.getByText('Ansehen').element().getBoundingClientRect();
+  expect(button.top >= words.bottom).toBe(isBelow);
+  expect(button.left >= words.right).toBe(!isBelow);
+  expect(Math.max(words.right, button.right)).toBeLessThanOrEqual(360 - 16);
 });
 
 it('keeps back toasts while they are held, and then shows those that are still wanted', async () => {
