@@ -18,6 +18,7 @@ import type {
   TransactionPayQuote,
   TransactionPayQuoteRequest,
 } from '../../types';
+import { isUnreachable } from '../../utils/askService';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { readTokenTransfer } from '../../utils/paidCalls';
@@ -66,7 +67,7 @@ async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: C
   });
 }
 
-/** The offers of all providers, best first. */
+/** The offers of all providers, best first. Throws only if a repeated request may bring more. */
 export async function getQuotesForRequest(
   quoteRequest: TransactionPayQuoteRequest,
   { accountSupports7702, isUnfunded, messenger, signal, transaction }: Context,
@@ -76,6 +77,7 @@ export async function getQuotesForRequest(
     log('Request body', { source: body.source, target: body.target, amount: body.amount, tradeType: body.tradeType });
     const results = await fetchServerQuote(messenger, body, signal);
     log('Raw quote response', { count: results.length });
+    const untried: unknown[] = [];
     const fitting = results.flatMap((result) => fitResult(result, quoteRequest, body, messenger)).sort(byOutput);
     const found = await Promise.all(
       fitting.map(async (result) => {
@@ -93,16 +95,21 @@ export async function getQuotesForRequest(
         } as const;
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
-          () => false,
+          (error) => {
+            if (isUnreachable(error)) untried.push(error);
+            return false;
+          },
         );
         return isHonest ? [await normalizeQuote(result, quoteRequest, body, transaction, messenger)] : [];
       }),
     );
     const quotes = found.flat();
     log('Normalized quotes', { count: quotes.length });
+    if (quotes.length === 0 && untried.length > 0) throw untried[0];
     return quotes;
   } catch (error) {
     log('Error fetching quotes', error);
+    if (isUnreachable(error)) throw error;
     return [];
   }
 }
