@@ -34,7 +34,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
       {...card}
       data={words}
       action={
-        <Touchable onPress={view} style={tw('min-h-11 justify-center px-1')}>
+        <Touchable onPress={view} style={tw('-mx-1 min-h-11 justify-center px-1')}>
           <Text color={TextColor.PrimaryInverse} fontWeight={FontWeight.Medium} twClassName="underline">
             {strings('notifications.view')}
           </Text>

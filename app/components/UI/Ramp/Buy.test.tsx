@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -196,6 +196,13 @@ it('asks for no payment once the money has arrived, or the order has ended', asy
   NavigationHolder.navigation?.navigate(...createBankDetailsNavDetails(providerOrderId));
   const account = page.getByText('DE02120300000000202051');
   await expect.element(account).toBeVisible();
+  // On the smallest phone, the label must not cover the account number.
+  await page.viewport(360, 640);
+  onTestFinished(() => page.viewport(412, 915));
+  const [label, number] = [page.getByText('IBAN', { exact: true }), account].map((text) =>
+    text.element().getBoundingClientRect(),
+  );
+  expect(label!.bottom <= number!.top || label!.right <= number!.left).toBe(true);
   for (const [command, title] of [
     ['receiveTransfer', 'Your transfer is on its way'],
     ['expire', 'Order expired'],
