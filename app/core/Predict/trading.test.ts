@@ -174,6 +174,10 @@ it('withdraws every dollar from a wallet of the older kind, minus the fees that 
   expect(dearest).toMatchObject({ maxAmountSpent: 48.07, fees: { totalFee: 1.9228 } });
   await trade(dearest!);
   expect((await moneyOf(predictFees.collector)) - collected).toBe(1_922_800n);
+  const bet = await vi.waitFor(
+    async () => (await predict().getActivity()).find(({ entry }) => entry.amount === 48.07) ?? expect.fail(),
+  );
+  expect(await predict().getTradeTotal({ address, activity: bet })).toBe(49.9928);
 
   const shares = (await predict().getPositions())[0]!.size;
   const sold = await trade(await predict().previewOrder({ ...token, side: Side.SELL, size: shares - 20 }));

@@ -59,6 +59,7 @@ import type {
   PriceQuery,
   PricesAnswer,
 } from './types/prices';
+import type { GetTradeTotalParams } from './types/provider';
 import type { PredictControllerState } from './types/state';
 import { type Traceable, withTrace } from './withTrace';
 
@@ -421,6 +422,11 @@ export class PredictController extends BaseController<
 
   getActivity(...args: Parameters<AccountReads['getActivity']>) {
     return this.#accounts.getActivity(...args);
+  }
+
+  /** What a bet has cost, or a sale has brought, with all fees. In dollars. */
+  getTradeTotal(params: GetTradeTotalParams): Promise<number | undefined> {
+    return this.#venue.getTradeTotal(params);
   }
 
   getUnrealizedPnL(...args: Parameters<AccountReads['getUnrealizedPnL']>) {

@@ -382,7 +382,7 @@ it('labels days by the calendar date', () => {
   expect(days.map((day) => formatActivityListDateHeader(day.getTime()))).toEqual(['Today', 'Yesterday', 'Mar 5, 2025']);
 });
 
-it('shows a bridge as pending until the money is on the other chain', async () => {
+it('shows a bridge as pending until the money is on the other chain, or has come back', async () => {
   history = [];
   const toAsset = (chainId: number, { address, decimals, symbol }: (typeof stablecoins)['usdt' | 'arbitrumUsdc']) => {
     return { assetId: `eip155:${chainId}/erc20:${address}`, address, chainId, decimals, symbol };
@@ -396,7 +396,6 @@ it('shows a bridge as pending until the money is on the other chain', async () =
     destTokenAmount: '24000000',
     feeData: {},
   };
-  const status = { status: 'PENDING', srcChain: { chainId: 1 } };
   const made = {
     ...pending,
     status: 'confirmed',
@@ -405,16 +404,24 @@ it('shows a bridge as pending until the money is on the other chain', async () =
   };
   const state = wallet.store.getState();
   const { backgroundState } = state.engine;
-  const engine = {
-    backgroundState: {
-      ...backgroundState,
-      TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
-      BridgeStatusController: { txHistory: { pending: { account: ME, txMetaId: 'pending', status, quote } } },
-    },
-  } as unknown as typeof state.engine;
-  const screen = await renderScreen(ActivityView, { state: { ...state, engine } });
+  const createState = (end: object) => {
+    const status = { srcChain: { chainId: 1 }, ...end };
+    const engine = {
+      backgroundState: {
+        ...backgroundState,
+        TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
+        BridgeStatusController: { txHistory: { pending: { account: ME, txMetaId: 'pending', status, quote } } },
+      },
+    } as unknown as typeof state.engine;
+    return { ...state, engine };
+  };
+  const screen = await renderScreen(ActivityView, { state: createState({ status: 'PENDING' }) });
   await page.getByRole('button', { name: /Bridging, \+24 USDC, .25 USDT, USDT to USDC/ }).click();
-  expect(screen.getRoute()).toMatchObject({ params: { txIdentifier: 'pending' } });
+  const { params } = screen.getRoute()!;
+  expect(params).toMatchObject({ txIdentifier: 'pending' });
+  const refunded = createState({ status: 'FAILED', refund: { txHash: '0x06' } });
+  await renderScreen(ActivityDetails, { state: refunded, params });
+  await expect.element(page.getByText('The money came back')).toBeVisible();
 });
 
 const pending: TransactionMeta = {

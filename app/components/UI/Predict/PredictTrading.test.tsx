@@ -24,6 +24,7 @@ import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
+import { PredictActivityDetailsSelectorsIDs } from './modals/ActivityDetailsScreen';
 import { PREDICT_UNAVAILABLE_TEST_IDS } from './modals/PredictUnavailableModal';
 import {
   PredictBuyPreviewSelectorsIDs as buy,
@@ -143,6 +144,14 @@ it.each([
     await at(sell.CASH_OUT_BUTTON).click();
     await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
     await expect.poll(async () => (await PredictController.getPositions()).length, SOON).toBe(0);
+
+    open(PREDICT.POSITIONS);
+    await page.getByRole('tab', { name: 'History' }).last().click(SOON);
+    await page.getByText('-$20.00').last().click(SOON);
+    const details = at(PredictActivityDetailsSelectorsIDs.CONTAINER);
+    await expect.element(details, SOON).toHaveTextContent('Shares80');
+    if (fees > 0) await expect.element(details, SOON).toHaveTextContent('Fees$0.80Total$20.80');
+    else await expect.element(details).not.toHaveTextContent('Fees');
   },
   180_000,
 );

@@ -15,6 +15,7 @@ import type { PredictMarketRecord } from '../types/market';
 import type {
   GetActivityParams,
   GetPositionsParams,
+  GetTradeTotalParams,
   PredictAccountProvider,
   PredictEligibilityAnswer,
 } from '../types/provider';
@@ -33,6 +34,7 @@ import {
 } from './OptimisticPositions';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import { POLYMARKET_V2_PROTOCOL, type PolymarketProtocol } from './protocol';
+import { readTradeTotal } from './readTradeTotal';
 import { computeProxyAddress } from './safe';
 import type { LateOrder, UnsettledOrders } from './unsettledOrders';
 import { WebSocketManager } from './WebSocketManager';
@@ -198,6 +200,13 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
       reportFailure('fetchActivity', error);
       throw error;
     }
+  }
+
+  async getTradeTotal({ address, activity }: GetTradeTotalParams): Promise<number | undefined> {
+    const { address: wallet, walletType } = await this.getKnownAccountState(address);
+    // Nothing is collected from a deposit wallet.
+    const feeCollector = walletType === 'safe' ? this.getFeatureFlags().feeCollection?.collector : undefined;
+    return readTradeTotal({ wallet, activity, ...(feeCollector && { feeCollector }) });
   }
 
   /** Undefined for an account without open positions. */

@@ -130,12 +130,22 @@ it.each([
     const { fees, maxAmountSpent } = dearest!;
     const bought = await provider.placeOrder({ signer, preview: dearest! });
     expect(bought.spentAmount).toBe(maxAmountSpent);
-    expect(await balanceOf()).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
+    const left = await balanceOf();
+    expect(left).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
+    const readTotal = async (type: 'buy' | 'sell') => {
+      const { address } = signer;
+      const activity = await vi.waitFor(
+        async () => (await provider.getActivity({ address })).find(({ entry }) => entry.type === type) ?? expect.fail(),
+      );
+      return provider.getTradeTotal({ address, activity });
+    };
+    expect(await readTotal('buy')).toBeCloseTo(20 - left, 6);
 
     const preview = await provider.previewOrder({ ...token, side: Side.SELL, size: bought.receivedAmount, signer });
     const sold = await provider.placeOrder({ signer, preview });
     expect(bought.receivedAmount - sold.spentAmount).toBeLessThan(0.01);
     expect(await balanceOf()).toBeGreaterThan(15);
+    expect(await readTotal('sell')).toBeCloseTo((await balanceOf()) - left, 6);
   },
   30_000,
 );

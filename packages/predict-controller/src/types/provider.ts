@@ -58,6 +58,7 @@ export type GetPositionsParams = {
   outcomeId?: string;
 };
 export type GetActivityParams = { address: Hex; limit?: number; offset?: number };
+export type GetTradeTotalParams = { address: Hex; activity: Pick<PredictActivityRecord, 'id' | 'entry'> };
 /** `isUnknown` is set when the check itself failed, which says nothing about the region. */
 export type PredictEligibilityAnswer = { isEligible: boolean; country?: string; isUnknown?: boolean };
 
@@ -69,6 +70,8 @@ export type PredictAccountProvider = {
   invalidateAccountState(ownerAddress: string): void;
   getPositions(params: GetPositionsParams): Promise<PredictPositionRecord[]>;
   getActivity(params: GetActivityParams): Promise<PredictActivityRecord[]>;
+  /** What a bet has cost, or a sale has brought, with all fees. In dollars. */
+  getTradeTotal(params: GetTradeTotalParams): Promise<number | undefined>;
   getUnrealizedPnL(params: { address: Hex }): Promise<PredictUnrealizedPnL | undefined>;
   /** In dollars. */
   getBalance(params: { address: Hex }): Promise<number>;

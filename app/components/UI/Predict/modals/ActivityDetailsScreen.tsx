@@ -17,6 +17,7 @@ import {
   PredictActivityType,
 } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -29,6 +30,8 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { getPolymarketActivityUrl } from '../positions/getPolymarketActivityUrl';
 import type { PredictTransactionRow } from '../positions/history';
+import { predictTradeTotalOptions } from '../queries/predictQueries';
+import { usePredictAddress } from '../queries/selectedAccount';
 
 export const PredictActivityDetailsSelectorsIDs = {
   CONTAINER: 'predict-activity-details',
@@ -36,6 +39,10 @@ export const PredictActivityDetailsSelectorsIDs = {
   MARKET_LINK: 'predict-activity-details-market-link',
 } as const;
 const ids = PredictActivityDetailsSelectorsIDs;
+
+const CENTS = { minimumDecimals: 2 };
+/** In dollars. Smaller differences come from rounding. */
+const LEAST_FEES = 0.005;
 
 type Row = {
   label: string;
@@ -46,16 +53,12 @@ type Row = {
 };
 type ActivityView = { showAmountBadge: boolean; amountDisplay: string; marketRows: Row[]; transactionRows: Row[] };
 
-/** The details of a bet, a sale or a claim. */
-export function describeActivity({
-  type,
-  marketTitle,
-  outcome,
-  amountUsd,
-  entry,
-  netPnlUsd,
-  totalNetPnlUsd = netPnlUsd,
-}: PredictTransactionRow): ActivityView {
+/** The details of a bet, a sale or a claim. `total` is what a trade has moved with its fees. */
+export function describeActivity(
+  { type, marketTitle, outcome, amountUsd, entry, netPnlUsd, totalNetPnlUsd = netPnlUsd }: PredictTransactionRow,
+  total: number = amountUsd,
+): ActivityView {
+  const fees = Math.abs(total - amountUsd);
   const label = (name: 'market' | 'outcome' | 'date' | 'price' | 'shares') => strings(`predict.activity.${name}`);
   const transactionRows: Row[] =
     entry.type === 'claimWinnings'
@@ -74,12 +77,18 @@ export function describeActivity({
           ...(entry.size === undefined
             ? []
             : [{ label: label('shares'), value: formatPositionSize(entry.size), isMonetary: true }]),
+          ...(fees < LEAST_FEES
+            ? []
+            : [
+                { label: strings('pay.fees'), value: formatPrice(fees, CENTS), isMonetary: true },
+                { label: strings('pay.total'), value: formatPrice(total, CENTS), isMonetary: true },
+              ]),
         ];
   return {
     showAmountBadge: amountUsd > 0,
     amountDisplay:
       type === PredictActivityType.BUY
-        ? formatPrice(amountUsd, { minimumDecimals: 2 })
+        ? formatPrice(amountUsd, CENTS)
         : (formatCurrencyValue(amountUsd, { showSign: true }) ?? ''),
     marketRows: [
       ...(marketTitle ? [{ label: label('market'), value: marketTitle }] : []),
@@ -104,7 +113,13 @@ export function ActivityDetailsScreen() {
   const { navigate } = useNavigation<NavigationReference>();
   const { activity } = useParams<{ activity: PredictTransactionRow }>();
   const url = getPolymarketActivityUrl(activity);
-  const { showAmountBadge, amountDisplay, marketRows, transactionRows } = describeActivity(activity);
+  const address = usePredictAddress();
+  const { data: total } = useQuery({
+    ...predictTradeTotalOptions({ address: address ?? '0x', activity }),
+    enabled: address !== undefined && activity.type !== PredictActivityType.CLAIM,
+  });
+  const view = describeActivity(activity, total ?? undefined);
+  const { showAmountBadge, amountDisplay, marketRows, transactionRows } = view;
   const draw = ({ label, value, color, isMonetary }: Row) => (
     <KeyValueRow
       keyLabel={label}

@@ -27,6 +27,7 @@ const all = {
   positions: familyOf('positions'),
   priceHistory: familyOf('priceHistory'),
   series: familyOf('series'),
+  tradeTotal: familyOf('tradeTotal'),
   unrealizedPnL: familyOf('unrealizedPnL'),
 };
 
@@ -109,6 +110,11 @@ export const predictSeriesKeys = {
   all: all.series,
   detail: ({ seriesId, endDateMin, endDateMax, limit = SERIES_MAX_EVENTS }: MarketSeriesParams) =>
     [...all.series(), seriesId, endDateMin, endDateMax, limit] as const,
+};
+
+export const predictTradeTotalKeys = {
+  all: all.tradeTotal,
+  detail: (address: string, activityId: string) => [...all.tradeTotal(), address, activityId] as const,
 };
 
 export const predictUnrealizedPnLKeys = {

@@ -2,6 +2,7 @@ import {
   type CryptoPriceParams,
   type CryptoTargetPriceParams,
   type FilterOptionsParams,
+  type GetTradeTotalParams,
   type MarketSeriesParams,
   PREDICT_ACTIVITY_PAGE_SIZE,
   type PredictController,
@@ -28,6 +29,7 @@ import {
   predictPositionsKeys,
   predictPriceHistoryKeys,
   predictSeriesKeys,
+  predictTradeTotalKeys,
   predictUnrealizedPnLKeys,
 } from './keys';
 import { toTimestampSeconds } from './timestamps';
@@ -176,6 +178,15 @@ export const predictSeriesOptions = (params: MarketSeriesParams) =>
     staleTime: 10_000,
   });
 
+/** What a bet has cost, or a sale has brought, with all fees. Null if it cannot be told. */
+export const predictTradeTotalOptions = ({ address, activity }: GetTradeTotalParams) =>
+  queryOptions({
+    queryKey: predictTradeTotalKeys.detail(address, activity.id),
+    queryFn: async () => (await getController().getTradeTotal({ address, activity })) ?? null,
+    // The wallet's own fee is collected a little after the trade.
+    staleTime: 10_000,
+  });
+
 export const predictUnrealizedPnLOptions = ({ address }: { address: string }) =>
   queryOptions({
     queryKey: predictUnrealizedPnLKeys.byAddress(address),
@@ -202,5 +213,6 @@ export const predictQueries = {
   positions: { keys: predictPositionsKeys, options: predictPositionsOptions },
   priceHistory: { keys: predictPriceHistoryKeys, options: predictPriceHistoryOptions },
   series: { keys: predictSeriesKeys, options: predictSeriesOptions },
+  tradeTotal: { keys: predictTradeTotalKeys, options: predictTradeTotalOptions },
   unrealizedPnL: { keys: predictUnrealizedPnLKeys, options: predictUnrealizedPnLOptions },
 } as const;
