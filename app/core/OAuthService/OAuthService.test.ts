@@ -86,8 +86,10 @@ it.each([
 
 it('allows one login at a time, and forgets one that was given up', async () => {
   let answer = (_: { type: 'closed' }) => {};
-  vi.spyOn(phoneBrowser, 'openUntilReturn').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const browser = vi.spyOn(phoneBrowser, 'openUntilReturn');
+  browser.mockClear().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const first = logIn();
+  await vi.waitFor(() => expect(browser).toHaveBeenCalled());
   await expect(logIn()).rejects.toMatchObject({ code: 'login_in_progress' });
   oauthService.resetOauthState();
   answerAs('dora@example.com');
