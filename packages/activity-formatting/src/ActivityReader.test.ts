@@ -106,32 +106,35 @@ it('shows a plain row for an unreadable record, and keeps all others', () => {
   ]);
 });
 
-it("recognises deposits to and withdrawals from the user's other balances by another phone, but no lookalike token", () => {
-  const [converter, wallet] = [`0x${'99'.repeat(20)}`, FRIEND] as const;
-  const reader = new ActivityReader({
-    address: ME,
-    getNativeAssetSymbol: () => 'ETH',
-    getTokenMetadata: () => undefined,
-    isVouchedFor: () => true,
-    findBalance: (chainId, address, token) =>
-      `${chainId} ${address} ${token}` === `eip155:1 ${wallet} ${TOKEN}` ? 'predictions' : undefined,
-  });
-  const forge = (transfer: ValueTransfer) => ({ ...transfer, contractAddress: WETH });
-  const api = [
-    [tokens(ME, wallet, '9')],
-    [tokens(wallet, ME, '9')],
-    [tokens(wallet, converter, '9'), tokens(converter, ME, '9')],
-    [forge(tokens(wallet, ME, '9'))],
-    [forge(tokens(wallet, converter, '9')), tokens(converter, ME, '9')],
-    // Anybody can move none of another's tokens.
-    [tokens(wallet, converter, '0'), tokens(converter, ME, '9')],
-  ].map((valueTransfers, index) =>
-    reported(9 - index, { from: index === 0 ? ME : converter, to: TOKEN, value: '0', valueTransfers }),
-  );
-  const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
-  const [added, withdrawn] = ['predictionsAddFunds', 'predictionsWithdrawFunds'];
-  expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, 'receive', 'receive', 'receive']);
-});
+it.each(['perps', 'predictions', 'money'] as const)(
+  'recognises deposits to and withdrawals from %s that another phone made, but no lookalike token',
+  (balance) => {
+    const [converter, wallet] = [`0x${'99'.repeat(20)}`, FRIEND] as const;
+    const reader = new ActivityReader({
+      address: ME,
+      getNativeAssetSymbol: () => 'ETH',
+      getTokenMetadata: () => undefined,
+      isVouchedFor: () => true,
+      findBalance: (chainId, address, token) =>
+        `${chainId} ${address} ${token}` === `eip155:1 ${wallet} ${TOKEN}` ? balance : undefined,
+    });
+    const forge = (transfer: ValueTransfer) => ({ ...transfer, contractAddress: WETH });
+    const api = [
+      [tokens(ME, wallet, '9')],
+      [tokens(wallet, ME, '9')],
+      [tokens(wallet, converter, '9'), tokens(converter, ME, '9')],
+      [forge(tokens(wallet, ME, '9'))],
+      [forge(tokens(wallet, converter, '9')), tokens(converter, ME, '9')],
+      // Anybody can move none of another's tokens.
+      [tokens(wallet, converter, '0'), tokens(converter, ME, '9')],
+    ].map((valueTransfers, index) =>
+      reported(9 - index, { from: index === 0 ? ME : converter, to: TOKEN, value: '0', valueTransfers }),
+    );
+    const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
+    const [added, withdrawn] = [`${balance}AddFunds`, `${balance}WithdrawFunds`];
+    expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, 'receive', 'receive', 'receive']);
+  },
+);
 
 it.each<{ name: string; type: string; changes: Partial<AccountTransaction> }>([
   { name: 'a call that carries coins', type: 'contractInteraction', changes: {} },

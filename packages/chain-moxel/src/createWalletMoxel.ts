@@ -273,8 +273,8 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     const title = say('send');
     const checkNotPaid = watchForPayment(chain, account, plan);
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
-    await checkNotPaid();
-    const { id } = await sendPlan(chain, account, plan, reference);
+    const known = await checkNotPaid();
+    const { id } = await sendPlan(chain, account, plan, reference, known);
     return { status: 'submitted', transactionId: id };
   } catch (error) {
     return { status: 'refused', errors: [toFault(chain, error)] };

@@ -1,4 +1,4 @@
-import { Mutex } from '@nembra/controller-host';
+import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import { KeyringEvent, type KeyringTransaction } from '@nembra/keyring-records';
 import type { CaipAssetType } from '@nembra/primitives';
 import { withKey } from './accounts';
@@ -21,6 +21,8 @@ const RECENT = 10;
 const DAY_MS = 86_400_000;
 const MOST_REFERRED = 100;
 const MOST_SIGNED = 50;
+/** A user who agrees at once does not wait longer than this for a slow node. */
+const READING_LIMIT_MS = 2_000;
 const queues = new Map<string, Mutex>();
 /** References that were reported to the wallet as not sent. */
 const givenUp = new Set<string>();
@@ -35,12 +37,17 @@ export async function getPending(accountId: string): Promise<SentTransaction[]> 
   return Object.values((await readState()).sent).filter((sent) => sent.accountId === accountId);
 }
 
-/** Signs what the user has approved. */
-export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan): Promise<SignedTransaction> {
+/** Signs what the user has approved. The result differs from the `known` transactions, and is thus a new payment. */
+export async function signPlan(
+  chain: Chain,
+  account: ChainAccount,
+  plan: Plan,
+  known: readonly string[] = [],
+): Promise<SignedTransaction> {
   const pending = await getPending(account.id);
   const isTaken = plan.uses?.some((use) => pending.some(({ uses }) => uses?.includes(use)));
   if (isTaken) throw new Refusal('unavailable', say('paymentChanged'));
-  const earlier = (await readState()).signed;
+  const earlier = [...(await readState()).signed, ...known];
   const sign = (renewed: Plan) => withKey(chain, account, (key) => chain.sign(renewed, key));
   let renewed = chain.renew ? await chain.renew(plan, 0) : plan;
   let signed = await sign(renewed);
@@ -66,11 +73,12 @@ export function sendPlan(
   account: ChainAccount,
   plan: Plan,
   reference?: string,
+  known?: readonly string[],
 ): Promise<SentTransaction> {
   return getQueue(account.id).run(async () => {
     // The user was told that this payment was not sent, and may have paid again.
     if (reference !== undefined && givenUp.has(reference)) throw new Error('Nobody waits for this payment any more');
-    const signed = await signPlan(chain, account, plan);
+    const signed = await signPlan(chain, account, plan, known);
     const record = toRecord(chain, account, plan, signed.id);
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
     const takeBack = () =>
@@ -114,33 +122,26 @@ export function sendPlan(
 
 /**
  * Call this when the dialog opens, and the returned function after the user agrees. That one throws if the same payment
- * was made from another device meanwhile.
+ * was made from another device meanwhile. Otherwise it returns the ids of the account's earlier transactions.
  */
-export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<void> {
-  const read = () =>
-    Promise.all([
-      chain.fetchBalances(account.address),
-      chain.fetchTransactions(account, { limit: RECENT }),
-      getPending(account.id),
-    ]);
-  let before: Awaited<ReturnType<typeof read>> | undefined;
-  read().then(
-    (found) => {
-      before = found;
-    },
-    () => undefined,
-  );
+export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<string[]> {
+  const reading = Promise.all([
+    chain.fetchBalances(account.address),
+    chain.fetchTransactions(account, { limit: RECENT }),
+    getPending(account.id),
+  ]).catch(() => undefined);
   return async () => {
-    // If the user agreed before this was read, there was no time for another payment.
-    if (!before) return;
+    const before = await withTimeLimit(reading, READING_LIMIT_MS, () => undefined);
+    if (!before) return [];
     const [balances, history, pending] = before;
+    const known = [...history.data, ...pending].map(({ id }) => id);
     const now = await chain.fetchBalances(account.address);
     const hasLeft = plan.sends.some(({ asset: { id } }) => (now.get(id) ?? 0n) < (balances.get(id) ?? 0n));
-    if (!hasLeft) return;
-    const known = new Set([...history.data, ...pending].map(({ id }) => id));
+    if (!hasLeft) return known;
     const { data } = await chain.fetchTransactions(account, { limit: RECENT });
-    const isPaid = data.some(({ id, status, to }) => !known.has(id) && status !== 'failed' && pays(to, plan));
+    const isPaid = data.some(({ id, status, to }) => !known.includes(id) && status !== 'failed' && pays(to, plan));
     if (isPaid) throw new Refusal('unavailable', say('alreadyPaid'));
+    return known;
   };
 }
 
