@@ -4,15 +4,13 @@ import { RouteNames } from '~/navigation/routes';
 import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { eventTracker } from '~/util/analytics';
+import { navigateWithDetails } from '~/util/navigation/navUtils';
 import { getDecimalChainId } from '~/util/networks';
 import { EVENT_LOCATIONS } from './constants';
 import { EARN_INPUT_VIEW_ACTIONS } from './input/actions';
 
-/**
- * Returns the navigation target of the list of tokens to earn with. It is a new object each time: React Navigation
- * ignores the screen in parameters that it has already used, and opens the first screen of the stack instead.
- */
-const createEarnTokenListTarget = () => ({
+/** Navigation target of the list of tokens to earn with. */
+const EARN_TOKEN_LIST_TARGET = {
   screen: RouteNames.STAKING.MODALS.EARN_TOKEN_LIST,
   params: {
     tokenFilter: {
@@ -23,11 +21,11 @@ const createEarnTokenListTarget = () => ({
     },
     onItemPressScreen: EARN_INPUT_VIEW_ACTIONS.DEPOSIT,
   },
-});
+};
 
 /** Opens the list of tokens to earn with, from the menu or the sheet of all actions. */
 export function openEarnTokenList(navigate: NavigationReference['navigate'], state: RootState): void {
-  navigate('StakeModals', createEarnTokenListTarget());
+  navigateWithDetails({ navigate }, ['StakeModals', EARN_TOKEN_LIST_TARGET]);
   eventTracker.track(KestlyticsEvents.EARN_BUTTON_CLICKED, {
     text: 'Earn',
     location: EVENT_LOCATIONS.WALLET_ACTIONS_BOTTOM_SHEET,
