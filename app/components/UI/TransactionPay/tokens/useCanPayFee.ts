@@ -21,14 +21,15 @@ export function useCanPayFee(requiredToken: PayTokenReference): (token: PayToken
   const payer = useTransactionPayingAccount();
   const held = useSelector((state: RootState) => selectPayTokens(state, payer));
   const isSponsored = useIsGasSponsored();
-  const { isSupported } = useIsGaslessSupported();
+  const { isSupported, pending } = useIsGaslessSupported();
   const isRelayEnabled = useSelector(selectIsRelayExecuteEnabled);
   return (token) => {
     if (held.some(({ chainId, isNative }) => isNative && chainId === token.chainId)) return true;
     // The required token is sent with the transaction itself. Any other one goes to a payment service.
     const isSentDirectly = isSameHex(payer, sender) && isMatchingPayToken(requiredToken, token);
+    // A proposed token stays once there is an amount, so the required one is not given up before the relay has answered.
     return isSentDirectly
-      ? isSponsored || isSupported
+      ? isSponsored || isSupported || pending
       : isRelayEnabled && payer !== undefined && !isHardwareAccount(payer);
   };
 }
