@@ -98,8 +98,10 @@ export async function followClaim({
       if (isOpen) return undefined;
       throw new PayError(message, 'failed');
     }
+    // Days later the balance may have grown for another reason, and the user would no longer ask for the refund.
+    const find = isRevision && end === 'refunded' ? hasBrought : hasCome;
     const look = async () =>
-      expectation && (await hasCome(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
+      expectation && (await find(end === 'arrived' ? 'arrival' : 'refund', expectation, hashes, payment));
     const isSeen = await look().catch((error) => {
       if (!isOver) throw error;
       return throwAtFirst(error);

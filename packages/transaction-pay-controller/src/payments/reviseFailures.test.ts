@@ -30,6 +30,12 @@ it.each([
     end: { status: 'failed', error: { code: 'failed' } },
   },
   {
+    since: 'reports a refund without a transaction, and the balance has grown',
+    says: { status: 'refund' },
+    balance: 105,
+    end: { status: 'failed', error: { code: 'failed' } },
+  },
+  {
     since: 'has paid, and the deposit that should follow was never sent',
     progress: { settlement, payment: part },
     says: arrived,
