@@ -373,6 +373,8 @@ describe('a transaction that the accounts service reports', () => {
     ['a payment to oneself', { to: ME }, 'success'],
     ['an empty payment to another account', { to: FRIEND, value: '0', valueTransfers: [] }, 'success'],
     ['a call of the own smart account', { to: ME, value: '0', methodId: '0xe9ae5c53', valueTransfers: [] }, 'success'],
+    // This changes the account's code, which the service does not report.
+    ['a switch to a smart account', { to: ME, value: '0', gasUsed: '36800', valueTransfers: [] }, 'success'],
     ['a failed empty payment to oneself', { to: ME, value: '0', isError: true, valueTransfers: [] }, 'failed'],
   ])('is a cancellation of another phone only if it did nothing: %s', (_case, changes, status) => {
     expect(read([], [reported(1, { from: ME, ...changes })])).toMatchObject([{ status }]);
