@@ -127,12 +127,14 @@ it.each(['perps', 'predictions', 'money'] as const)(
       [forge(tokens(wallet, converter, '9')), tokens(converter, ME, '9')],
       // Anybody can move none of another's tokens.
       [tokens(wallet, converter, '0'), tokens(converter, ME, '9')],
+      [tokens(wallet, ME, '0'), tokens(converter, ME, '9')],
     ].map((valueTransfers, index) =>
       reported(9 - index, { from: index === 0 ? ME : converter, to: TOKEN, value: '0', valueTransfers }),
     );
     const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
     const [added, withdrawn] = [`${balance}AddFunds`, `${balance}WithdrawFunds`];
-    expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, 'receive', 'receive', 'receive']);
+    const received = Array.from({ length: 4 }, () => 'receive');
+    expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, ...received]);
   },
 );
 
