@@ -402,13 +402,14 @@ describe('a transaction that the accounts service reports', () => {
   });
 
   it('names no coins as sold when a swap sent none of them', () => {
-    const valueTransfers = [
-      tokens(ME, FRIEND, '7'),
-      { ...coins, amount: '0' },
-      { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND },
-    ];
-    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
-    expect(item).toMatchObject({ type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } });
+    const [sold, none] = [tokens(ME, FRIEND, '7'), { ...coins, amount: '0' }];
+    const bought = { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND };
+    const api = [
+      [sold, none, bought],
+      [none, sold, bought],
+    ].map((valueTransfers, index) => reported(index + 1, { from: ME, valueTransfers }));
+    const item = { type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } };
+    expect(read([], api)).toMatchObject([item, item]);
   });
 
   const pool: Hex = `0x${'5a'.repeat(20)}`;

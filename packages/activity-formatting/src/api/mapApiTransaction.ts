@@ -142,7 +142,7 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
     const soldTokens = sold.flatMap((transfer) => getTokenAmountFromTransfer(transfer, 'out', chainId) ?? []);
     return {
       type: 'swap',
-      ...(soldTokens.length > 1 ? { soldTokens } : { sourceToken }),
+      ...(soldTokens.length > 1 ? { soldTokens } : { sourceToken: soldTokens[0] ?? sourceToken }),
       destinationToken: getTokenAmountFromTransfer(bought, 'in', chainId),
     };
   }
