@@ -127,12 +127,14 @@ it.each(['perps', 'predictions', 'money'] as const)(
       [forge(tokens(wallet, converter, '9')), tokens(converter, ME, '9')],
       // Anybody can move none of another's tokens.
       [tokens(wallet, converter, '0'), tokens(converter, ME, '9')],
+      [tokens(wallet, ME, '0'), tokens(converter, ME, '9')],
     ].map((valueTransfers, index) =>
       reported(9 - index, { from: index === 0 ? ME : converter, to: TOKEN, value: '0', valueTransfers }),
     );
     const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
     const [added, withdrawn] = [`${balance}AddFunds`, `${balance}WithdrawFunds`];
-    expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, 'receive', 'receive', 'receive']);
+    const received = Array.from({ length: 4 }, () => 'receive');
+    expect(items.map(({ type }) => type)).toEqual([added, withdrawn, withdrawn, ...received]);
   },
 );
 
@@ -373,6 +375,8 @@ describe('a transaction that the accounts service reports', () => {
     ['a payment to oneself', { to: ME }, 'success'],
     ['an empty payment to another account', { to: FRIEND, value: '0', valueTransfers: [] }, 'success'],
     ['a call of the own smart account', { to: ME, value: '0', methodId: '0xe9ae5c53', valueTransfers: [] }, 'success'],
+    // This changes the account's code, which the service does not report.
+    ['a switch to a smart account', { to: ME, value: '0', gasUsed: '36800', valueTransfers: [] }, 'success'],
     ['a failed empty payment to oneself', { to: ME, value: '0', isError: true, valueTransfers: [] }, 'failed'],
   ])('is a cancellation of another phone only if it did nothing: %s', (_case, changes, status) => {
     expect(read([], [reported(1, { from: ME, ...changes })])).toMatchObject([{ status }]);
@@ -398,13 +402,14 @@ describe('a transaction that the accounts service reports', () => {
   });
 
   it('names no coins as sold when a swap sent none of them', () => {
-    const valueTransfers = [
-      tokens(ME, FRIEND, '7'),
-      { ...coins, amount: '0' },
-      { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND },
-    ];
-    const [item] = read([], [reported(1, { from: ME, valueTransfers })]);
-    expect(item).toMatchObject({ type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } });
+    const [sold, none] = [tokens(ME, FRIEND, '7'), { ...coins, amount: '0' }];
+    const bought = { ...tokens(FRIEND, ME, '5'), contractAddress: FRIEND };
+    const api = [
+      [sold, none, bought],
+      [none, sold, bought],
+    ].map((valueTransfers, index) => reported(index + 1, { from: ME, valueTransfers }));
+    const item = { type: 'swap', data: { sourceToken: { symbol: 'TOK', amount: '7' } } };
+    expect(read([], api)).toMatchObject([item, item]);
   });
 
   const pool: Hex = `0x${'5a'.repeat(20)}`;

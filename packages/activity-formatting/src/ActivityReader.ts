@@ -209,7 +209,7 @@ export class ActivityReader {
     const senders = valueTransfers.flatMap(({ from, amount, contractAddress }) =>
       amount !== '0' && find(from, contractAddress) ? [from] : [],
     );
-    const counterparties = type === 'send' ? [data.to] : [data.from, ...senders];
+    const counterparties = type === 'send' ? [data.to] : senders;
     const balance = counterparties.map((address) => find(address, token)).find(Boolean);
     return balance ? { ...item, type: FUNDS_KINDS[balance][type] } : item;
   }

@@ -59,9 +59,16 @@ export function mapApiTransaction(reading: Reading): ActivityItem {
   };
 }
 
-/** Wallets cancel a pending payment by replacing it with an empty one to oneself. */
-const isCancellation = ({ from, methodId, to, value, valueTransfers }: AccountTransaction) =>
+/** The least gas for switching an account to a smart account or back. */
+const GAS_OF_SWITCH = 36_800;
+
+/**
+ * Wallets cancel a pending payment by replacing it with an empty one to oneself. A switch to a smart account looks the
+ * same, but takes more gas.
+ */
+const isCancellation = ({ from, gasUsed, methodId, to, value, valueTransfers }: AccountTransaction) =>
   !methodId &&
+  Number(gasUsed) < GAS_OF_SWITCH &&
   areAddressesEqual(from, to) &&
   readWholeNumber(value) === 0n &&
   valueTransfers.every(({ amount }) => amount === '0');
@@ -135,7 +142,7 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
     const soldTokens = sold.flatMap((transfer) => getTokenAmountFromTransfer(transfer, 'out', chainId) ?? []);
     return {
       type: 'swap',
-      ...(soldTokens.length > 1 ? { soldTokens } : { sourceToken }),
+      ...(soldTokens.length > 1 ? { soldTokens } : { sourceToken: soldTokens[0] ?? sourceToken }),
       destinationToken: getTokenAmountFromTransfer(bought, 'in', chainId),
     };
   }

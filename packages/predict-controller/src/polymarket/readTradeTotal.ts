@@ -25,7 +25,7 @@ type Transfer = { from: Hex; to: Hex; amount: bigint };
 
 /**
  * Reads from the chain what a bet has cost, or a sale has brought, with all fees. In dollars. Undefined if the
- * transaction also contains other trades of the wallet.
+ * transaction also contains other trades of the wallet, or is from the time before the venue had its own currency.
  */
 export async function readTradeTotal({
   wallet,
@@ -49,6 +49,7 @@ export async function readTradeTotal({
   if (difference > ROUNDING || difference < -ROUNDING) return undefined;
 
   const paid = -addUp(readDollars(logs), wallet);
+  if (paid === 0n) return undefined;
   const fromBlock = BigInt(blockNumber);
   const filter = {
     address: collateral,
