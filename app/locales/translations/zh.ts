@@ -7441,7 +7441,7 @@ export const translation = {
     menu_entry: 'VORN 注册',
     notice: '通过此账户使用 VORN',
     about: 'VORN 是 Vornel 自己的加密货币。您可以购买和赚取它，它也可能贬值。',
-    about_optional: 'VORN 是 Vornel 自己的加密货币。您可以购买和赚取它，它也可能贬值。不参加也可以使用钱包。',
+    about_optional: 'VORN 是 Vornel 自己的加密货币。您可以购买和赚取它，它也可能贬值。没有 VORN 也可以使用钱包。',
     checking: '正在检查注册状态…',
     title: '谁邀请了您？',
     description: '请添加向您介绍 Vornel 的人的钱包地址。之后无法更改。',
