@@ -16,7 +16,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
-import { useParams } from '~/util/navigation/navUtils';
+import { navigateWithDetails, useParams } from '~/util/navigation/navUtils';
 import { authKeys } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from './getCardProviderErrorMessage';
 import { useCardPostAuthRedirect } from './useCardPostAuthRedirect';
@@ -131,6 +131,7 @@ function leaveTo(
 ): void {
   if (!redirect) navigation.reset({ index: 0, routes: [{ name: CARD.HOME }] });
   else if (redirect.screen === HOME_TABS) {
-    NavigationHolder.navigation?.navigate(HOME_TABS, redirect.params as never, { pop: true });
+    const { navigation: root } = NavigationHolder;
+    if (root) navigateWithDetails(root, [HOME_TABS, redirect.params], { pop: true });
   } else navigation.dispatch(CommonActions.navigate(redirect.screen, redirect.params));
 }
