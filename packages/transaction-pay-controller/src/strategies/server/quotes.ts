@@ -18,7 +18,6 @@ import type {
   TransactionPayQuote,
   TransactionPayQuoteRequest,
 } from '../../types';
-import { isUnreachable } from '../../utils/askService';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { readTokenTransfer } from '../../utils/paidCalls';
@@ -67,7 +66,7 @@ async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: C
   });
 }
 
-/** The offers of all providers, best first. Throws only if a repeated request may bring more. */
+/** The offers of all providers, best first. */
 export async function getQuotesForRequest(
   quoteRequest: TransactionPayQuoteRequest,
   { accountSupports7702, isUnfunded, messenger, signal, transaction }: Context,
@@ -77,7 +76,6 @@ export async function getQuotesForRequest(
     log('Request body', { source: body.source, target: body.target, amount: body.amount, tradeType: body.tradeType });
     const results = await fetchServerQuote(messenger, body, signal);
     log('Raw quote response', { count: results.length });
-    const untried: unknown[] = [];
     const fitting = results.flatMap((result) => fitResult(result, quoteRequest, body, messenger)).sort(byOutput);
     const found = await Promise.all(
       fitting.map(async (result) => {
@@ -95,21 +93,16 @@ export async function getQuotesForRequest(
         } as const;
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
-          (error) => {
-            if (isUnreachable(error)) untried.push(error);
-            return false;
-          },
+          () => false,
         );
         return isHonest ? [await normalizeQuote(result, quoteRequest, body, transaction, messenger)] : [];
       }),
     );
     const quotes = found.flat();
     log('Normalized quotes', { count: quotes.length });
-    if (quotes.length === 0 && untried.length > 0) throw untried[0];
     return quotes;
   } catch (error) {
     log('Error fetching quotes', error);
-    if (isUnreachable(error)) throw error;
     return [];
   }
 }
