@@ -102,7 +102,8 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   await loginScreen(page).unlock(wallet.password);
   await homeScreen(page).press('PERPS_BUTTON');
   // Until the exchange answers, an older balance is shown, and "all" would take that amount.
-  const available = balance.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+  const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2, roundingMode: 'floor' } as const;
+  const available = balance.toLocaleString('en-US', digits);
   await expect.poll(() => perps.balance.innerText(), PATIENT).toContain(available);
   await perps.withdrawAll();
   await expect.poll(readBalance, PATIENT).toBe(0);
