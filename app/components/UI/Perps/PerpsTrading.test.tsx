@@ -380,7 +380,8 @@ it('changes no position when the account is switched just before the button is p
     const { address: wallet } = AccountsController.getSelectedAccount();
     await exchange('credit', { wallet, dollars: '1000' });
     const order = { symbol: 'ETH', isBuy: true, size, orderType: 'market', leverage: 3, currentPrice: 2500 } as const;
-    expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+    // Until the exchange's client follows the new account, orders are refused.
+    await expect.poll(() => perps().placeOrder(order), SOON).toMatchObject({ success: true });
     const group = AccountTreeController.getSelectedAccountGroup();
     return () => group && AccountTreeController.setSelectedAccountGroup(group);
   };
@@ -485,7 +486,8 @@ it('withdraws money, but no less than the fee', async () => {
 
 it('shows and offers no more money than the exchange would pay out', async () => {
   await openMarket('ETH');
-  await selectNewAccount();
+  // Other tests have given money to the first two new accounts of this phrase.
+  for (let account = 1; account <= 3; account += 1) await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '500.006' });
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
