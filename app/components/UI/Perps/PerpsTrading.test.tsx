@@ -380,7 +380,7 @@ it('changes no position when the account is switched just before the button is p
     const { address: wallet } = AccountsController.getSelectedAccount();
     await exchange('credit', { wallet, dollars: '1000' });
     const order = { symbol: 'ETH', isBuy: true, size, orderType: 'market', leverage: 3, currentPrice: 2500 } as const;
-    // Until the exchange's client follows the new account, orders are refused.
+    // Right after the switch, an order can be refused with ACCOUNT_CHANGED. Nothing is placed then.
     await expect.poll(() => perps().placeOrder(order), SOON).toMatchObject({ success: true });
     const group = AccountTreeController.getSelectedAccountGroup();
     return () => group && AccountTreeController.setSelectedAccountGroup(group);
