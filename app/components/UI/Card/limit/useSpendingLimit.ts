@@ -180,10 +180,6 @@ export function useSpendingLimit() {
   async function run(delegation: SpendingDelegation): Promise<void> {
     if (isSaving) return;
     const { CardController } = EngineHolder.context;
-    const readAnew = () => {
-      CardController.invalidateFetch();
-      return CardController.fetchCardHomeData({ force: true });
-    };
     setIsSaving(true);
     setIsSent(false);
     setFailure(undefined);
@@ -200,14 +196,13 @@ export function useSpendingLimit() {
       if (error instanceof ApprovalRefusedError) fail({ text: error.message });
       else if (waiting) fail({ text: waiting, approvalId: CardController.pendingFunding?.actionId });
       else fail({ text: strings('card.card_spending_limit.failed') });
-      // The chain may have the new limit although the issuer has not confirmed it.
-      void readAnew();
       return;
     }
     // The limit is saved. A failure of the following refresh must not look like a failure to save, or users would
     // approve twice.
     await new Promise((resolve) => setTimeout(resolve, ISSUER_PAUSE_MS));
-    await readAnew();
+    CardController.invalidateFetch();
+    await CardController.fetchCardHomeData({ force: true });
     setIsSaving(false);
     leave();
     if (flow === 'onboarding') return;
