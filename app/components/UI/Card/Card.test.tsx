@@ -374,6 +374,12 @@ it('orders one metal card however often the payment page is left, and needs the 
     await press(ReviewOrderSelectors.PAY_BUTTON);
     await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
   };
+  await control.setScenario('baanx', 'down', { only: '/v1/order' });
+  await button('Order the metal card').click();
+  await press(ReviewOrderSelectors.PAY_BUTTON);
+  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  NavigationHolder.navigation?.goBack();
   await pay();
   await press(DaimoPayModalSelectors.CLOSE_BUTTON);
   await expectRoute(CARD.REVIEW_ORDER);
