@@ -205,6 +205,7 @@ it('asks again for a limit that another phone has lowered since its approval', a
   await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
   await press(limit.CONFIRM_BUTTON);
   await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText('The new limit holds'), SOON).toBeVisible();
   await expect.element(page.getByText('Up to 25.5 USDC').last(), SOON).toBeVisible();
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
