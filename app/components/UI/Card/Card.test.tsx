@@ -202,7 +202,8 @@ it('asks again for a limit that another phone has lowered since its approval', a
   const tivra = connect(59144);
   const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 2_000_000n] } as const;
   await tivra.impersonateAccount({ address: owner });
-  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  const hash = await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  await tivra.waitForTransactionReceipt({ hash });
   await press(limit.CONFIRM_BUTTON);
   await page.getByTestId('confirm-button').click(SOON);
   await expect.element(page.getByText('The new limit holds'), SOON).toBeVisible();
@@ -215,7 +216,8 @@ it('shows the limit that another phone has set while the home of the card was op
   const tivra = connect(59144);
   const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 7_000_000n] } as const;
   await tivra.impersonateAccount({ address: owner });
-  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  const hash = await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  await tivra.waitForTransactionReceipt({ hash });
   await press(CardHomeSelectors.LIMIT_ROW);
   await expect.element(page.getByText('This replaces the 7 USDC now left'), SOON).toBeVisible();
   await expect.element(page.getByTestId(limit.SPENDING_LIMIT_ROW)).toHaveTextContent('Up to 7 USDC');
