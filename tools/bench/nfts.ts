@@ -72,7 +72,8 @@ async function visit(browser: Browser, url: string, count: number): Promise<Visi
   const fetched = new Set<string>();
   await page.route(`${PICTURES}**`, (route) => {
     fetched.add(route.request().url());
-    return route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' });
+    // For an SVG the browser creates a whole document, whose time would count as the grid's.
+    return route.fulfill({ path: 'app/images/polygon.png' });
   });
   const owned = JSON.stringify({ allNfts: { [wallet.addresses[0].toLowerCase()]: { '0x1': createNfts(count) } } });
   await openWallet(page, url, { wallet, files: { 'persist-NftController': owned } });
