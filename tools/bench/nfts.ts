@@ -13,6 +13,8 @@ import { built } from './startup';
 const MANY = 2_000;
 const FEW = 30;
 const ROUNDS = 3;
+/** After an unlock the wallet signs in and derives the keys of its sync. That work must not disturb the scrolling. */
+const REST_MS = 10_000;
 /** The grid may load the pictures of at most this many screens. */
 const MOST_SCREENS_AHEAD = 3;
 const wallet = testWallets.funded;
@@ -80,7 +82,7 @@ async function visit(browser: Browser, url: string, count: number): Promise<Visi
   await page.getByTestId(homepageSectionTitleTestId('nfts')).click();
   const grid = page.getByTestId(NftTestIds.FULL_VIEW);
   await grid.getByTestId(NftTestIds.GRID_ITEM('0')).waitFor();
-  await page.waitForTimeout(500);
+  await page.waitForTimeout(REST_MS);
   const before = fetched.size;
   const result = await grid.evaluate(scroll);
   await page.close();
