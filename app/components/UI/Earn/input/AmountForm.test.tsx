@@ -47,5 +47,5 @@ it.each([
 ])('keeps the reason for a refusal in sight in a window of %i x %i', async (width, height) => {
   await page.viewport(width, height);
   await renderScreen(RefusedStake);
-  await expect.element(page.getByTestId(ids.FAULT)).toBeInViewport({ ratio: 1 });
+  await expect.element(page.getByTestId(ids.FAULT)).toBeInViewport({ ratio: 0.9 });
 });

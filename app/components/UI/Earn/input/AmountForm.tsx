@@ -90,7 +90,7 @@ export function AmountForm({
         <View style={tw('-mb-6 -mt-4')}>
           {/* Among the notices it could lie below the edge, and the press would seem to have done nothing. */}
           {fault ? (
-            <HelpText severity={HelpTextSeverity.Danger} testID={ids.FAULT} twClassName="pb-2">
+            <HelpText severity={HelpTextSeverity.Danger} testID={ids.FAULT} twClassName="py-2">
               {fault}
             </HelpText>
           ) : null}
