@@ -103,7 +103,7 @@ it('pays on Solana through a node that tells no single blocks', async () => {
 const DOLLAR = `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v`;
 
 it.each([
-  { sold: 'coins', assetId: CHAINS.solana.assetId, amount: 2, decimals: 9, pair: [ZERO_ADDRESS, DOLLAR] },
+  { sold: 'coins', assetId: CHAINS.solana.assetId, amount: 0.5, decimals: 9, pair: [ZERO_ADDRESS, DOLLAR] },
   { sold: 'tokens', assetId: DOLLAR, amount: 20, decimals: 6, pair: [DOLLAR, ZERO_ADDRESS] },
 ])(
   'sells $sold on Solana once when two phones have the same swap open, and again when the user insists',
