@@ -170,8 +170,7 @@ export class SocialController
     if (!press || presses !== this.#presses) return;
     try {
       if (press.at !== at) return;
-      const action = press.isFollowing ? 'SocialService:follow' : 'SocialService:unfollow';
-      await this.messenger.call(action, { targets: [profileId] });
+      await this.#store(profileId, press.isFollowing);
       const latest = presses.get(profileId);
       if (latest) latest.confirmed = press.isFollowing;
     } catch (error) {
@@ -185,6 +184,18 @@ export class SocialController
       const latest = presses.get(profileId);
       this.#count += 1;
       if (latest) Object.assign(latest, { openCount: latest.openCount - 1, answeredAt: this.#count });
+    }
+  }
+
+  /** Rejects if the choice was not stored. After a failure the back end is asked, since only its answer may be lost. */
+  async #store(profileId: string, isFollowing: boolean): Promise<void> {
+    const action = isFollowing ? 'SocialService:follow' : 'SocialService:unfollow';
+    try {
+      await this.messenger.call(action, { targets: [profileId] });
+    } catch (error) {
+      const answer = await this.messenger.call('SocialService:fetchFollowing').catch(() => undefined);
+      const isStored = answer?.following.some((trader) => trader.profileId === profileId) === isFollowing;
+      if (!isStored) throw error;
     }
   }
 

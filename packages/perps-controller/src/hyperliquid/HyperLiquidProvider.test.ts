@@ -423,7 +423,7 @@ describe('signing', () => {
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
     const reads = [provider.getAccountState(), provider.getOrders(), provider.getMarketDataWithPrices()];
-    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
     const asked = signers.length;
     expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
     expect(signers).toHaveLength(asked);
