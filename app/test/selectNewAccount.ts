@@ -1,11 +1,13 @@
+import { generatePrivateKey } from 'viem/accounts';
 import { Engine } from '~/core/Engine';
 
+/**
+ * Adds an account with a random key, and selects it. All tests of a page share their back ends, where the phrase's own
+ * accounts may have money from other tests.
+ */
 export async function selectNewAccount(): Promise<void> {
-  const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
-  await MultichainAccountService.init();
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
-  const { wallets } = AccountTreeController.state.accountTree;
-  const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
-  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+  const { AccountsController, AccountTreeController, KeyringController } = Engine.context;
+  const address = await KeyringController.importAccountWithStrategy('privateKey', [generatePrivateKey()]);
+  const { id } = AccountsController.getAccountByAddress(address)!;
+  AccountTreeController.setSelectedAccountGroup(AccountTreeController.getAccountContext(id)!.groupId);
 }

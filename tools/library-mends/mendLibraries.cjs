@@ -1,7 +1,12 @@
 const { readFileSync, rmSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 
-const MENDS = [require('./keychain-errors.cjs'), require('./web-view-camera.cjs'), require('./web-view-windows.cjs')];
+const MENDS = [
+  require('./keychain-errors.cjs'),
+  require('./web-view-camera.cjs'),
+  require('./web-view-windows.cjs'),
+  ...require('./web-view-questions.cjs'),
+];
 
 /** Mends the native sources of the installed libraries, and fails where a library has changed under its mend. */
 function mendLibraries(folder) {

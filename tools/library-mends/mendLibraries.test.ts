@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 
 const { MENDS, mendLibraries } = createRequire(import.meta.url)('./mendLibraries.cjs');
-const [keychain, webView, webViewSettings]: { file: string }[] = MENDS;
+const [keychain, webView, webViewSettings, webViewFiles]: { file: string }[] = MENDS;
 
 function copyLibraries() {
   const folder = mkdtempSync(join(tmpdir(), 'libraries-'));
@@ -26,6 +26,17 @@ it('mends the libraries that are installed, once: no page gets the camera unaske
     'setSupportMultipleWindows(true)',
     'setSupportMultipleWindows(value || !isSafeWithOneWindow)',
   ]);
+  // The app hears of each prompt before the phone covers it.
+  const reportsOf = (source: string) =>
+    source.match(/"pageQuestion", \w+|\.(startActivityForResult|requestPermissions)\(/g);
+  const [opens, ends] = ['"pageQuestion", true', '"pageQuestion", false'];
+  expect(reportsOf(read(webViewFiles))).toEqual([
+    ends,
+    ...[opens, '.startActivityForResult('],
+    ...[opens, '.startActivityForResult('],
+    expect.stringContaining('requestPermissions'),
+  ]);
+  expect(reportsOf(read(webView))).toEqual([opens, '.requestPermissions(', ends]);
   const mended = read(webView);
   mendLibraries(folder);
   expect(read(webView)).toBe(mended);

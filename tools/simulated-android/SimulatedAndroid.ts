@@ -113,7 +113,7 @@ export class SimulatedAndroid {
   }
 
   /** Sends an event of the native side to its listeners. */
-  emit(event: string, values: object): void {
+  emit(event: string, values: unknown): void {
     this.#callableModules.get('RCTDeviceEventEmitter')?.().emit?.(event, values);
   }
 

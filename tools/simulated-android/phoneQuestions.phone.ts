@@ -22,6 +22,16 @@ it('a wallet that locks at once stays open while the phone asks for a permission
   await phone.pass(1000);
   expect(EngineHolder.isUnlocked).toBe(true);
 
+  // A page lets the user choose a file.
+  phone.load('app/platform/web-view/index.ts');
+  phone.emit('pageQuestion', true);
+  phone.setAppState('background');
+  await phone.pass(1000);
+  phone.emit('pageQuestion', false);
+  phone.setAppState('active');
+  await phone.pass(1000);
+  expect(EngineHolder.isUnlocked).toBe(true);
+
   phone.setAppState('background');
   await phone.pass(1000);
   expect(EngineHolder.isUnlocked).toBe(false);

@@ -1,4 +1,4 @@
-import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection } from '@nembra/primitives';
 import { connectToChain, controlWorld, fundAccount } from 'local-world';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -22,17 +22,14 @@ it.each([
     await control.run('flags', 'override', { flag: 'ledgerDmk', value: ledgerDmk });
     const wallet = await startEngine();
     onTestFinished(() => wallet.Engine.destroyEngine());
-    const { hardwareWalletSession: session, unlockLedgerWalletAccount } = await import('~/core/HardwareWallets');
+    const hardware = await import('~/core/HardwareWallets');
+    const { addLedgerAccount } = await import('~/test/addLedgerAccount');
+    const session = hardware.hardwareWalletSession;
     const { simulatedPhone } = await import('~/platform/simulated-phone');
     // Takes the place of the sheet.
     session.subscribe(() => {});
-    const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
-    await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 60_000);
-    session.confirmDevice();
-    expect(await isReady).toBe(true);
     // Each transport uses its own account, because the transactions of the other one are still on the phone.
-    await unlockLedgerWalletAccount(ledgerDmk ? 0 : 1);
-    const from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+    const from = await addLedgerAccount(hardware, ledgerDmk ? 0 : 1);
     await fundAccount({ worldUrl: world.url, address: from });
 
     const pay = async () => {

@@ -192,6 +192,12 @@ it('removes a phrase while no Moxel answers, and later restores it with accounts
 
   // At no point does the vault hold an account that cannot sign, so the app may end at any time.
   back = await bring();
+  // The search for used accounts creates what it finds before there is a group for it.
+  await KeyringController.withKeyringV2(
+    { filter: (keyring) => 'moxelId' in keyring && keyring.moxelId === SOLANA_WALLET_MOXEL_ID },
+    ({ keyring }) => keyring.createAccounts({ type: 'bip44:derive-index', entropySource: back, groupIndex: 1 }),
+  );
+  expect(listOf(back)).toHaveLength(6);
   const vaults: { hasPhrase: boolean; accounts: number }[] = [];
   const note = () => {
     const { keyrings } = KeyringController.state;
@@ -201,6 +207,7 @@ it('removes a phrase while no Moxel answers, and later restores it with accounts
   wallet.Engine.controllerMessenger.subscribe('KeyringController:stateChange', note);
   await removeRecoveryPhrase(back);
   wallet.Engine.controllerMessenger.unsubscribe('KeyringController:stateChange', note);
+  expect(listOf(back)).toEqual([]);
   const rest = vaults.at(-1)!.accounts;
   expect(vaults.length).toBeGreaterThan(4);
   expect(vaults.filter(({ hasPhrase, accounts }) => !hasPhrase && accounts > rest)).toEqual([]);

@@ -1,6 +1,6 @@
 import { wait } from '@nembra/controller-host';
 import type { KeyringAccount } from '@nembra/primitives';
-import { Account, Asset, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
+import { Account, Asset, Keypair, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
 import { testWallets } from 'local-world';
 import { TronWeb, utils } from 'tronweb';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -91,6 +91,27 @@ it('sends coins, tokens and then everything on Stellar, exactly', async () => {
   await expectAmounts('stellar', 'own', ['1.5', '487.66']);
   expect((await historyOf(second)).map(({ type }) => type)).toEqual(['receive', 'receive', 'token:approve', 'receive']);
   await running.control.run('stellar', 'fund', { address: own.address, coins: '2000', dollars: '0' });
+});
+
+it('shows the coins that a closed account on Stellar has passed on', async () => {
+  const { createAccounts, historyOf } = chains.stellar;
+  const recipient = (await createAccounts(4, 4))[0]!;
+  const stellar = `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar`;
+  const keys = Keypair.random();
+  const id = keys.publicKey();
+  await running.control.run('stellar', 'fund', { address: recipient.address, coins: '1', dollars: '0' });
+  await running.control.run('stellar', 'fund', { address: id, coins: '7.00001', dollars: '0' });
+  const { sequence } = await (await fetch(`${stellar}/accounts/${id}`)).json();
+  const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
+  const transaction = new TransactionBuilder(new Account(id, sequence), options)
+    .addOperation(Operation.accountMerge({ destination: recipient.address }))
+    .setTimeout(0)
+    .build();
+  transaction.sign(keys);
+  const body = new URLSearchParams({ tx: transaction.toXDR() });
+  await fetch(`${stellar}/transactions_async`, { method: 'POST', body });
+  const received = { type: 'receive', to: [{ address: recipient.address, asset: { amount: '7' } }] };
+  await vi.waitFor(async () => expect((await historyOf(recipient))[0]).toMatchObject(received), 30_000);
 });
 
 it('sends a memo on Stellar as the number or the text that the user chose', async () => {

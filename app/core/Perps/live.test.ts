@@ -82,6 +82,31 @@ it('connects once at the start, and reconnects only when the offered markets cha
   await vi.waitFor(() => expect(readLine()).toEqual({ lines: 3, isConnected: true }), 30_000);
 }, 60_000);
 
+it('lets an order end before it reconnects for new markets', async () => {
+  const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
+  await enter();
+  let answer = (_fee: undefined) => {};
+  const resolveFee = vi.fn(() => new Promise<undefined>((resolve) => (answer = resolve)));
+  PerpsController.setControllerDependencies({ rewardsIntegrationService: { resolveFee } });
+  onTestFinished(() =>
+    PerpsController.setControllerDependencies({ rewardsIntegrationService: { resolveFee: async () => undefined } }),
+  );
+  const lines = PerpsController.state.initializationAttempts;
+  const placed = PerpsController.placeOrder({ symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market' });
+  await vi.waitFor(() => expect(resolveFee).toHaveBeenCalled());
+  RemoteFeatureFlagController.setFlagOverride('perpsHip3BlocklistMarkets', ['xyz:GOLD']);
+  // The connection waits a moment for more changes.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  answer(undefined);
+  expect(await placed).toMatchObject({ success: true });
+  await vi.waitFor(() => expect(PerpsController.state.initializationAttempts).toBe(lines + 1), 30_000);
+
+  RemoteFeatureFlagController.removeFlagOverride('perpsHip3BlocklistMarkets');
+  await vi.waitFor(() => expect(PerpsController.state.initializationAttempts).toBe(lines + 2), 30_000);
+  await connection().waitForConnection();
+  expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
+}, 60_000);
+
 it('reports prices and positions, and ends every subscription', async () => {
   await connection().connect();
   expect(connection().getConnectionState()).toMatchObject({ isConnected: true, isInitialized: true, error: null });

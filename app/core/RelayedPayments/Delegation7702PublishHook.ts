@@ -161,18 +161,14 @@ export class Delegation7702PublishHook {
       const delegation = this.#buildDelegation(terms, paymentId, toHex(hasIds ? 0 : turn));
       return { delegation, hash: getDelegationHash(delegation), paymentId };
     };
-    const getMark = ({ hash, paymentId }: { hash: Hex; paymentId?: Hex }) => paymentId ?? hash;
-    // Payments of an earlier run may still be on their way.
-    const own = messenger
-      .call('TransactionController:getTransactions', { searchCriteria: { from } })
-      .flatMap(({ relay }) => relay?.delegation ?? [])
-      .filter((delegation) => delegation.expiresAt > block.timestamp)
-      .map(getMark);
+    const getMark = (turn: number) => {
+      const { hash, paymentId } = build(turn);
+      return paymentId ?? hash;
+    };
     const state = { account: from, block: block.number, environment, messenger, networkClientId };
-    const isUsed = async (mark: Hex) =>
-      own.includes(mark) || (hasIds ? isIdUsed(mark, state) : isDelegationUsed(mark, state));
-    const turns = { expiresAt, getMark: (turn: number) => getMark(build(turn)), isUsed, now: block.timestamp };
-    return build(await takeTurn(turns));
+    const isUsed = (mark: Hex) => (hasIds ? isIdUsed(mark, state) : isDelegationUsed(mark, state));
+    const transactions = messenger.call('TransactionController:getTransactions');
+    return build(await takeTurn({ expiresAt, getMark, isUsed, now: block.timestamp, transactions }));
   }
 
   /** A relay that refuses the payment may do so because another phone has just made it. */

@@ -119,7 +119,7 @@ it('sends two payments at once from an account that is not upgraded yet', async 
   expect(await balanceOf(to)).toBe(before + 2n * ten);
 });
 
-it('makes the calls for another payer, exactly and once', async () => {
+function createMessenger(): DelegationTransactionMessenger {
   const messenger: DelegationTransactionMessenger = new Messenger({
     namespace: 'TransactionPayControllerInit',
     parent: wallet.Engine.controllerMessenger,
@@ -129,11 +129,43 @@ it('makes the calls for another payer, exactly and once', async () => {
     actions: [
       'DelegationController:signDelegation',
       'KeyringController:signEip7702Authorization',
+      'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
       'TransactionController:getNonceLock',
+      'TransactionController:getTransactions',
       'TransactionController:isAtomicBatchSupported',
+      'TransactionController:noteRelaySubmission',
+      'TransactionController:updateTransaction',
     ],
   });
+  return messenger;
+}
+
+it('lets an equal second payment through that is made after a restart, while a service still has the first', async () => {
+  const messenger = createMessenger();
+  const before = await balanceOf(to);
+  const delegated = [];
+  for (const _run of ['before the restart', 'after it']) {
+    const { id } = await prepare();
+    const { TransactionController } = wallet.Engine.context;
+    await TransactionController.noteRelaySubmission(id, { by: 'pay', time: Date.now(), isHandedOver: true, uuid: id });
+    const payment = { purpose: 'ten dollars for a friend', lookAgain: async () => undefined };
+    // A new run of the app has the records, and nothing of what the modules remember.
+    vi.resetModules();
+    const { getDelegationTransaction, isPaidElsewhere } = await import('./index');
+    delegated.push(await getDelegationTransaction(messenger, wallet.read(id)!, false, { payment }));
+    expect(await isPaidElsewhere(messenger, id)).toBe(false);
+  }
+  await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
+  for (const { data, to } of delegated) {
+    const hash = await chain.sendTransaction({ account: accountOf('payer'), to, data });
+    expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
+  }
+  expect(await balanceOf(to)).toBe(before + 2n * ten);
+});
+
+it('makes the calls for another payer, exactly and once', async () => {
+  const messenger = createMessenger();
   const before = await balanceOf(to);
   const { data } = tokenPayment({ from, token, to, units: ten });
   const { networkClientId } = wallet.Engine.context.TransactionController.state.transactions[0]!;

@@ -16,6 +16,7 @@ import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type {
+  NembraPay,
   NestedTransaction,
   SignedAuthorization,
   TransactionControllerActions,
@@ -53,15 +54,6 @@ type DelegationTerms = {
 };
 
 /**
- * By the id of the paid transaction: the payment's latest delegation. Without it, after a restart, the payment is only
- * known to have never left.
- */
-const handedOver = new Map<
-  string,
-  { hash: Hex; paymentId: Hex; state: Omit<DelegationState, 'block' | 'messenger'> }
->();
-
-/**
  * Returns one transaction that makes the calls of the given one for its account: exactly these, in this order, once.
  * It contains signatures, so it must be neither stored nor logged.
  */
@@ -97,13 +89,13 @@ export async function getDelegationTransaction(
   else builder.addCaveat(exactExecutionBatch, calls);
   const { number: block, timestamp: now } = await getLatestBlock({ messenger, networkClientId });
   const expiresAt = now + validForSeconds;
-  const state = { account: from, environment, networkClientId };
   // The id is chosen by the state of this block, and the look sees every payment up to it.
   const [paymentId] = await Promise.all([
     payment &&
       takePaymentId(
+        messenger,
         { account: from, chainId, purpose: payment.purpose },
-        { ...state, block, messenger },
+        { account: from, block, environment, messenger, networkClientId },
         { expiresAt, now },
       ),
     payment?.lookAgain(),
@@ -111,7 +103,15 @@ export async function getDelegationTransaction(
   if (paymentId) builder.addCaveat(uniqueId, paymentId);
   const caveats = builder.addCaveat(timestamp, 0, expiresAt).addCaveat(limitedCalls, 1).build();
   const delegation = createDelegation({ from, to: redeemer, caveats });
-  if (paymentId) handedOver.set(id, { hash: getDelegationHash(delegation), paymentId, state });
+  if (paymentId) {
+    await noteDelegation(messenger, id, {
+      account: from,
+      chainId,
+      hash: getDelegationHash(delegation),
+      paymentId,
+      expiresAt,
+    });
+  }
   const authorizationList = await buildAuthorizationList(transaction, support, signer);
   const signed = await signDelegation(chainId, delegation, signer);
   const executions = calls.map(({ to, value, data }) => ({ target: to, value: BigInt(value), callData: data }));
@@ -124,14 +124,36 @@ export async function getDelegationTransaction(
 }
 
 async function takePaymentId(
+  messenger: DelegationTransactionMessenger,
   payment: PaymentKey,
   state: DelegationState,
   times: { expiresAt: number; now: number },
 ): Promise<Hex | undefined> {
   if (!state.environment.caveatEnforcers.IdEnforcer) return undefined;
   const getMark = (turn: number) => createPaymentId(payment, turn);
-  return getMark(await takeTurn({ ...times, getMark, isUsed: (id) => isIdUsed(id, state) }));
+  const transactions = messenger.call('TransactionController:getTransactions');
+  return getMark(await takeTurn({ ...times, getMark, isUsed: (id) => isIdUsed(id, state), transactions }));
 }
+
+/**
+ * Stores the delegation before anyone gets it. Otherwise, after a restart, an equal payment would use the same payment
+ * id, and the chain would refuse one of the two.
+ */
+async function noteDelegation(
+  messenger: DelegationTransactionMessenger,
+  transactionId: string,
+  delegation: NembraPay['delegation'],
+): Promise<void> {
+  const record = findRecord(messenger, transactionId);
+  if (!record?.relay) throw new Error('The payment has ended meanwhile');
+  const noted = { ...record, nembraPay: { ...record.nembraPay, delegation } };
+  messenger.call('TransactionController:updateTransaction', noted, 'The delegation of the payment');
+  // The record is stored when this resolves.
+  await messenger.call('TransactionController:noteRelaySubmission', transactionId, record.relay);
+}
+
+const findRecord = (messenger: DelegationTransactionMessenger, id: string): TransactionMeta | undefined =>
+  messenger.call('TransactionController:getTransactions', { searchCriteria: { id } })[0];
 
 /**
  * Whether another phone has made a payment that a service was to send with a delegation of this phone. The service can
@@ -141,12 +163,13 @@ export async function isPaidElsewhere(
   messenger: DelegationTransactionMessenger,
   transactionId: string,
 ): Promise<boolean> {
-  const delegation = handedOver.get(transactionId);
+  const delegation = findRecord(messenger, transactionId)?.nembraPay?.delegation;
   if (!delegation) return false;
-  const { state } = delegation;
-  const { number: block } = await getLatestBlock({ ...state, messenger });
-  const use = await readUse(delegation, { ...state, block, messenger });
-  if (use !== 'unused') handedOver.delete(transactionId);
+  const { account, chainId } = delegation;
+  const networkClientId = messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
+  const { number: block } = await getLatestBlock({ messenger, networkClientId });
+  const environment = getDeleVantroEnvironment(Number(chainId));
+  const use = await readUse(delegation, { account, block, environment, messenger, networkClientId });
   return use === 'paidElsewhere';
 }
 

@@ -10,7 +10,8 @@ const contract = `0x${'c1'.repeat(20)}` as const;
 it('gives each of several equal payments of one phone its own id, and an unused id again after its end', async () => {
   const used = new Set<string>();
   const getMark = (turn: number) => createPaymentId({ account, chainId: '0x1', purpose: 'five for Maya' }, turn);
-  const pay = (now: number) => takeTurn({ expiresAt: now + 180, getMark, isUsed: async (id) => used.has(id), now });
+  const pay = (now: number) =>
+    takeTurn({ expiresAt: now + 180, getMark, isUsed: async (id) => used.has(id), now, transactions: [] });
   // Two at once, and one more while both are under way.
   expect((await Promise.all([pay(1_000), pay(1_000)])).sort()).toEqual([0, 1]);
   expect(await pay(1_010)).toBe(2);

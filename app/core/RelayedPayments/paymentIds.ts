@@ -1,6 +1,7 @@
 import { wait } from '@nembra/controller-host';
 import type { DelegationEnvironment } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { encodeFunctionData, keccak256, parseAbi, stringToHex } from 'viem';
 import { askNode, type NodeSource } from './askNode';
@@ -26,6 +27,8 @@ type Turns = {
   getMark(turn: number): Hex;
   /** Whether the account has used it, on any phone. */
   isUsed(mark: Hex): Promise<boolean>;
+  /** All payments of this phone. Those of an earlier run of the app may still be on their way. */
+  transactions: readonly TransactionMeta[];
   /** Both in block time, in seconds. */
   now: number;
   expiresAt: number;
@@ -36,9 +39,17 @@ type Turns = {
  * the same moment take the same turn, and the contracts accept it only once. A turn whose delegation has expired unused
  * is free again.
  */
-export async function takeTurn({ expiresAt, getMark, isUsed, now }: Turns): Promise<number> {
+export async function takeTurn({ expiresAt, getMark, isUsed, now, transactions }: Turns): Promise<number> {
   for (const [mark, end] of taken) if (end <= now) taken.delete(mark);
-  const isTaken = async (turn: number) => taken.has(getMark(turn)) || isUsed(getMark(turn));
+  const noted = transactions
+    .flatMap(({ nembraPay, relay }) => [nembraPay?.delegation, relay?.delegation])
+    .flatMap((delegation) =>
+      delegation && delegation.expiresAt > now ? (delegation.paymentId ?? delegation.hash) : [],
+    );
+  const isTaken = async (turn: number) => {
+    const mark = getMark(turn);
+    return taken.has(mark) || noted.includes(mark) || isUsed(mark);
+  };
   for (;;) {
     const turn = await findFirstFree(isTaken);
     // Another payment of this phone may have taken it while the node answered.

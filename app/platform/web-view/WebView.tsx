@@ -1,6 +1,7 @@
-import { View } from 'react-native';
+import { DeviceEventEmitter, View } from 'react-native';
 import { WebView as NativeWebView } from 'react-native-webview';
 import { crypto } from '~/platform/crypto';
+import { notePageQuestion } from '~/platform/phone-question';
 import { PhoneChannel } from './PhoneChannel';
 import type { WebViewProps } from './types';
 import { useChannel } from './useChannel';
@@ -8,6 +9,9 @@ import { useChannel } from './useChannel';
 /** Android's error code for an unknown host. */
 const HOST_LOOKUP_FAILED = -2;
 const FILLING = { position: 'absolute', inset: 0 } as const;
+
+// Sent by the changed library, see `tools/library-mends/web-view-questions.cjs`.
+DeviceEventEmitter.addListener('pageQuestion', notePageQuestion);
 
 export function WebView(props: WebViewProps) {
   const { userAgent, injectedScript, onMessage, onHttpError, onError, backgroundColor, style, testID } = props;

@@ -5,6 +5,7 @@ export { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAle
 export { type Alert, AlertKeys, RowAlertKey, Severity } from './alerts/types';
 export { useAccountNativeBalance } from './amounts/useAccountNativeBalance';
 export { useFiatFormatter } from './amounts/useFiatFormatter';
+export { useHasInsufficientBalance } from './amounts/useHasInsufficientBalance';
 export { useNativeCurrency, useNativeCurrencySymbol } from './amounts/useNativeCurrency';
 export { validateSpendingCap } from './approvals/validateSpendingCap';
 export { Confirm } from './Confirm';

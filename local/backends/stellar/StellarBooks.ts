@@ -15,7 +15,11 @@ class OperationFailure extends Error {}
 
 /** Balances on Stellar. Tokens are named "CODE:issuer". */
 export class StellarBooks {
-  constructor(readonly accounts = new Map<string, StellarAccount>()) {}
+  constructor(
+    readonly accounts = new Map<string, StellarAccount>(),
+    /** The coins that each closed account has passed on. */
+    readonly mergedCoins = new WeakMap<Operation, bigint>(),
+  ) {}
 
   /** The minimum balance of an account. */
   reserveOf = ({ lines }: StellarAccount): bigint => BASE_RESERVE * BigInt(2 + lines.size);
@@ -28,7 +32,7 @@ export class StellarBooks {
     const source = this.accounts.get(transaction.source)!;
     source.balance -= BASE_FEE * BigInt(transaction.operations.length);
     source.sequence = BigInt(transaction.sequence);
-    const draft = new StellarBooks(structuredClone(this.accounts));
+    const draft = new StellarBooks(structuredClone(this.accounts), this.mergedCoins);
     const codes: string[] = [];
     for (const operation of transaction.operations) {
       try {
@@ -63,6 +67,15 @@ export class StellarBooks {
         const amount = parseUnits(operation.amount, DECIMALS);
         this.#take(from, source, asset, amount);
         this.#give(operation.destination, destination, asset, amount);
+        return;
+      }
+      case 'accountMerge': {
+        const destination = this.accounts.get(operation.destination);
+        if (!destination) throw new OperationFailure('op_no_account');
+        if (source.lines.size > 0) throw new OperationFailure('op_has_sub_entries');
+        destination.balance += source.balance;
+        this.mergedCoins.set(operation, source.balance);
+        this.accounts.delete(from);
         return;
       }
       case 'createClaimableBalance':

@@ -67,6 +67,8 @@ function describe(operation: Operation, source: string): Details {
         source_amount,
       };
     }
+    case 'accountMerge':
+      return { type: 'account_merge', account: source, into: operation.destination };
     case 'createClaimableBalance': {
       const { amount, asset, claimants } = operation;
       const named = claimants.map(({ destination }) => ({ destination, predicate: { unconditional: true } }));

@@ -57,14 +57,31 @@ export function createStellar(world: Surroundings) {
       return account ? { body: describeAccount(id, account) } : missing;
     },
     'GET /accounts/:id/operations': ({ values: [id = ''], query }) => {
-      if (!accounts.has(id)) return missing;
       const all = node.closed.flatMap(describeOperations).filter((operation) => concerns(operation, id));
+      // A closed account keeps its history.
+      if (!accounts.has(id) && all.length === 0) return missing;
       const shown = query.include_failed === 'true' ? all : all.filter((record) => record.transaction_successful);
       const ordered = query.order === 'desc' ? shown.toReversed() : shown;
       const start = ordered.findIndex((record) => record.paging_token === query.cursor) + 1;
       const records = ordered.slice(start, start + Math.min(Number(query.limit ?? 10), 200));
       if (query.join === 'transactions') return toPage(records);
       return toPage(records.map(({ transaction, ...record }) => record));
+    },
+    // Only the effects of closing an account are known here.
+    'GET /operations/:id/effects': ({ values: [id] }) => {
+      const credits = node.closed.flatMap((closed) =>
+        describeOperations(closed).flatMap((record, index) => {
+          const coins = node.books.mergedCoins.get(closed.transaction.operations[index]!);
+          if (record.id !== id || coins === undefined) return [];
+          const { account, into }: Record<string, unknown> = record;
+          const money = { asset_type: 'native', amount: toUnits(coins) };
+          return [
+            { type: 'account_debited', account, ...money },
+            { type: 'account_credited', account: into, ...money },
+          ];
+        }),
+      );
+      return toPage(credits);
     },
     'GET /transactions/:hash': ({ values: [hash] }) => {
       const found = node.closed.find((closed) => closed.hash === hash);

@@ -50,6 +50,14 @@ export function createHorizon(url: string) {
     return records.filter((record): record is Answer => isObject(record));
   };
 
+  /** The record of a closed account does not contain the coins that it passed on, but their credit does. */
+  const addMergedCoins = async (record: Answer): Promise<Answer> => {
+    if (record.type !== 'account_merge' || !record.transaction_successful) return record;
+    const effects = await get(`/operations/${readWhole(record.id)}/effects`).then(listRecords, () => []);
+    const credit = effects.find(({ account, type }) => type === 'account_credited' && account === record.into);
+    return { ...record, amount: credit?.amount };
+  };
+
   return {
     async fetchLedger(): Promise<Ledger> {
       const [ledger] = listRecords(await get('/ledgers?order=desc&limit=1'));
@@ -99,7 +107,7 @@ export function createHorizon(url: string) {
         include_failed: 'true',
       });
       if (next) query.set('cursor', next);
-      return listRecords(await find(`/accounts/${id}/operations?${query}`));
+      return Promise.all(listRecords(await find(`/accounts/${id}/operations?${query}`)).map(addMergedCoins));
     },
 
     /** Whether the transaction succeeded; undefined while it is in no ledger. */

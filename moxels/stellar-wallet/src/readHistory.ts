@@ -94,9 +94,10 @@ function readMovements(record: Record<string, unknown>, own: string): Entry {
       };
     }
     case 'account_merge': {
-      // The record does not contain the amount.
-      const { account: from, into: to } = record;
-      const party = (address: unknown): Side => ({ address: String(address), asset: null });
+      const { account: from, amount, into: to } = record;
+      // The amount is unknown while the service does not report it.
+      const party = (address: unknown): Side =>
+        amount === undefined ? { address: String(address), asset: null } : side(address, amount);
       return { type: kind(from), from: [party(from)], to: [party(to)] };
     }
     case 'clawback':

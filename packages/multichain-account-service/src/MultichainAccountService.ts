@@ -296,9 +296,10 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     const removeFrom = async (provider: AccountProvider) => {
       const providerName = provider.getName();
       try {
-        // A provider that is switched off hides its accounts, but they must be removed too.
-        const source = isAccountProviderWrapper(provider) ? provider.unwrap() : provider;
-        const accounts = source.getAccounts().filter(({ options }) => options.entropy.id === entropySource);
+        // A provider does not list the accounts that its search has just found, nor any while it is switched off.
+        const accounts = this.#messenger
+          .call('AccountsController:listMultichainAccounts')
+          .filter((account) => account.options.entropy?.id === entropySource && provider.isAccountCompatible(account));
         for (const { id: accountId } of accounts) {
           await provider
             .deleteAccount(accountId)

@@ -5,7 +5,7 @@ import { SocialController, type SocialControllerMessenger } from './SocialContro
 function start() {
   const root: TestRootMessengerOf<SocialControllerMessenger> = new TestRootMessenger();
   const readings: ((ids: string[]) => void)[] = [];
-  const follows: (() => void)[] = [];
+  const follows: ((failure?: Error) => void)[] = [];
   root.answer({
     'SocialService:fetchFollowing': async () => ({
       following: (await new Promise<string[]>((resolve) => readings.push(resolve))).map((profileId) => ({
@@ -14,7 +14,9 @@ function start() {
       })),
     }),
     'SocialService:follow': async ({ targets }) => {
-      await new Promise<void>((resolve) => follows.push(resolve));
+      await new Promise<void>((resolve, reject) => {
+        follows.push((failure) => (failure ? reject(failure) : resolve()));
+      });
       return { targets: [...targets] };
     },
   });
@@ -49,4 +51,21 @@ it('ignores an older list after a newer one', async () => {
   readings[0]!([]);
   await older;
   expect(controller.state.followingProfileIds).toEqual(['ada', 'bob']);
+});
+
+it.each([
+  { kind: 'stored, only its answer was lost', stored: ['ada'], isSaved: true },
+  { kind: 'not stored', stored: [], isSaved: false },
+])('asks what became of a follow that has failed: $kind', async ({ stored, isSaved }) => {
+  const { controller, follows, readings } = start();
+  const pressing = controller.followTrader('ada').then(
+    () => true,
+    () => false,
+  );
+  await expect.poll(() => follows.length).toBe(1);
+  follows[0]!(new Error('The connection was lost'));
+  await expect.poll(() => readings.length).toBe(1);
+  readings[0]!(stored);
+  expect(await pressing).toBe(isSaved);
+  expect(controller.state.followingProfileIds).toEqual(stored);
 });

@@ -5,6 +5,7 @@ import {
   type ControllerStateChangeEvent,
   type Messenger,
   type StateMetadata,
+  withTimeLimit,
 } from '@nembra/controller-host';
 import type { SocialServiceActions } from './SocialService';
 
@@ -54,6 +55,8 @@ export const getDefaultSocialControllerState = (): SocialControllerState => ({
 // The followed traders are private, so they are left out of logs and snapshots.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<SocialControllerState> = { followingProfileIds: kept, isOnLeaderboard: kept };
+
+const ASK_LIMIT_MS = 10_000;
 
 /** The user's last choice to follow or unfollow a trader. */
 type Press = {
@@ -170,8 +173,7 @@ export class SocialController
     if (!press || presses !== this.#presses) return;
     try {
       if (press.at !== at) return;
-      const action = press.isFollowing ? 'SocialService:follow' : 'SocialService:unfollow';
-      await this.messenger.call(action, { targets: [profileId] });
+      await this.#store(profileId, press.isFollowing);
       const latest = presses.get(profileId);
       if (latest) latest.confirmed = press.isFollowing;
     } catch (error) {
@@ -185,6 +187,20 @@ export class SocialController
       const latest = presses.get(profileId);
       this.#count += 1;
       if (latest) Object.assign(latest, { openCount: latest.openCount - 1, answeredAt: this.#count });
+    }
+  }
+
+  /** Rejects if the choice was not stored. After a failure the back end is asked, since only its answer may be lost. */
+  async #store(profileId: string, isFollowing: boolean): Promise<void> {
+    const action = isFollowing ? 'SocialService:follow' : 'SocialService:unfollow';
+    try {
+      await this.messenger.call(action, { targets: [profileId] });
+    } catch (error) {
+      const asked = this.messenger.call('SocialService:fetchFollowing').catch(() => undefined);
+      // Until this ends, the screen shows the choice as stored.
+      const answer = await withTimeLimit(asked, ASK_LIMIT_MS, () => undefined);
+      const isStored = answer?.following.some((trader) => trader.profileId === profileId) === isFollowing;
+      if (!isStored) throw error;
     }
   }
 

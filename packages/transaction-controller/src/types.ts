@@ -199,6 +199,11 @@ export type NembraPay = {
   settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** The hash of the transaction that left the account. */
   sourceHash?: Hex;
+  /**
+   * The latest delegation by which a service can take the money, with its payer. It expires at a block time in seconds.
+   * Until then, the account can use each `paymentId` only once.
+   */
+  delegation?: { account: Hex; chainId: Hex; hash: Hex; paymentId: Hex; expiresAt: number };
   /** The purchase that funds the payment, and the user's account for which it was made. */
   fiat?: { provider?: string; orderId?: string; account?: Hex };
   /** What the strategy needs to follow the payment after a restart. It must not hold a signature. */

@@ -60,6 +60,8 @@ async function openMarket(symbol: string) {
     screen: PERPS.MARKET_DETAILS,
     params: { market: { symbol } },
   });
+  // A new phone gets its flags late, and then connects again for the markets that they offer.
+  await expect.poll(() => perps().state.hip3ConfigVersion > 0 && perps().hasCurrentHip3Config(), SOON).toBe(true);
   await expect.poll(() => perps().getActiveProviderOrNull(), SOON).not.toBeNull();
   await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
 }
@@ -133,9 +135,8 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
 it('explains what a long order does to a short position, and offers exits only for what it opens', async () => {
   await openMarket('ETH');
   const short = { symbol: 'ETH', isBuy: false, size: '0.3', orderType: 'market', leverage: 3 } as const;
-  // Retried, since the wallet may still be selecting its account.
   const held = { ...short, stopLossPrice: '2900', currentPrice: 2500 };
-  await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(held)).toMatchObject({ success: true });
   await at(buttons.LONG).click(SOON);
   await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $3');
   await type('1000');
@@ -220,8 +221,7 @@ it('places a limit order, changes its price and cancels it', async () => {
 it("shows the price that is sent, even if it was typed before the market's rules were known", async () => {
   await openMarket('ETH');
   const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
-  // Retried, since the wallet may still be selecting its account.
-  await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(resting)).toMatchObject({ success: true });
   const [placed] = await perps().getOpenOrders();
   const getMarkets = perps().getMarkets.bind(perps());
   let answer = () => {};
@@ -248,7 +248,7 @@ it("shows the price that is sent, even if it was typed before the market's rules
 it("keeps an order's page open, with cancelling disabled, while the order is replaced", async () => {
   await openMarket('ETH');
   const resting = { symbol: 'ETH', isBuy: true, size: '0.1', price: '2005', orderType: 'limit' } as const;
-  await expect.poll(async () => (await perps().placeOrder(resting)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(resting)).toMatchObject({ success: true });
   const [placed] = await perps().getOpenOrders();
   let answer = () => {};
   const isAnswered = new Promise<void>((resolve) => {
@@ -348,7 +348,7 @@ it("explains that a market's rules are missing, and trades once the exchange sen
 it('closes part of a position in a market that is no longer offered', async () => {
   await openMarket('ETH');
   const held = { symbol: 'xyz:SP500', isBuy: true, size: '0.02', orderType: 'market', currentPrice: 5921.4 } as const;
-  await expect.poll(async () => (await perps().placeOrder(held)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(held)).toMatchObject({ success: true });
   const position = await readPosition(held.symbol);
   const readMarkets = perps().getMarkets.bind(perps());
   let answer = () => {};
@@ -380,8 +380,7 @@ it('changes no position when the account is switched just before the button is p
     const { address: wallet } = AccountsController.getSelectedAccount();
     await exchange('credit', { wallet, dollars: '1000' });
     const order = { symbol: 'ETH', isBuy: true, size, orderType: 'market', leverage: 3, currentPrice: 2500 } as const;
-    // Right after the switch, an order can be refused with ACCOUNT_CHANGED. Nothing is placed then.
-    await expect.poll(() => perps().placeOrder(order), SOON).toMatchObject({ success: true });
+    expect(await perps().placeOrder(order)).toMatchObject({ success: true });
     const group = AccountTreeController.getSelectedAccountGroup();
     return () => group && AccountTreeController.setSelectedAccountGroup(group);
   };
@@ -486,8 +485,7 @@ it('withdraws money, but no less than the fee', async () => {
 
 it('shows and offers no more money than the exchange would pay out', async () => {
   await openMarket('ETH');
-  // Other tests have given money to the first two new accounts of this phrase.
-  for (let account = 1; account <= 3; account += 1) await selectNewAccount();
+  await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '500.006' });
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
@@ -579,8 +577,7 @@ it('adds to a position without the take profit and stop loss of an earlier form,
     leverage: 3,
     stopLossPrice: '2000',
   } as const;
-  // Retried, since the wallet may still be selecting its account.
-  await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(open)).toMatchObject({ success: true });
   perps().savePendingTradeConfiguration('ETH', { direction: 'long', amount: '500', stopLossPrice: '2200' });
   await at(buttons.MODIFY).click(SOON);
   await at(`${buttons.MODIFY_SHEET}-increase`).click();
@@ -606,8 +603,7 @@ it('suggests a stop loss for an unprotected position, and reports a liquidation'
     currentPrice: 2500,
     leverage: 10,
   } as const;
-  // Retried, since the wallet may still be selecting its account.
-  await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
+  expect(await perps().placeOrder(open)).toMatchObject({ success: true });
   const offer = page.getByTestId('perps-stop-loss-prompt');
   await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
 

@@ -10,6 +10,7 @@ import { Engine } from '~/core/Engine';
 import { PerpsConnectionManager } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { renderScreen } from '~/test/renderScreen';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { usePerpsLivePositions, usePerpsLivePrices, usePerpsSlice } from './index';
@@ -57,7 +58,6 @@ function Screen() {
 
 it("renders only what has changed, and never another account's data", async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
-  const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
   await exchange('openCross', { wallet: testWallets.funded.addresses[0], coin: 'SOL', size: '1' });
   await renderScreen(Screen, { store });
   onTestFinished(() => PerpsConnectionManager.disconnect());
@@ -78,18 +78,11 @@ it("renders only what has changed, and never another account's data", async () =
     }, SOON)
     .toBe(true);
 
-  await MultichainAccountService.init();
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
-  const { wallets } = AccountTreeController.state.accountTree;
-  const other = Object.values(wallets)
-    .flatMap(({ groups }) => Object.values(groups))
-    .at(-1)!;
   drawn.length = 0;
   const portfolio = vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio');
   onTestFinished(() => portfolio.mockRestore());
-  AccountTreeController.setSelectedAccountGroup(other.id);
-  const address = AccountTreeController.getAccountsFromSelectedAccountGroup()[0]!.address;
+  await selectNewAccount();
+  const { address } = Engine.context.AccountsController.getSelectedAccount();
   await expect.poll(() => read('positions')).toBe(`${address} has 0`);
   await expect.poll(() => read('slice')).toBe('none');
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);

@@ -239,17 +239,22 @@ it('pays in the required token itself, down to its last unit', async () => {
   await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
 });
 
-it('does not propose the required token while the account has no coins for its network fee', async () => {
-  const { ask, connect, from, mint } = await openPayer();
-  await mint(ARBITRUM_USDC.address, 60_000_000n, from, connect(Number(ON_ARBITRUM)));
-  await readBalances(from, ['eip155:1', 'eip155:42161']);
-  await ask(EMPTY_DEPOSIT, { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() });
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
-  await page.getByTestId(ids.PAY_WITH_ROW).click();
-  await expect
-    .element(page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ARBITRUM_USDC.address)), PATIENT)
-    .toBeVisible();
-});
+it.each([0n, 1_000_000_000n])(
+  'does not propose the required token while the account has %d wei for its network fee',
+  async (value) => {
+    const { ask, connect, from, mint } = await openPayer();
+    const chain = connect(Number(ON_ARBITRUM));
+    await mint(ARBITRUM_USDC.address, 60_000_000n, from, chain);
+    await chain.setBalance({ address: from, value });
+    await readBalances(from, ['eip155:1', 'eip155:42161']);
+    await ask(EMPTY_DEPOSIT, { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() });
+    await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+    await page.getByTestId(ids.PAY_WITH_ROW).click();
+    await expect
+      .element(page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ARBITRUM_USDC.address)), PATIENT)
+      .toBeVisible();
+  },
+);
 
 it('applies the maximum only to the selected token, and keeps the token that the user chose', async () => {
   const { id } = await openDeposit();

@@ -535,8 +535,11 @@ export class ConnectionManager {
     if (this.#connectionRefCount === 0 && change === 'connection') return this.#close();
     // Each account has its own feeds, so the socket can stay open.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();
-    // A running attempt would connect to the old network or provider.
-    if (!this.#options.getController()?.isCurrentlyReinitializing()) {
+    const controller = this.#options.getController();
+    if (!controller?.isCurrentlyReinitializing()) {
+      // New flags may arrive while an order is being sent, which would then fail.
+      await controller?.tradesSettled();
+      // A running attempt would connect to the old network or provider.
       return this.reconnectWithNewContext({ force: true });
     }
     // The controller is already creating the new connection.

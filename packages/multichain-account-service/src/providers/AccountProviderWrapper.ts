@@ -22,10 +22,6 @@ export class AccountProviderWrapper implements AccountProvider {
     this.#isEnabled = isEnabled;
   }
 
-  unwrap(): AccountProvider {
-    return this.#provider;
-  }
-
   getName(): string {
     return this.#provider.getName();
   }

@@ -84,6 +84,13 @@ type FeedParams<Name extends keyof PerpsProvider> = PerpsProvider[Name] extends 
   ? Params
   : never;
 
+/** The provider for a trade, and a context that fails once the account, network or provider is switched. */
+type PreparedTrade = {
+  provider: PerpsProvider;
+  context: PerpsServiceContext;
+  reportOrderToDataLake(report: PerpsPositionReport): Promise<void>;
+};
+
 /** Parts created on first use: the app's start needs none of them. */
 type Parts = {
   region: RegionGate;
@@ -106,6 +113,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   readonly #parts: Partial<Parts> = {};
   readonly #builders: { [Name in keyof Parts]: () => Parts[Name] };
   readonly #withdrawing = new Map<string, Promise<PerpsWithdrawResult>>();
+  readonly #trades = new Set<Promise<unknown>>();
   #hasRegisteredActions = false;
   /** The address that the balance and orders in the state belong to. */
   #selectedAddress: string | undefined;
@@ -380,23 +388,34 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   // Trading.
 
-  /** The provider for trades, and a context that fails once the account, network or provider is switched. */
-  async #prepareTrade(
+  /** Resolves when no trade is running. A connection that is renewed earlier interrupts it. */
+  async tradesSettled(): Promise<void> {
+    while (this.#trades.size > 0) await Promise.allSettled(this.#trades);
+  }
+
+  #trade<Result>(
     method: string,
-    extras: Partial<PerpsServiceContext> = {},
-  ): Promise<{
-    provider: PerpsProvider;
-    context: PerpsServiceContext;
-    reportOrderToDataLake(report: PerpsPositionReport): Promise<void>;
-  }> {
+    act: (trade: PreparedTrade) => Promise<Result>,
+    extras?: Partial<PerpsServiceContext>,
+  ): Promise<Result> {
+    const trade = this.#prepareTrade(method, extras)
+      .then(act)
+      .finally(() => this.#trades.delete(trade));
+    this.#trades.add(trade);
+    return trade;
+  }
+
+  async #prepareTrade(method: string, extras: Partial<PerpsServiceContext> = {}): Promise<PreparedTrade> {
     const address = getSelectedAddress(this.#host);
     const { isTestnet } = this.state;
     if (!this.isCurrentlyReinitializing()) await this.#parts.registry?.starting;
     const provider = this.getActiveProvider();
+    const { activeProvider } = this.state;
     const checkTrader = () => {
       const isSameTrader = address === undefined || isSelected(this.#host, address);
-      const isSameProvider = this.getActiveProviderOrNull() === provider && this.state.isTestnet === isTestnet;
-      if (!isSameTrader || !isSameProvider) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+      const isSameExchange = this.state.activeProvider === activeProvider && this.state.isTestnet === isTestnet;
+      if (!isSameTrader || !isSameExchange) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+      if (this.getActiveProviderOrNull() !== provider) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
     };
     checkTrader();
     const attribution = this.mergeAttributionContext();
@@ -413,62 +432,69 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     this.#parts.preload?.noteTrade();
   }
 
-  async placeOrder(params: PerpsOrderParams) {
+  placeOrder(params: PerpsOrderParams) {
     const saveTradeConfiguration = (symbol: string, leverage: number) => this.saveTradeConfiguration(symbol, leverage);
-    const trade = await this.#prepareTrade('placeOrder', { saveTradeConfiguration });
-    this.#noteTrade();
-    return this.#get('trading').placeOrder({ ...trade, params });
+    const place = (trade: PreparedTrade) => {
+      this.#noteTrade();
+      return this.#get('trading').placeOrder({ ...trade, params });
+    };
+    return this.#trade('placeOrder', place, { saveTradeConfiguration });
   }
 
-  async editOrder(params: PerpsEditOrderParams) {
-    const trade = await this.#prepareTrade('editOrder');
-    this.#noteTrade();
-    return this.#get('trading').editOrder({ ...trade, params });
-  }
-
-  async cancelOrder(params: PerpsCancelOrderParams) {
-    const trade = await this.#prepareTrade('cancelOrder');
-    return this.#get('trading').cancelOrder({ ...trade, params });
-  }
-
-  /** Cancels several orders, or all. */
-  async cancelOrders(params: PerpsCancelOrdersParams) {
-    const trade = await this.#prepareTrade('cancelOrders', { getOpenOrders: (which) => this.getOpenOrders(which) });
-    return this.#get('trading').cancelOrders({
-      ...trade,
-      params,
-      withStreamPause: (operation, channels) => this.#withStreamPause(operation, channels),
+  editOrder(params: PerpsEditOrderParams) {
+    return this.#trade('editOrder', (trade) => {
+      this.#noteTrade();
+      return this.#get('trading').editOrder({ ...trade, params });
     });
   }
 
-  async closePosition(params: PerpsClosePositionParams) {
-    const trade = await this.#prepareTrade('closePosition', { getPositions: () => this.getPositions() });
-    this.#noteTrade();
-    return this.#get('trading').closePosition({ ...trade, params });
+  cancelOrder(params: PerpsCancelOrderParams) {
+    return this.#trade('cancelOrder', (trade) => this.#get('trading').cancelOrder({ ...trade, params }));
   }
 
-  async closePositions(params: PerpsClosePositionsParams) {
-    const trade = await this.#prepareTrade('closePositions', { getPositions: () => this.getPositions() });
-    this.#noteTrade();
-    return this.#get('trading').closePositions({ ...trade, params });
+  /** Cancels several orders, or all. */
+  cancelOrders(params: PerpsCancelOrdersParams) {
+    const withStreamPause = <Result>(operation: () => Promise<Result>, channels: string[]) =>
+      this.#withStreamPause(operation, channels);
+    const cancel = (trade: PreparedTrade) => this.#get('trading').cancelOrders({ ...trade, params, withStreamPause });
+    return this.#trade('cancelOrders', cancel, { getOpenOrders: (which) => this.getOpenOrders(which) });
   }
 
-  async updatePositionTPSL(params: PerpsUpdateTpslParams) {
-    const trade = await this.#prepareTrade('updatePositionTPSL');
-    this.#noteTrade();
-    return this.#get('trading').updatePositionTPSL({ ...trade, params });
+  closePosition(params: PerpsClosePositionParams) {
+    const close = (trade: PreparedTrade) => {
+      this.#noteTrade();
+      return this.#get('trading').closePosition({ ...trade, params });
+    };
+    return this.#trade('closePosition', close, { getPositions: () => this.getPositions() });
   }
 
-  async updateMargin(params: PerpsUpdateMarginParams) {
-    const trade = await this.#prepareTrade('updateMargin');
-    this.#noteTrade();
-    return this.#get('trading').updateMargin({ ...trade, ...params });
+  closePositions(params: PerpsClosePositionsParams) {
+    const close = (trade: PreparedTrade) => {
+      this.#noteTrade();
+      return this.#get('trading').closePositions({ ...trade, params });
+    };
+    return this.#trade('closePositions', close, { getPositions: () => this.getPositions() });
   }
 
-  async flipPosition(params: PerpsFlipPositionParams) {
-    const trade = await this.#prepareTrade('flipPosition');
-    this.#noteTrade();
-    return this.#get('trading').flipPosition({ ...trade, ...params });
+  updatePositionTPSL(params: PerpsUpdateTpslParams) {
+    return this.#trade('updatePositionTPSL', (trade) => {
+      this.#noteTrade();
+      return this.#get('trading').updatePositionTPSL({ ...trade, params });
+    });
+  }
+
+  updateMargin(params: PerpsUpdateMarginParams) {
+    return this.#trade('updateMargin', (trade) => {
+      this.#noteTrade();
+      return this.#get('trading').updateMargin({ ...trade, ...params });
+    });
+  }
+
+  flipPosition(params: PerpsFlipPositionParams) {
+    return this.#trade('flipPosition', (trade) => {
+      this.#noteTrade();
+      return this.#get('trading').flipPosition({ ...trade, ...params });
+    });
   }
 
   /** Supplies the fee discounts of the rewards programme. Until then orders pay the full fee. */
@@ -514,14 +540,15 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return withdrawal;
   }
 
-  async #withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
-    const trade = await this.#prepareTrade('withdraw');
-    return this.#get('account').withdraw({
-      ...trade,
-      params,
-      book: this.#get('withdrawals'),
-      refreshAccountState: () => this.getAccountState({ source: 'post_withdrawal' }),
-    });
+  #withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
+    return this.#trade('withdraw', (trade) =>
+      this.#get('account').withdraw({
+        ...trade,
+        params,
+        book: this.#get('withdrawals'),
+        refreshAccountState: () => this.getAccountState({ source: 'post_withdrawal' }),
+      }),
+    );
   }
 
   /** Creates a deposit transaction. It waits for the user's approval, who may change the amount. */

@@ -1,4 +1,4 @@
-import { sampleAccount, stopClock, TEST_TIME } from '@nembra/test-kit';
+import { sampleAccount, setClockAhead, stopClock, TEST_TIME } from '@nembra/test-kit';
 import { beforeEach, expect, it } from 'vitest';
 import type { PerpsUserHistoryItem } from '../types/records';
 import type { PerpsHost } from './host';
@@ -88,6 +88,19 @@ it('finds a withdrawal that was signed long after it was asked for', async () =>
     withdrawalRequests: [],
     lastCompletedWithdrawalTxHashes: [`0x${TEST_TIME + 5 * MINUTE}`],
   });
+});
+
+it('finds a withdrawal whose answer was lost, on a phone whose clock is twenty minutes fast', async () => {
+  await setClockAhead(20 * MINUTE);
+  const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '30' } as const;
+  const { state: stored, withdrawals } = open([]);
+  await withdrawals.open(asked);
+  // The app was closed before the answer.
+  const { state, withdrawals: restarted } = open(stored.withdrawalRequests.map(({ note, ...request }) => request));
+  await clock.advance(3 * MINUTE);
+  restarted.readHistory(address, [entry(TEST_TIME - 20 * MINUTE + 1_000)]);
+  expect(state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: null });
+  expect(state.lastCompletedWithdrawalTxHashes).toHaveLength(1);
 });
 
 it('completes a withdrawal when the money is on chain, not when it has left the exchange', async () => {

@@ -78,6 +78,7 @@ export class Withdrawals implements WithdrawalBook {
       network: getPerpsNetwork(state),
       status: 'pending',
       success: false,
+      openedAt: correctedNow(),
     };
     this.#unanswered.add(request.id);
     update((draft) => {
@@ -300,9 +301,9 @@ export class Withdrawals implements WithdrawalBook {
  * Matches a request whose answer never came because the app was closed. It may have been signed long after it was made.
  */
 function mayBelongTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
-  // The id is the time of the signature, by the same clock as the request's timestamp.
+  // The id is the time of the signature.
   const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
-  return isAmountOf(entry, request.amount) && signedAt >= request.timestamp;
+  return isAmountOf(entry, request.amount) && signedAt >= (request.openedAt ?? request.timestamp);
 }
 
 /** The ledger lists either the requested amount or the amount after the fee. */

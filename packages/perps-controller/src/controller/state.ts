@@ -47,6 +47,8 @@ type PerpsMoneyRequest = {
 };
 
 export type PerpsWithdrawalRequest = PerpsMoneyRequest & {
+  /** The correct time of the request, unlike `timestamp`, which is by the phone's clock. Absent in older records. */
+  openedAt?: number;
   /** The withdrawal's id in the exchange's ledger, known once it is signed. */
   withdrawalId?: string;
   /** The balance before the withdrawal. Absent when the chain cannot show whether the money has arrived. */

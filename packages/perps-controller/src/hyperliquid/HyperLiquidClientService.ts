@@ -17,7 +17,7 @@ import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
-import { createNonce } from './createNonce';
+import { createNonce, createWithdrawalNonce } from './createNonce';
 
 /** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
@@ -59,6 +59,8 @@ export class HyperLiquidClientService {
   readonly #apiUrls: HyperLiquidApiUrls;
   readonly #transportConfig: NonNullable<HyperLiquidClientServiceOptions['transportConfig']>;
   readonly #listeners = new Set<PerpsConnectionListener>();
+  /** The signers and numbers of this phone's withdrawals. */
+  readonly #withdrawals = new Set<string>();
   #isTestnet: boolean;
   #line: Line | undefined;
   #wallet: PerpsWalletAdapter | undefined;
@@ -102,8 +104,15 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  /** Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. */
-  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void): ExchangeClient {
+  /**
+   * Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. For a withdrawal,
+   * pass its amount.
+   */
+  getExchangeClient(
+    wallet?: PerpsWalletAdapter,
+    onSend?: (nonce: number) => void,
+    withdrawnAmount?: string,
+  ): ExchangeClient {
     this.ensureInitialized();
     if (wallet && this.#line) {
       const http = checkAnswers(this.#line.http);
@@ -111,7 +120,7 @@ export class HyperLiquidClientService {
         onSend?.(Object(payload).nonce);
         return http.request(endpoint, payload, signal);
       };
-      return this.#createExchangeClient({ ...http, request }, wallet);
+      return this.#createExchangeClient({ ...http, request }, wallet, withdrawnAmount);
     }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
@@ -320,9 +329,21 @@ export class HyperLiquidClientService {
     line.exchange = this.#wallet && this.#createExchangeClient(http, this.#wallet);
   }
 
-  #createExchangeClient(transport: Pick<HttpTransport, 'isTestnet' | 'request'>, wallet: PerpsWalletAdapter) {
+  #createExchangeClient(
+    transport: Pick<HttpTransport, 'isTestnet' | 'request'>,
+    wallet: PerpsWalletAdapter,
+    withdrawnAmount?: string,
+  ) {
     const network = this.#network;
-    return new ExchangeClient({ transport, wallet, nonceManager: (signer) => createNonce(network, signer) });
+    const nonceManager = (signer: string) => {
+      const nonce = withdrawnAmount === undefined ? undefined : createWithdrawalNonce(withdrawnAmount);
+      const key = `${signer.toLowerCase()}|${nonce}`;
+      // When the number was used here, the user wants a second withdrawal.
+      if (nonce === undefined || this.#withdrawals.has(key)) return createNonce(network, signer);
+      this.#withdrawals.add(key);
+      return nonce;
+    };
+    return new ExchangeClient({ transport, wallet, nonceManager });
   }
 
   #updateConnectionState(state: WebSocketConnectionState): void {

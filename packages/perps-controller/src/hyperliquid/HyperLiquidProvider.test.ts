@@ -1,5 +1,6 @@
 import { accountOf, controlWorld, startLocalWorld } from 'local-world';
-import { describe, expect, it, vi } from 'vitest';
+import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
 const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocalWorld, controlWorld });
@@ -423,7 +424,7 @@ describe('signing', () => {
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
     const reads = [provider.getAccountState(), provider.getOrders(), provider.getMarketDataWithPrices()];
-    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
     const asked = signers.length;
     expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
     expect(signers).toHaveLength(asked);
@@ -564,6 +565,23 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('is sent once when two phones with the account confirm it at the same moment', async () => {
+    const key = privateKeyToAccount(generatePrivateKey());
+    const wallet = {
+      getSelectedAccount: () => ({ address: key.address }),
+      isUnlocked: () => true,
+      signTypedData: (_address: string, typedData: object) => key.signTypedData(typedData as never),
+    };
+    const phones = [await createTrader({ wallet }, ''), await createTrader({ wallet }, '')];
+    await run('credit', { wallet: key.address, dollars: '100' });
+    // The beginning of the span in which both choose the same number.
+    vi.useFakeTimers({ toFake: ['Date'], now: Math.ceil(Date.now() / 10_000) * 10_000 });
+    onTestFinished(() => void vi.useRealTimers());
+    const results = await Promise.all(phones.map(({ provider }) => provider.withdraw({ assetId: USDC, amount: '20' })));
+    expect(results.map(({ success, error }) => success || error).sort()).toEqual(['WITHDRAW_REPEATED', true]);
+    expect((await phones[0]!.provider.getAccountState()).totalBalance).toBe('80');
   });
 
   it('returns its id in the history when its outcome is unknown', async () => {

@@ -88,14 +88,19 @@ export class HyperLiquidWalletService {
   }
 
   #createAdapter(address: Hex, isAllowed: () => boolean): PerpsWalletAdapter {
+    const checkAllowed = () => {
+      if (isAllowed()) return;
+      const { ACCOUNT_CHANGED, CLIENT_NOT_INITIALIZED } = PERPS_ERROR_CODES;
+      throw perpsError(this.#isRetired && this.canSignFor(address) ? CLIENT_NOT_INITIALIZED : ACCOUNT_CHANGED);
+    };
     return {
       address,
       signTypedData: async (typedData) => {
         if (!this.#wallet.isUnlocked()) throw perpsError(PERPS_ERROR_CODES.KEYRING_LOCKED);
-        if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+        checkAllowed();
         const signature = await this.#wallet.signTypedData(address, typedData);
         // A hardware wallet's prompt can stay open for long, so the selection is checked again.
-        if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+        checkAllowed();
         return signature;
       },
     };

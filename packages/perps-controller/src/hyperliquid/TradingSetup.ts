@@ -165,12 +165,13 @@ export class TradingSetup {
 }
 
 /**
- * True when the wallet is locked or the account switched: the user was not asked to sign, and the order cannot be
- * signed either.
+ * True when the wallet is locked, the account switched or the connection closed: the user was not asked to sign, and
+ * the order cannot be signed either.
  */
 function isSigningOver(error: unknown): boolean {
-  const { message } = mapError(error);
-  return message === PERPS_ERROR_CODES.KEYRING_LOCKED || message === PERPS_ERROR_CODES.ACCOUNT_CHANGED;
+  const { KEYRING_LOCKED, ACCOUNT_CHANGED, CLIENT_NOT_INITIALIZED } = PERPS_ERROR_CODES;
+  const codes: readonly string[] = [KEYRING_LOCKED, ACCOUNT_CHANGED, CLIENT_NOT_INITIALIZED];
+  return codes.includes(mapError(error).message);
 }
 
 /** Whether the user has approved the fee that the app charges. */

@@ -20,3 +20,14 @@ export function createNonce(network: PerpsNetwork, signer: string): number {
   latestNonces.set(key, nonce);
   return nonce;
 }
+
+const SHARED_FOR_MS = 10_000;
+
+/**
+ * The number of a withdrawal. For some seconds it is the same on all phones with the account, so that the exchange takes
+ * only one of two equal withdrawals that are confirmed at the same moment.
+ */
+export function createWithdrawalNonce(amount: string): number {
+  const next = (Math.floor(correctedNow() / SHARED_FOR_MS) + 1) * SHARED_FOR_MS;
+  return next + (Math.round(Number(amount) * 100) % SHARED_FOR_MS);
+}

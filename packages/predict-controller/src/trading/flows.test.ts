@@ -174,6 +174,14 @@ describe('deposits, withdrawals and claims', () => {
       told: { type: 'deposit', status: 'confirmed', amount: 98 },
     },
     {
+      name: 'a deposit by what arrives, although its network fee was lower than the highest possible one',
+      change: {
+        type: 'predictDeposit',
+        nembraPay: { totalFiat: '105', bridgeFeeFiat: '1', networkFeeFiat: '1', targetFiat: '100' },
+      },
+      told: { type: 'deposit', status: 'confirmed', amount: 100 },
+    },
+    {
       name: 'a deposit of the dollar itself, which has no quote',
       change: {
         type: 'predictDeposit',

@@ -74,7 +74,8 @@ export function getDepositedAmount({ nembraPay }: TransactionMeta, transferData:
       return undefined;
     }
   }
-  const { totalFiat, bridgeFeeFiat = 0, networkFeeFiat = 0 } = nembraPay;
-  const amount = Number(totalFiat) - Number(bridgeFeeFiat) - Number(networkFeeFiat);
+  const { targetFiat, totalFiat, bridgeFeeFiat = 0, networkFeeFiat = 0 } = nembraPay;
+  // The total includes the highest possible network fee, but `networkFeeFiat` is the expected one.
+  const amount = Number(targetFiat ?? Number(totalFiat) - Number(bridgeFeeFiat) - Number(networkFeeFiat));
   return Number.isNaN(amount) ? undefined : Math.max(amount, 0);
 }

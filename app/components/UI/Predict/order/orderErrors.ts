@@ -15,13 +15,13 @@ export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrder
   if (error === PREDICT_ERROR_CODES.NOT_ELIGIBLE) {
     return { status: 'error', error: strings('predict.order.not_eligible') };
   }
-  if (hasNoBook(error)) return { status: 'error', error: strings('predict.order.closed') };
+  if (isClosedMarket(error)) return { status: 'error', error: strings('predict.order.closed') };
   // Other texts of the venue are too technical to show.
   return { status: 'error' };
 }
 
 /** The venue deletes the order book of a closed market. Its error text then contains the id of the missing book. */
-const hasNoBook = (error: string) =>
+export const isClosedMarket = (error: string) =>
   error === PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK || /order ?book.*(exist|requested)/i.test(error);
 
 const THIN_BOOK: readonly string[] = [
@@ -32,6 +32,6 @@ const THIN_BOOK: readonly string[] = [
 
 /** The reason why the cost of an order is unknown. */
 export function describePreviewError({ message }: Error): string {
-  if (hasNoBook(message)) return strings('predict.order.closed');
+  if (isClosedMarket(message)) return strings('predict.order.closed');
   return strings(THIN_BOOK.includes(message) ? 'predict.order.thin_book' : 'predict.order.no_price');
 }

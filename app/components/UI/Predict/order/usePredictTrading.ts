@@ -1,5 +1,6 @@
 import type { PredictController } from '@nembra/predict-controller';
 import { EngineHolder } from '~/core/Engine/holder';
+import { readMarketAgain } from '../queries/readMarketAgain';
 
 type Arguments<Name extends keyof PredictController> = PredictController[Name] extends (...args: infer Args) => unknown
   ? Args
@@ -7,7 +8,11 @@ type Arguments<Name extends keyof PredictController> = PredictController[Name] e
 const controller = () => EngineHolder.context.PredictController;
 
 const TRADING = {
-  placeOrder: (...args: Arguments<'placeOrder'>) => controller().placeOrder(...args),
+  async placeOrder(...args: Arguments<'placeOrder'>) {
+    const result = await controller().placeOrder(...args);
+    if (result.status === 'error') readMarketAgain(args[0].preview.marketId);
+    return result;
+  },
   claim: (...args: Arguments<'claimWithConfirmation'>) => controller().claimWithConfirmation(...args),
   getBalance: (...args: Arguments<'getBalance'>) => controller().getBalance(...args),
   previewOrder: (...args: Arguments<'previewOrder'>) => controller().previewOrder(...args),

@@ -11,10 +11,11 @@ import {
   type PreviewOrderParams,
   type PriceHistoryParams,
 } from '@nembra/predict-controller';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toErrorMessage } from '@nembra/primitives';
 import { infiniteQueryOptions, keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { EngineHolder } from '~/core/Engine/holder';
 import { DevLogger } from '~/util/logger';
+import { isClosedMarket } from '../order/orderErrors';
 import {
   predictActivityKeys,
   predictBalanceKeys,
@@ -32,6 +33,7 @@ import {
   predictTradeTotalKeys,
   predictUnrealizedPnLKeys,
 } from './keys';
+import { readMarketAgain } from './readMarketAgain';
 import { toTimestampSeconds } from './timestamps';
 
 // Read on each call, because restoring a wallet creates a new controller.
@@ -133,7 +135,13 @@ export const predictOrderPreviewOptions = ({
   const params = { marketId, outcomeId, outcomeTokenId, side, size, positionId };
   return queryOptions({
     queryKey: predictOrderPreviewKeys.detail(params),
-    queryFn: () => getController().previewOrder(params),
+    queryFn: () =>
+      getController()
+        .previewOrder(params)
+        .catch((error) => {
+          if (isClosedMarket(toErrorMessage(error))) readMarketAgain(marketId);
+          throw error;
+        }),
     retry: false,
     placeholderData: keepPreviousData,
   });

@@ -1,6 +1,7 @@
 import { isSameHex } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import {
+  useHasInsufficientBalance,
   useIsGaslessSupported,
   useIsGasSponsored,
   useTransactionMetadataRequest,
@@ -17,14 +18,18 @@ import { isMatchingPayToken, type PayTokenReference } from '~/util/pay';
  * takes its fee in the token.
  */
 export function useCanPayFee(requiredToken: PayTokenReference): (token: PayToken) => boolean {
-  const sender = useTransactionMetadataRequest()?.txParams.from;
+  const { chainId, txParams } = useTransactionMetadataRequest() ?? {};
+  const sender = txParams?.from;
   const payer = useTransactionPayingAccount();
   const held = useSelector((state: RootState) => selectPayTokens(state, payer));
+  const { hasInsufficientBalance } = useHasInsufficientBalance({ ignoreGasFeeToken: true });
   const isSponsored = useIsGasSponsored();
   const { isSupported, pending } = useIsGaslessSupported();
   const isRelayEnabled = useSelector(selectIsRelayExecuteEnabled);
   return (token) => {
-    if (held.some(({ chainId, isNative }) => isNative && chainId === token.chainId)) return true;
+    // Any payment on the transaction's own chain costs about as much as the transaction itself, or more.
+    const hasTooFewCoins = hasInsufficientBalance && token.chainId === chainId && isSameHex(payer, sender);
+    if (!hasTooFewCoins && held.some((coin) => coin.isNative && coin.chainId === token.chainId)) return true;
     // The required token is sent with the transaction itself. Any other one goes to a payment service.
     const isSentDirectly = isSameHex(payer, sender) && isMatchingPayToken(requiredToken, token);
     // A proposed token stays once there is an amount, so the required one is not given up before the relay has answered.
