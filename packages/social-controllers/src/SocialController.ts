@@ -5,6 +5,7 @@ import {
   type ControllerStateChangeEvent,
   type Messenger,
   type StateMetadata,
+  withTimeLimit,
 } from '@nembra/controller-host';
 import type { SocialServiceActions } from './SocialService';
 
@@ -54,6 +55,8 @@ export const getDefaultSocialControllerState = (): SocialControllerState => ({
 // The followed traders are private, so they are left out of logs and snapshots.
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<SocialControllerState> = { followingProfileIds: kept, isOnLeaderboard: kept };
+
+const ASK_LIMIT_MS = 10_000;
 
 /** The user's last choice to follow or unfollow a trader. */
 type Press = {
@@ -193,7 +196,9 @@ export class SocialController
     try {
       await this.messenger.call(action, { targets: [profileId] });
     } catch (error) {
-      const answer = await this.messenger.call('SocialService:fetchFollowing').catch(() => undefined);
+      const asked = this.messenger.call('SocialService:fetchFollowing').catch(() => undefined);
+      // Until this ends, the screen shows the choice as stored.
+      const answer = await withTimeLimit(asked, ASK_LIMIT_MS, () => undefined);
       const isStored = answer?.following.some((trader) => trader.profileId === profileId) === isFollowing;
       if (!isStored) throw error;
     }

@@ -17,7 +17,7 @@ import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
-import { createNonce } from './createNonce';
+import { createNonce, createSharedNonce } from './createNonce';
 
 /** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
@@ -59,6 +59,8 @@ export class HyperLiquidClientService {
   readonly #apiUrls: HyperLiquidApiUrls;
   readonly #transportConfig: NonNullable<HyperLiquidClientServiceOptions['transportConfig']>;
   readonly #listeners = new Set<PerpsConnectionListener>();
+  /** The shared nonces that this phone has used, with their signers. */
+  readonly #sharedNonces = new Set<string>();
   #isTestnet: boolean;
   #line: Line | undefined;
   #wallet: PerpsWalletAdapter | undefined;
@@ -102,8 +104,11 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  /** Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. */
-  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void): ExchangeClient {
+  /**
+   * Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. With `what`, the
+   * first action shares its nonce with the equal action of another phone.
+   */
+  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void, what?: string): ExchangeClient {
     this.ensureInitialized();
     if (wallet && this.#line) {
       const http = checkAnswers(this.#line.http);
@@ -111,7 +116,7 @@ export class HyperLiquidClientService {
         onSend?.(Object(payload).nonce);
         return http.request(endpoint, payload, signal);
       };
-      return this.#createExchangeClient({ ...http, request }, wallet);
+      return this.#createExchangeClient({ ...http, request }, wallet, what);
     }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
@@ -320,9 +325,21 @@ export class HyperLiquidClientService {
     line.exchange = this.#wallet && this.#createExchangeClient(http, this.#wallet);
   }
 
-  #createExchangeClient(transport: Pick<HttpTransport, 'isTestnet' | 'request'>, wallet: PerpsWalletAdapter) {
+  #createExchangeClient(
+    transport: Pick<HttpTransport, 'isTestnet' | 'request'>,
+    wallet: PerpsWalletAdapter,
+    what?: string,
+  ) {
     const network = this.#network;
-    return new ExchangeClient({ transport, wallet, nonceManager: (signer) => createNonce(network, signer) });
+    const nonceManager = (signer: string) => {
+      const nonce = what === undefined ? undefined : createSharedNonce(what);
+      const key = `${signer.toLowerCase()}|${nonce}`;
+      // When this phone has used the number, the user wants the same again.
+      if (nonce === undefined || this.#sharedNonces.has(key)) return createNonce(network, signer);
+      this.#sharedNonces.add(key);
+      return nonce;
+    };
+    return new ExchangeClient({ transport, wallet, nonceManager });
   }
 
   #updateConnectionState(state: WebSocketConnectionState): void {

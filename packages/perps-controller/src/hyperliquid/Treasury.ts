@@ -18,7 +18,7 @@ import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { Reports } from './reports';
-import { sendOnce, UnknownOutcomeError } from './sendOnce';
+import { isNonceUsed, sendOnce, UnknownOutcomeError } from './sendOnce';
 
 /** The exchange accepts nonces up to a day ahead, so a phone's clock may be that fast. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
@@ -252,13 +252,15 @@ export class Treasury {
     await this.#gatherOnMainDex(trader, amount);
     let withdrawalId: string | undefined;
     try {
+      const exchange = trader.openOnce(`withdraw ${amount}`);
       const moved = await moveMoney(trader, () =>
-        trader.exchange.withdraw3({ destination: destination || trader.user, amount }),
+        exchange.withdraw3({ destination: destination || trader.user, amount }),
       );
       withdrawalId = String(moved.nonce);
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
     } catch (error) {
+      if (isNonceUsed(error)) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
       if (!(error instanceof UnknownOutcomeError)) throw error;
       withdrawalId = String(error.nonce);
       return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };

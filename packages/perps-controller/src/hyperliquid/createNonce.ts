@@ -20,3 +20,16 @@ export function createNonce(network: PerpsNetwork, signer: string): number {
   latestNonces.set(key, nonce);
   return nonce;
 }
+
+const SHARED_FOR_MS = 10_000;
+
+/**
+ * The number of an action that is described by `what`. For some seconds it is the same on all phones with the account,
+ * so that the exchange takes only one of two equal actions that are confirmed at the same moment.
+ */
+export function createSharedNonce(what: string): number {
+  const next = (Math.floor(correctedNow() / SHARED_FOR_MS) + 1) * SHARED_FOR_MS;
+  let place = 0;
+  for (const sign of what) place = (place * 31 + sign.charCodeAt(0)) % SHARED_FOR_MS;
+  return next + place;
+}

@@ -71,7 +71,11 @@ async function takeNonce({ rollback }: Trader, nonce: number): Promise<boolean> 
     await rollback.noop({ nonce });
     return true;
   } catch (error) {
-    if (error instanceof ApiRequestError && /nonce/i.test(error.message)) return false;
+    if (isNonceUsed(error)) return false;
     throw error;
   }
 }
+
+/** Whether the exchange refused an action because it had taken another one with the same nonce. */
+export const isNonceUsed = (error: unknown): boolean =>
+  error instanceof ApiRequestError && /nonce/i.test(error.message);
