@@ -119,6 +119,7 @@ export function createStakingMethods(node: Node) {
         const unsigned = writeStake(CONTRACT.unstake, { owner: account.address, ...part }, block);
         const plan: Plan = {
           ...(await price(node, core, account, unsigned)),
+          releases: [{ asset: coin, amount: part.amount, address: account.address }],
           type: 'stake:withdraw',
           details: [
             { label: say('amount'), value: describe(coin, part.amount) },

@@ -28,6 +28,7 @@ import {
 import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import {
   type CaipAssetType,
+  formatAddressToAssetId,
   formatChainIdToCaip,
   formatChainIdToHex,
   type Hex,
@@ -156,7 +157,10 @@ export class BridgeStatusController extends BaseController<
   readonly #polls = new Map<string, symbol>();
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
-  readonly #submission: Omit<SubmissionContext, 'checkNotSoldElsewhere' | 'checkOpen' | 'untilCancelled'>;
+  readonly #submission: Omit<
+    SubmissionContext,
+    'checkNotSoldElsewhere' | 'checkOpen' | 'getQuestionTime' | 'untilCancelled'
+  >;
   /**
    * Trades whose money has arrived. They are added at once, so that two parallel checks cannot count the same money.
    */
@@ -271,6 +275,7 @@ export class BridgeStatusController extends BaseController<
     const context: SubmissionContext = {
       ...this.#submission,
       checkNotSoldElsewhere: (quoteResponses) => this.#checkNotSoldElsewhere(accountAddress, quoteResponses),
+      getQuestionTime: (quoteResponse) => this.#questions.getStart(toSale(accountAddress, quoteResponse)),
       checkOpen: () => {
         if (this.#isDestroyed) throw new Error('The wallet was closed');
         if (isCancelled) throw providerErrors.userRejectedRequest();
@@ -356,7 +361,7 @@ export class BridgeStatusController extends BaseController<
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
-      for (const quote of listEvmQuotes(quoteResponses)) this.#questions.close(toSale(accountAddress, quote));
+      for (const response of quoteResponses) this.#questions.close(toSale(accountAddress, response));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
@@ -364,7 +369,7 @@ export class BridgeStatusController extends BaseController<
       return trade;
     } catch (error) {
       if (error instanceof NoLongerDueError) {
-        for (const quote of listEvmQuotes(quoteResponses)) this.#questions.restart(toSale(accountAddress, quote));
+        for (const response of quoteResponses) this.#questions.restart(toSale(accountAddress, response));
       }
       // The next run finds out what was sent.
       if (this.#isDestroyed) throw error;
@@ -381,27 +386,33 @@ export class BridgeStatusController extends BaseController<
    * warned once and then decide.
    */
   async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
-    const sold = new Map(listEvmQuotes(quoteResponses).map((quote) => [quote.srcAsset.assetId, quote]));
-    await Promise.all([...sold.values()].map((quote) => this.#checkSale(account as Hex, quote)));
+    // The Moxels of other chains look for other devices' trades themselves.
+    const responses = quoteResponses.filter(({ quote }) => !isNonEvmChainId(quote.srcChainId));
+    const sold = new Map(responses.map((response) => [response.quote.srcAsset.assetId, response]));
+    await Promise.all([...sold.values()].map((response) => this.#checkSale(account as Hex, response)));
   }
 
-  async #checkSale(account: Hex, quote: Quote): Promise<void> {
-    const sale = toSale(account, quote);
+  async #checkSale(account: Hex, response: QuoteResponse): Promise<void> {
+    const { quote } = response;
+    const sale = toSale(account, response);
     await this.messenger.call('TransactionController:checkNotSpentSince', {
-      ...sale,
+      account,
+      amount: sale.amount,
+      chainId: formatChainIdToHex(quote.srcChainId),
       ownAmounts: this.#listOwnSales(account, quote),
       since: this.#questions.getStart(sale),
+      token: quote.srcAsset.address as Hex,
       tolerancePercent: 0n,
     });
   }
 
-  #onQuotesAsked({ srcChainId, srcTokenAddress, srcTokenAmount, walletAddress }: BridgeQuoteRequest): void {
+  #onQuotesAsked({ srcChainId, srcTokenAddress, srcTokenAmount, walletAddress: account }: BridgeQuoteRequest): void {
+    const assetId = formatAddressToAssetId(srcTokenAddress, srcChainId);
+    if (!assetId) return;
+    const since = this.#questions.note({ account, amount: BigInt(srcTokenAmount), assetId });
     if (isNonEvmChainId(srcChainId)) return;
-    const account = walletAddress as Hex;
-    const chainId = formatChainIdToHex(srcChainId);
-    const amount = BigInt(srcTokenAmount);
-    const since = this.#questions.note({ account, amount, chainId, token: srcTokenAddress });
-    void this.messenger.call('TransactionController:prepareSpendingCheck', { account, chainId, since });
+    const question = { account: account as Hex, chainId: formatChainIdToHex(srcChainId), since };
+    void this.messenger.call('TransactionController:prepareSpendingCheck', question);
   }
 
   /**
@@ -964,14 +975,10 @@ export class BridgeStatusController extends BaseController<
   }
 }
 
-const listEvmQuotes = (quoteResponses: readonly QuoteResponse[]): Quote[] =>
-  quoteResponses.map(({ quote }) => quote).filter(({ srcChainId }) => !isNonEvmChainId(srcChainId));
-
-const toSale = (account: string, quote: Quote) => ({
-  account: account as Hex,
+const toSale = (account: string, { quote }: QuoteResponse) => ({
+  account,
   amount: getSentAmountInMinimalUnit(quote),
-  chainId: formatChainIdToHex(quote.srcChainId),
-  token: quote.srcAsset.address as Hex,
+  assetId: quote.srcAsset.assetId,
 });
 
 const hasFailed = ({ status }: BridgeHistoryItem): boolean => status.status === StatusTypes.FAILED && !status.refund;

@@ -1,8 +1,7 @@
 import { correctedNow } from '@nembra/controller-host';
-import { formatChainIdToHex, type Hex, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
 
-/** An amount of a token that an account sells. */
-type Sale = { account: string; chainId: string; token: string; amount: bigint };
+/** An amount of a coin or token that an account sells. */
+type Sale = { account: string; assetId: string; amount: bigint };
 
 const MINUTE_MS = 60_000;
 /** A request for the same sale within this time continues the earlier one, because quotes expire and are refreshed. */
@@ -41,7 +40,4 @@ export class SaleQuestions {
   }
 }
 
-const describe = ({ account, amount, chainId, token }: Sale): string =>
-  [account, formatChainIdToHex(chainId), isNativeAddress(token as Hex) ? ZERO_ADDRESS : token, amount]
-    .join()
-    .toLowerCase();
+const describe = ({ account, amount, assetId }: Sale): string => [account, assetId, amount].join().toLowerCase();

@@ -25,6 +25,7 @@ import {
   type AddTransactionOptions,
   createBatchId,
   type GetSimulationConfig,
+  NoLongerDueError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -81,6 +82,8 @@ export type SubmissionContext = {
   checkOpen(): void;
   /** Throws if another device has just sold as much of the same token. */
   checkNotSoldElsewhere(quoteResponses: readonly QuoteResponse[]): Promise<void>;
+  /** When the user was first shown quotes for this sale, in milliseconds since 1970. */
+  getQuestionTime(quoteResponse: QuoteResponse): number;
   /** Resolves with the work's result, unless the user cancels the trade first. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
   /** Measures the approvals for the trade with this history key. */
@@ -385,6 +388,9 @@ const SentSchema = v.union([
   v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
 ]);
 
+/** Another device has just spent as much, perhaps for the same trade. */
+const DoubtfulSchema = v.object({ isDoubtful: v.literal(true) });
+
 function readSentId(answer: unknown): string {
   const sent = v.parse(SentSchema, answer);
   if (typeof sent === 'string') return sent;
@@ -401,6 +407,7 @@ async function sendThroughMoxel(
   const trade = getTradeText(quoteResponse.trade);
   // The service wrote the transactions; the Moxel checks them against these values.
   const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
+  const since = context.getQuestionTime(quoteResponse);
   const isSwap = scope === formatChainIdToCaip(quote.destChainId);
   const { assetId, decimals } = quote.destAsset;
   const outcome: Record<string, Json> = isSwap
@@ -415,11 +422,14 @@ async function sendThroughMoxel(
     });
   const send = async (transaction: string, step: Record<string, Json>) => {
     const reference = crypto.randomUUID();
-    const options: Record<string, Json> = { agreed, reference, ...step, ...(fee && { fee }) };
+    const options: Record<string, Json> = { agreed, reference, since, ...step, ...(fee && { fee }) };
     try {
-      return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
+      const answer = await ask('signAndSendTransaction', { transaction, scope, options });
+      if (v.is(DoubtfulSchema, answer)) throw new NoLongerDueError('doubtful');
+      return readSentId(answer);
     } catch (error) {
-      if (isUserRejection(error) || error instanceof MoxelNotAskedError) throw error;
+      const hasNotLeft = error instanceof MoxelNotAskedError || error instanceof NoLongerDueError;
+      if (hasNotLeft || isUserRejection(error)) throw error;
       // The Moxel may have stopped after sending the transaction, but before answering.
       const found = await ask('findSent', { reference }).catch(() => undefined);
       if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');

@@ -1,4 +1,4 @@
-import type { ConfirmSendAnswer, ConfirmSendParams, InputAnswer } from '@nembra/keyring-records';
+import type { ConfirmSendAnswer, ConfirmSendParams, InputAnswer, WalletMoxelAnswers } from '@nembra/keyring-records';
 import { KeyringRpcMethod } from '@nembra/keyring-records';
 import type { HandlerCall, RequestHandler } from '@nembra/moxel-sdk';
 import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } from '@nembra/primitives';
@@ -22,8 +22,10 @@ import {
   followPayments,
   getPending,
   isEmpty,
+  isSoldElsewhere,
   listTransactions,
   readBalances,
+  readLatest,
   sendPlan,
   signPlan,
   watchForPayment,
@@ -126,8 +128,9 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
     getAccount: (id) => getAccount(chain, id),
     getPending,
     async confirmAndSend(account, plan, title, reference) {
-      const isAgreed = await confirmPlan(chain, { account, plan, title });
-      return isAgreed ? sendPlan(chain, account, plan, reference) : undefined;
+      const checkNotMade = watchForPayment(chain, account, plan);
+      if (!(await confirmPlan(chain, { account, plan, title }))) return undefined;
+      return sendPlan(chain, account, plan, reference, await checkNotMade());
     },
     findReferred: async (reference) => {
       const { referred } = await readState();
@@ -297,16 +300,21 @@ type TradeOptions = {
   permits?: string;
   /** The wallet's own name for the transaction, to ask later whether it was sent. */
   reference?: string;
+  /** When the user was first shown the trade, in milliseconds since 1970. */
+  since?: number;
 };
 
 /**
  * The user approved the trade on its screen, so there is no dialog here. Check the service's transaction against what
- * that screen showed.
+ * that screen showed. Nothing is sent if another device may have made the trade meanwhile: the user decides.
  */
-async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
+async function sendTrade(
+  chain: Chain,
+  { transaction, accountId, options }: TradeParams,
+): Promise<WalletMoxelAnswers['signAndSendTransaction']['answer']> {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, decimals = {}, fee, permits, reference } = options ?? {};
+  const { agreed, expected = {}, decimals = {}, fee, permits, reference, since } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
@@ -320,7 +328,12 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
-  const { id } = await sendPlan(chain, account, plan, reference);
+  const history = await readLatest(chain, account);
+  if (agreed && since !== undefined && (await isSoldElsewhere(chain, account, { history, since, sold: agreed }))) {
+    return { isDoubtful: true };
+  }
+  const known = history.map(({ id }) => id);
+  const { id } = await sendPlan(chain, account, plan, reference, known);
   spendables.clear();
   return { transactionId: id };
 }

@@ -1,6 +1,6 @@
 import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import { KeyringEvent, type KeyringTransaction } from '@nembra/keyring-records';
-import type { CaipAssetType } from '@nembra/primitives';
+import { type CaipAssetType, toTokenMinimalUnit } from '@nembra/primitives';
 import { withKey } from './accounts';
 import { ask, getServices } from './ask';
 import { findAssets, toAmount } from './assets';
@@ -120,11 +120,42 @@ export function sendPlan(
   });
 }
 
+/** The account's latest transactions, or none if the node does not answer in time. */
+export const readLatest = (chain: Chain, account: ChainAccount): Promise<KeyringTransaction[]> =>
+  withTimeLimit(readHistory(chain, account), READING_LIMIT_MS, () => []);
+
+/**
+ * Whether another device has spent as much since the user was first shown the trade, in milliseconds since 1970. A
+ * service writes the same trade differently for each device, so only the amounts can be compared.
+ */
+export async function isSoldElsewhere(
+  chain: Chain,
+  account: ChainAccount,
+  { history, since, sold }: { history: KeyringTransaction[]; since: number; sold: Record<string, string> },
+): Promise<boolean> {
+  const assets = await findAssets(chain, Object.keys(sold) as CaipAssetType[]);
+  const { signed } = await readState();
+  // The times of blocks are in whole seconds. A transaction without one is not in a block yet.
+  const isLater = ({ timestamp }: KeyringTransaction) => !timestamp || (timestamp + 1) * 1_000 > since;
+  const others = history.filter((one) => isLater(one) && one.status !== 'failed' && !signed.includes(one.id));
+  return others.some(({ from }) =>
+    assets.some(({ id, decimals }) => {
+      const spent = from.reduce((sum, { address, asset }) => {
+        const isSpent = address === account.address && asset?.fungible && asset.type === id;
+        return isSpent ? sum + toTokenMinimalUnit(asset.amount, decimals) : sum;
+      }, 0n);
+      const margin = id === chain.coin.id ? (chain.tradeMargin ?? 0n) : 0n;
+      return spent >= BigInt(sold[id]!) && spent <= BigInt(sold[id]!) + margin;
+    }),
+  );
+}
+
 /**
  * Call this when the dialog opens, and the returned function after the user agrees. That one throws if the same payment
- * was made from another device meanwhile. Otherwise it returns the ids of the account's earlier transactions.
+ * or stake was made from another device meanwhile. Otherwise it returns the ids of the account's earlier transactions.
  */
 export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<string[]> {
+  const movements = [...plan.sends, ...(plan.releases ?? [])];
   const reading = Promise.all([
     chain.fetchBalances(account.address),
     chain.fetchTransactions(account, { limit: RECENT }),
@@ -135,24 +166,30 @@ export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan)
     if (!before) return [];
     const [balances, history, pending] = before;
     const known = [...history.data, ...pending].map(({ id }) => id);
+    if (movements.length === 0) return known;
     const now = await chain.fetchBalances(account.address);
-    const hasLeft = plan.sends.some(({ asset: { id } }) => (now.get(id) ?? 0n) < (balances.get(id) ?? 0n));
+    const hasLeft = [...balances].some(([id, had]) => (now.get(id) ?? 0n) < had);
     if (!hasLeft) return known;
     const { data } = await chain.fetchTransactions(account, { limit: RECENT });
-    const isPaid = data.some(({ id, status, to }) => !known.includes(id) && status !== 'failed' && pays(to, plan));
-    if (isPaid) throw new Refusal('unavailable', say('alreadyPaid'));
+    const isMade = data.some(
+      ({ id, status, to, type }) =>
+        !known.includes(id) &&
+        status !== 'failed' &&
+        (plan.type === undefined || plan.type === type) &&
+        movements.every((movement) => isAmong(to, movement)),
+    );
+    if (isMade) throw new Refusal('unavailable', say(plan.type ? 'alreadyDone' : 'alreadyPaid'));
     return known;
   };
 }
 
-const pays = (to: KeyringTransaction['to'], { sends }: Plan): boolean =>
-  sends.every(({ address, amount, asset }) =>
-    to.some((side) => {
-      const wanted = toAmount(asset, amount);
-      const { asset: paid } = side;
-      return side.address === address && paid?.fungible && paid.type === wanted.type && paid.amount === wanted.amount;
-    }),
+function isAmong(sides: KeyringTransaction['to'], { address = '', amount, asset }: Movement): boolean {
+  const wanted = toAmount(asset, amount);
+  return sides.some(
+    ({ address: recipient, asset: paid }) =>
+      recipient === address && paid?.fungible && paid.type === wanted.type && paid.amount === wanted.amount,
   );
+}
 
 /** The transaction sent under one of the wallet's references. If there is none, it will not be sent later either. */
 export function findSent(accountId: string, reference: string): Promise<string | undefined> {

@@ -14,6 +14,7 @@ export const en = {
   unknownAsset: 'This token is not known on {chain}.',
   paymentChanged: 'Another payment from this account has just been sent. Try again.',
   alreadyPaid: 'This has already been paid from another device. Nothing more was sent.',
+  alreadyDone: 'This has already been done from another device. Nothing more was sent.',
   otherSite: 'By this text the site could sign in to another one in your name. Nothing was signed.',
   relatedSite: 'This signs you in at {site}.',
   locked: 'The wallet was locked. Nothing was signed.',

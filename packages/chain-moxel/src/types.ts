@@ -74,6 +74,8 @@ export type Plan = {
    * anyone.
    */
   changesDeposit?: boolean;
+  /** What the account gets back later, such as coins that it unstakes. `details` tell the user about it. */
+  releases?: Movement[];
   /** The type shown in the history, if it does not follow from the movements. */
   type?: KeyringTransaction['type'];
   /** Outputs, sequence numbers and similar things that no other transaction may use. */

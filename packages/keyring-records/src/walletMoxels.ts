@@ -89,7 +89,8 @@ export type WalletMoxelAnswers = {
   };
   signAndSendTransaction: {
     params: { transaction: string; accountId: string; scope: CaipChainId; options?: Record<string, Json> };
-    answer: { transactionId: string };
+    /** `isDoubtful`: another device has just spent as much, perhaps for the same trade, so nothing was sent. */
+    answer: { transactionId: string } | { isDoubtful: true };
   };
   /** `message` is Base64-encoded. */
   signRewardsMessage: { params: { accountId: string; message: string }; answer: { signature: string } };
