@@ -317,22 +317,28 @@ it('asks whether the card is frozen when a server before the issuer has answered
   expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
 });
 
-it('shows at the next visit a change that reached the issuer only after the wallet had given up', async () => {
-  let status: CardStatus = CardStatus.FROZEN;
-  const read = async () => ({ ...card, status });
-  const { controller, signIn } = start({
-    baanx: {
-      getCardHomeData: async () => home({ card: await read() }),
-      getCardDetails: read,
-      unfreezeCard: () => Promise.reject(offline()),
-    },
-  });
-  await signIn();
-  await expect(controller.unfreezeCard(card.id)).rejects.toThrow('offline');
-  status = CardStatus.ACTIVE;
-  await controller.fetchCardHomeData();
-  expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.ACTIVE);
-});
+it.each(['the next visit', 'the open page'])(
+  'shows on %s a change that reached the issuer only after the wallet had given up',
+  async (place) => {
+    let status: CardStatus = CardStatus.FROZEN;
+    const read = async () => ({ ...card, status });
+    const { controller, signIn } = start({
+      baanx: {
+        getCardHomeData: async () => home({ card: await read() }),
+        getCardDetails: read,
+        unfreezeCard: () => Promise.reject(offline()),
+      },
+    });
+    await signIn();
+    vi.useFakeTimers();
+    await expect(controller.unfreezeCard(card.id)).rejects.toThrow('offline');
+    status = CardStatus.ACTIVE;
+    if (place === 'the open page') await vi.advanceTimersByTimeAsync(60_000);
+    else await controller.fetchCardHomeData();
+    vi.useRealTimers();
+    expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.ACTIVE);
+  },
+);
 
 it('shows a card as frozen even if an older request ends late', async () => {
   const late = hold<CardHomeData>();

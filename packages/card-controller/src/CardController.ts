@@ -41,6 +41,8 @@ import {
 export const DEFAULT_CARD_PROVIDER_ID = CardProviderIds.Baanx;
 
 const CARDHOLDER_CHECK_DELAY_MS = 50;
+/** How long a change may take to reach the issuer after the wallet has given up waiting for the answer. */
+const LATE_CHANGE_MS = 15_000;
 const CARDHOLDER_BATCH_SIZE = 50;
 const CARDHOLDER_BATCHES_AT_ONCE = 3;
 
@@ -120,6 +122,7 @@ export class CardController
   #cardService: CardService | undefined;
   #signIn: SignIn | undefined;
   #cardholderCheckTimer: ReturnType<typeof setTimeout> | undefined;
+  #lateChangeTimer: ReturnType<typeof setTimeout> | undefined;
   #resetInProgress = false;
   #resetCount = 0;
 
@@ -477,6 +480,7 @@ export class CardController
 
   override destroy(): void {
     clearTimeout(this.#cardholderCheckTimer);
+    clearTimeout(this.#lateChangeTimer);
     this.#session.forget();
     this.#home.invalidate();
     super.destroy();
@@ -696,8 +700,13 @@ export class CardController
       const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
       if (now) this.#changeHome({ card: now });
       if (now?.status === status) return;
-      // The change can still reach the issuer, so the next visit reads the card again.
+      // The change can still reach the issuer, so the card is read again after a while, and at the next visit.
       this.#home.invalidate();
+      clearTimeout(this.#lateChangeTimer);
+      this.#lateChangeTimer = setTimeout(() => {
+        if (generation !== this.#session.generation) return;
+        this.fetchCardHomeData({ force: true }).catch((failure) => this.#report(failure, { method: `${method}/late` }));
+      }, LATE_CHANGE_MS);
       throw error;
     }
     // Data read before the change would show a frozen card as active, or an active one as frozen.
