@@ -24,6 +24,7 @@ const patience = { timeout: 20_000 };
 afterEach(async () => {
   await control.setScenario('card', 'normal');
   await control.setScenario('immersve', 'normal');
+  await control.setScenario('baanx', 'normal');
 });
 
 const apply = () =>
@@ -62,7 +63,20 @@ it('leads from a country to an open account, continues after a restart, and stor
   await type(ids.PHONE_INPUT, '30 123 456');
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
-  await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: '+4930123456' })) as string);
+  const readPhoneCode = () => control.run('baanx', 'readCode', { receiver: '+4930123456' }) as Promise<string>;
+  const usedCode = await readPhoneCode();
+  await control.setScenario('baanx', 'answer-lost', { only: '/phone/verify' });
+  await type(ids.CODE_INPUT, usedCode);
+  await expect.element(page.getByText(/What you typed is still here/)).toBeVisible();
+  await expect.element(page.getByTestId(ids.CODE_INPUT)).toHaveValue(usedCode);
+  await control.setScenario('baanx', 'normal');
+  await press(ids.CONTINUE);
+  await expect.element(page.getByText(/ask for another/)).toBeVisible();
+  NavigationHolder.navigation?.goBack();
+  await expectRoute(ONBOARDING.SET_PHONE_NUMBER);
+  await press(ids.CONTINUE);
+  await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
+  await type(ids.CODE_INPUT, await readPhoneCode());
 
   await expectRoute(ONBOARDING.VERIFY_IDENTITY);
   await press(ids.CONTINUE);

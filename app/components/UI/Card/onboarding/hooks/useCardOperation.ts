@@ -6,9 +6,10 @@ import type {
   PhoneVerification,
   PhysicalAddress,
 } from '@nembra/card-controller';
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useCardSDK } from '~/hooks/useCardSDK';
-import { getErrorMessage } from '../rules/issuerErrors';
+import { strings } from '~/locales/i18n';
+import { getErrorMessage, isRefused, isUnanswered } from '../rules/issuerErrors';
 
 const AT_REST = { isLoading: false, isSuccess: false, isError: false, error: undefined as string | undefined };
 
@@ -36,6 +37,33 @@ function useCardOperation<Request, Result>(operate: (sdk: CardSDK, request: Requ
   return { run, ...state, clearError, reset };
 }
 
+/**
+ * Checks a code. If the answer was lost, the issuer may have accepted the code, and refuses it from then on. Only a new
+ * code helps in that case, so the error says so.
+ */
+function useCodeCheck<Request, Result>(operate: (sdk: CardSDK, request: Request) => Promise<Result>) {
+  const { run: check, error, ...state } = useCardOperation(operate);
+  const mayBeUsed = useRef(false);
+  const [isUsed, setIsUsed] = useState(false);
+  const run = useCallback(
+    async (request: Request): Promise<Result> => {
+      try {
+        return await check(request);
+      } catch (failure) {
+        setIsUsed(mayBeUsed.current && isRefused(failure));
+        mayBeUsed.current ||= isUnanswered(failure);
+        throw failure;
+      }
+    },
+    [check],
+  );
+  return {
+    run,
+    ...state,
+    error: error && isUsed ? strings('card.card_authentication.errors.invalid_otp_code') : error,
+  };
+}
+
 const operations = {
   sendEmail: (sdk: CardSDK, email: string) => sdk.emailVerificationSend({ email }),
   verifyEmail: (sdk: CardSDK, request: EmailVerification) => sdk.emailVerificationVerify(request),
@@ -50,7 +78,7 @@ export function useEmailVerificationSend() {
   return { sendEmailVerification, ...state };
 }
 export function useEmailVerificationVerify() {
-  const { run: verifyEmailCode, ...state } = useCardOperation(operations.verifyEmail);
+  const { run: verifyEmailCode, ...state } = useCodeCheck(operations.verifyEmail);
   return { verifyEmailCode, ...state };
 }
 export function usePhoneVerificationSend() {
@@ -58,7 +86,7 @@ export function usePhoneVerificationSend() {
   return { sendPhoneVerification, ...state };
 }
 export function usePhoneVerificationVerify() {
-  const { run: verifyPhoneVerification, ...state } = useCardOperation(operations.verifyPhone);
+  const { run: verifyPhoneVerification, ...state } = useCodeCheck(operations.verifyPhone);
   return { verifyPhoneVerification, ...state };
 }
 export function useRegisterPersonalDetails() {

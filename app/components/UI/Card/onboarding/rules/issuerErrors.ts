@@ -10,24 +10,22 @@ export const PHONE_MISMATCH = 'Phone number does not match';
 export const isIssuerSaying = (error: unknown, ...words: string[]): boolean =>
   error instanceof CardError && words.some((text) => error.message.includes(text));
 
+/** Whether no answer came, so that the issuer may or may not have processed the request. */
+export function isUnanswered(error: unknown): boolean {
+  const { NETWORK_ERROR, TIMEOUT_ERROR } = CardErrorType;
+  const { Network, Timeout } = CardProviderErrorCode;
+  if (error instanceof CardError) return error.type === NETWORK_ERROR || error.type === TIMEOUT_ERROR;
+  return error instanceof CardProviderError && (error.code === Network || error.code === Timeout);
+}
+
+/** Whether the issuer has answered that the applicant's input is wrong. */
+export function isRefused(error: unknown): error is CardError {
+  const { CONFLICT_ERROR, INVALID_CREDENTIALS } = CardErrorType;
+  return error instanceof CardError && (error.type === CONFLICT_ERROR || error.type === INVALID_CREDENTIALS);
+}
+
 /** Returns the issuer's message if it has answered, otherwise one of the app's own. */
 export function getErrorMessage(error: unknown): string {
-  const type = error instanceof CardError ? error.type : undefined;
-  const code = error instanceof CardProviderError ? error.code : undefined;
-  const { Network, Timeout } = CardProviderErrorCode;
-  if (
-    type === CardErrorType.NETWORK_ERROR ||
-    type === CardErrorType.TIMEOUT_ERROR ||
-    code === Network ||
-    code === Timeout
-  ) {
-    return strings('card.card_onboarding.errors.offline');
-  }
-  if (
-    error instanceof CardError &&
-    (type === CardErrorType.CONFLICT_ERROR || type === CardErrorType.INVALID_CREDENTIALS)
-  ) {
-    return error.message;
-  }
-  return strings('card.card_onboarding.errors.unknown');
+  if (isUnanswered(error)) return strings('card.card_onboarding.errors.offline');
+  return isRefused(error) ? error.message : strings('card.card_onboarding.errors.unknown');
 }

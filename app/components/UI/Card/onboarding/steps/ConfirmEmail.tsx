@@ -13,7 +13,7 @@ import { trackCardButton } from '../../util/trackCardButton';
 import { useApplicant } from '../hooks/Applicant';
 import { useEmailVerificationSend, useEmailVerificationVerify } from '../hooks/useCardOperation';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
-import { CONTACT_EXPIRED, isIssuerSaying } from '../rules/issuerErrors';
+import { CONTACT_EXPIRED, isIssuerSaying, isUnanswered } from '../rules/issuerErrors';
 import { CardOnboardingSelectors as ids } from '../testIds';
 import { OnboardingStep } from './OnboardingStep';
 
@@ -64,7 +64,7 @@ export function ConfirmEmail() {
         await forgetOnboardingProgress();
       }
     } catch (failure) {
-      setCode('');
+      if (!isUnanswered(failure)) setCode('');
       if (isIssuerSaying(failure, CONTACT_EXPIRED)) await navigation.startOver();
     }
   };

@@ -10,7 +10,13 @@ import { useParams } from '~/util/navigation/navUtils';
 import { trackCardButton } from '../../util/trackCardButton';
 import { usePhoneVerificationSend, usePhoneVerificationVerify } from '../hooks/useCardOperation';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
-import { APPLICATION_UNKNOWN, CONTACT_EXPIRED, isIssuerSaying, PHONE_MISMATCH } from '../rules/issuerErrors';
+import {
+  APPLICATION_UNKNOWN,
+  CONTACT_EXPIRED,
+  isIssuerSaying,
+  isUnanswered,
+  PHONE_MISMATCH,
+} from '../rules/issuerErrors';
 import { CardOnboardingSelectors as ids } from '../testIds';
 import { OnboardingStep } from './OnboardingStep';
 
@@ -41,7 +47,7 @@ export function ConfirmPhoneNumber() {
       });
       if (user) navigation.startAt(ONBOARDING.VERIFY_IDENTITY);
     } catch (failure) {
-      setCode('');
+      if (!isUnanswered(failure)) setCode('');
       if (isIssuerSaying(failure, PHONE_MISMATCH)) navigation.open(ONBOARDING.SET_PHONE_NUMBER);
       else if (isIssuerSaying(failure, CONTACT_EXPIRED, APPLICATION_UNKNOWN)) await navigation.startOver();
     }
