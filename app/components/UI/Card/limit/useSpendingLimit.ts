@@ -59,7 +59,7 @@ export type Limit = { type: 'amount'; amount: string } | { type: 'none' } | unde
 
 type Failure = {
   text: string;
-  /** The waiting approval that the text is about. Once it has arrived, the text is no longer true. */
+  /** The waiting approval that the text is about. The text changes with its state, and is gone once it has arrived. */
   approvalId?: string;
 };
 
@@ -249,7 +249,7 @@ export function useSpendingLimit() {
     isSaving,
     /** The approval is sent and only waits for the chain, so the user can leave. */
     isOnItsWay: isSaving && isSent,
-    failure: failure?.approvalId && failure.approvalId !== waitingId ? undefined : failure?.text,
+    failure: describeFailure(failure, waitingId),
     save,
     hasNoTokens: !chosen && (settingsError !== null || hasHomeFailed),
     retry: () => {
@@ -257,6 +257,11 @@ export function useSpendingLimit() {
       chooseDefault().catch(() => undefined);
     },
   };
+}
+
+function describeFailure(failure: Failure | undefined, waitingId: string | undefined): string | undefined {
+  if (!failure?.approvalId) return failure?.text;
+  return failure.approvalId === waitingId ? describeWaitingApproval() : undefined;
 }
 
 const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {
