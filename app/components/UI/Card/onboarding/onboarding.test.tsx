@@ -3,6 +3,7 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { getCardSDK } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -54,7 +55,18 @@ it('leads from a country to an open account, continues after a restart, and stor
   await expectRoute(ONBOARDING.CONFIRM_EMAIL);
   await type(ids.CODE_INPUT, '000000');
   await expect.element(page.getByText('Invalid verification code')).toBeVisible();
-  await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: email })) as string);
+  const readCode = () => control.run('baanx', 'readCode', { receiver: email }) as Promise<string>;
+  const usedCode = await readCode();
+  await control.setScenario('baanx', 'answer-lost', { only: '/email/verify' });
+  await type(ids.CODE_INPUT, usedCode);
+  await expect.element(page.getByText(/What you typed is still here/)).toBeVisible();
+  await expect.element(page.getByTestId(ids.CODE_INPUT)).toHaveValue(usedCode);
+  await control.setScenario('baanx', 'normal');
+  await button('Continue').click();
+  await expect.element(page.getByText(/ask for another/)).toBeVisible();
+  // The page's own button sends another code only after half a minute.
+  await getCardSDK().emailVerificationSend({ email });
+  await type(ids.CODE_INPUT, await readCode());
 
   await expectRoute(ONBOARDING.SET_PHONE_NUMBER);
   await type(ids.PHONE_INPUT, '30');
@@ -63,20 +75,7 @@ it('leads from a country to an open account, continues after a restart, and stor
   await type(ids.PHONE_INPUT, '30 123 456');
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
-  const readPhoneCode = () => control.run('baanx', 'readCode', { receiver: '+4930123456' }) as Promise<string>;
-  const usedCode = await readPhoneCode();
-  await control.setScenario('baanx', 'answer-lost', { only: '/phone/verify' });
-  await type(ids.CODE_INPUT, usedCode);
-  await expect.element(page.getByText(/What you typed is still here/)).toBeVisible();
-  await expect.element(page.getByTestId(ids.CODE_INPUT)).toHaveValue(usedCode);
-  await control.setScenario('baanx', 'normal');
-  await press(ids.CONTINUE);
-  await expect.element(page.getByText(/ask for another/)).toBeVisible();
-  NavigationHolder.navigation?.goBack();
-  await expectRoute(ONBOARDING.SET_PHONE_NUMBER);
-  await press(ids.CONTINUE);
-  await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
-  await type(ids.CODE_INPUT, await readPhoneCode());
+  await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: '+4930123456' })) as string);
 
   await expectRoute(ONBOARDING.VERIFY_IDENTITY);
   await press(ids.CONTINUE);
