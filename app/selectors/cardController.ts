@@ -53,6 +53,11 @@ export const selectCardAccountAddress = (state: RootState): string | undefined =
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.accountAddress : undefined;
 };
+/** The approval that is still unconfirmed on the chain or by the card's issuer. */
+export const selectWaitingCardApprovalId = (state: RootState): string | undefined => {
+  const { activeProviderId, providerData } = selectCardControllerState(state);
+  return activeProviderId ? providerData[activeProviderId]?.pendingFunding?.actionId : undefined;
+};
 export const selectCardHomeData = (state: RootState) => selectCardControllerState(state).cardHomeData;
 export const selectCardHomeDataStatus = (state: RootState) => selectCardControllerState(state).cardHomeDataStatus;
 export const selectCardHomeDataReadAt = (state: RootState) => selectCardControllerState(state).cardHomeDataReadAt;

@@ -1,15 +1,14 @@
 import type { Hex } from '@nembra/primitives';
 import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
-import { BANK, tokens } from 'local-world/addresses';
-import { erc20Abi, parseAbi, parseEther, parseUnits } from 'viem';
+import { tokens } from 'local-world/addresses';
+import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import { connect } from './connect';
-
-const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
+import { mintToken } from './mintToken';
 
 /**
  * Adds a new account to the open wallet, and funds it on the page's local chain with 100 of each token and `coins` ETH.
@@ -19,19 +18,7 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
   const privateKey = generatePrivateKey();
   const from = privateKeyToAddress(privateKey);
   await chain.setBalance({ address: from, value: parseEther(coins) });
-  async function mint(address: Hex, amount: bigint, to: Hex = from, on = chain) {
-    const args = [to, amount] as const;
-    const hash = await on.writeContract({
-      account: BANK,
-      chain: null,
-      address,
-      abi: MINT_ABI,
-      functionName: 'mint',
-      args,
-    });
-    await on.mine({ blocks: 1 });
-    await on.waitForTransactionReceipt({ hash });
-  }
+  const mint = (address: Hex, amount: bigint, to: Hex = from, on = chain) => mintToken(on, { address, to, amount });
   for (const { address, decimals } of [tokens.dollar, tokens.ticket]) await mint(address, parseUnits('100', decimals));
   // Import the account after funding it: the wallet reads its balance immediately, and keeps it until the next poll.
   await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);

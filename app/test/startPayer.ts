@@ -24,7 +24,8 @@ export async function startPayer({ isNew = true } = {}) {
     const { currencyRates, tokenBalances } = context.AssetsController.getStateForTransactionPay();
     return Boolean(currencyRates.ETH?.usdConversionRate && tokenBalances[from]?.['0x1']?.[tokens.coin.address]);
   };
-  await vi.waitFor(() => expect(isKnown()).toBe(true), 30_000);
+  // After a failed request, which a busy machine can cause, the wallet waits for a minute before it asks for prices again.
+  await vi.waitFor(() => expect(isKnown()).toBe(true), 90_000);
 
   const read = (id: string) => context.TransactionController.state.transactions.find((one) => one.id === id);
   const pay = context.TransactionPayController;

@@ -118,7 +118,7 @@ it('gives a hostile page nothing: in a frame, in another tab, or when it goes wh
   await trap().evaluate((url) => location.assign(url), `http://${harbor}/lantern`);
   await connectSheet.waitFor({ state: 'detached' });
   await site.getByText('Message signed').waitFor({ state: 'detached' });
-  expect(await browser.host.innerText()).toBe(harbor);
+  await expect.poll(() => browser.host.innerText()).toBe(harbor);
 
   // While another tab is selected, its request fails and no sheet opens.
   await browser.visit(`hostile.${harbor}`);

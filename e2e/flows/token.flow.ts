@@ -25,8 +25,8 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
 
   await home.row(coin.symbol).click(SOON);
   await token.chart.waitFor(SOON);
-  expect(await token.price.innerText()).toBe('$1.84');
-  expect(await token.balance.innerText()).toMatch(/2,500 LCOIN\s+\$4,600\.00/);
+  await expect.poll(() => token.price.innerText()).toBe('$1.84');
+  await expect.poll(() => token.balance.innerText()).toMatch(/2,500 LCOIN\s+\$4,600\.00/);
   await token.choosePeriod('1y');
   await token.change.getByText('past year').waitFor(SOON);
   await token.touchChart(0);

@@ -18,9 +18,16 @@ type Ask = (request: { method: string; params: unknown[] }) => Promise<unknown>;
 export async function measure(): Promise<Measure[]> {
   const wallet = await startSignedInWallet();
   const text = (current: string) => ({ current });
+  // A phone's web view compiles and runs scripts in a process of its own, so that time is not the wallet's.
+  let webViewMs = 0;
+  const injectScript = (script: string) => {
+    const start = performance.now();
+    page.run(script);
+    webViewMs += performance.now() - start;
+  };
   const bridge = new BackgroundBridge({
     url: SITE,
-    webview: { injectScript: (script) => page.run(script) },
+    webview: { injectScript },
     getRpcMethodMiddleware: ({ getProviderState }) =>
       getRpcMethodMiddleware({
         hostname: SITE,
@@ -36,7 +43,9 @@ export async function measure(): Promise<Measure[]> {
   const [bare, whole]: [number[], number[]] = [[], []];
   for (let round = 0; round < ROUNDS; round += 1) {
     bare.push(await callAll((request) => provider.request(request), 2 * round));
-    whole.push(await callAll((request) => page.window.ethereum.request(request), 2 * round + 1));
+    webViewMs = 0;
+    const ms = await callAll((request) => page.window.ethereum.request(request), 2 * round + 1);
+    whole.push(ms - webViewMs);
   }
   bridge.onDisconnect();
   await wallet.stop();

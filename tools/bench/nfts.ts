@@ -13,6 +13,8 @@ import { built } from './startup';
 const MANY = 2_000;
 const FEW = 30;
 const ROUNDS = 3;
+/** After an unlock the wallet signs in and derives the keys of its sync. That work must not disturb the scrolling. */
+const REST_MS = 10_000;
 /** The grid may load the pictures of at most this many screens. */
 const MOST_SCREENS_AHEAD = 3;
 const wallet = testWallets.funded;
@@ -72,14 +74,15 @@ async function visit(browser: Browser, url: string, count: number): Promise<Visi
   const fetched = new Set<string>();
   await page.route(`${PICTURES}**`, (route) => {
     fetched.add(route.request().url());
-    return route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' });
+    // For an SVG the browser creates a whole document, whose time would count as the grid's.
+    return route.fulfill({ path: 'app/images/polygon.png' });
   });
   const owned = JSON.stringify({ allNfts: { [wallet.addresses[0].toLowerCase()]: { '0x1': createNfts(count) } } });
   await openWallet(page, url, { wallet, files: { 'persist-NftController': owned } });
   await page.getByTestId(homepageSectionTitleTestId('nfts')).click();
   const grid = page.getByTestId(NftTestIds.FULL_VIEW);
   await grid.getByTestId(NftTestIds.GRID_ITEM('0')).waitFor();
-  await page.waitForTimeout(500);
+  await page.waitForTimeout(REST_MS);
   const before = fetched.size;
   const result = await grid.evaluate(scroll);
   await page.close();

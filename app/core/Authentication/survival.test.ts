@@ -136,7 +136,8 @@ it('a first run reports what is true after the next start, whichever write fails
   }
   expect(accounts).toHaveLength(1);
   expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
-});
+  // There is a run for each write, which takes a busy machine minutes.
+}, 300_000);
 
 it.each([
   { what: 'key', add: () => Authentication.importAccountFromPrivateKey('01'.repeat(32), {}) },

@@ -25,6 +25,7 @@ const earlier = { actionId: 'earlier', owner, network: 'tivra', currency: 'USDC'
 
 let pending: PendingFunding | undefined;
 const approveFunding = vi.fn();
+const fetchCardHomeData = vi.fn();
 const transactions: Partial<TransactionMeta>[] = [];
 
 beforeEach(() => {
@@ -39,6 +40,8 @@ beforeEach(() => {
     fetchDelegationChallenge: async () => ({ delegationToken: 'token', nonce: 'nonce' }),
     generateCardDelegationSignatureMessage: () => 'message',
     approveFunding,
+    invalidateFetch: () => undefined,
+    fetchCardHomeData,
   };
   const context = {
     CardController,
@@ -75,6 +78,12 @@ it('reports a limit as saved that the issuer has accepted, also on a full disk',
   vi.mocked(flushPersistence).mockResolvedValueOnce(undefined).mockRejectedValue(new Error('The disk is full'));
   await expect(submit()).resolves.toBe('0x1');
   expect(pending).toBeUndefined();
+});
+
+it('reads the card again when its issuer has not confirmed an approval that holds on the chain', async () => {
+  approveFunding.mockRejectedValue(new Error('The answer was lost'));
+  await expect(submit()).rejects.toThrow('lost');
+  expect(fetchCardHomeData).toHaveBeenCalledWith({ force: true });
 });
 
 it.each([

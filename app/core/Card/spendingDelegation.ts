@@ -277,6 +277,9 @@ async function report(approval: Funding, proof?: Proof): Promise<string> {
     });
   } catch (error) {
     AppLogger.error(error, `Failed to complete ${isOnSolana(pending.caipChainId) ? 'Solana' : 'EVM'} delegation`);
+    // The approval already holds on the chain, and the issuer may know of it, so the shown limit is no longer true.
+    CardController.invalidateFetch();
+    void CardController.fetchCardHomeData({ force: true });
     if (!isRefusal(error)) {
       // After a sign-out there is nothing left to keep.
       if (CardController.pendingFunding?.actionId === pending.actionId) CardController.setPendingFunding(pending);

@@ -16,7 +16,9 @@ let control: ReturnType<typeof controlWorld>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  ({ world, control } = await startAppWorld());
+  ({ world, control } = await startAppWorld(1, 42161));
+  // Loads the index of NFTs: a search would not wait that long for it on a busy machine.
+  await control.setScenario('nfts', 'normal');
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();

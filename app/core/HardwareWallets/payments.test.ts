@@ -17,7 +17,7 @@ let feeToken: Hex | undefined;
 const recipient: Hex = '0x00000000000000000000000000000000000b0b02';
 
 beforeAll(async () => {
-  ({ world } = await startAppWorld());
+  ({ world } = await startAppWorld(1, BNB));
   wallet = await startEngine();
   hardware = await import('~/core/HardwareWallets');
   // Takes the place of the sheet.

@@ -57,6 +57,12 @@ async function setAmount(id: string, units: bigint) {
   await updateEditableParams(id, { data, gas, updateType: false });
 }
 
+/** Approves a payment, and waits until it is under way. If it is refused, the test fails with the reason. */
+async function approveUntil(id: string, isUnderWay: () => boolean): Promise<void> {
+  await Promise.race([wallet.approve(id), vi.waitFor(() => expect(isUnderWay()).toBe(true), 30_000)]);
+  expect(isUnderWay()).toBe(true);
+}
+
 async function payForOrder(size: number) {
   const { outcomes } = await predict().getMarket({ marketId: '20003' });
   const token = { marketId: '20003', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
@@ -174,8 +180,7 @@ it('ends a deposit once that was pending when the app was killed', async () => {
   const { transactionId } = await predict().depositWithConfirmation();
   await setAmount(transactionId, 20_000_000n);
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
-  void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.status).toBe('submitted'), 30_000);
+  await approveUntil(transactionId, () => wallet.read(transactionId)?.status === 'submitted');
   await wallet.stop();
   expect(await moneyOf(pusd, owner)).toBe(money);
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
@@ -197,8 +202,7 @@ it('ends a withdrawal once that was pending when the app was killed', async () =
   const { transactionId } = await predict().prepareWithdraw();
   await setAmount(transactionId, 30_000_000n);
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
-  void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 30_000);
+  await approveUntil(transactionId, () => wallet.read(transactionId)?.relay?.batch !== undefined);
   await wallet.stop();
   expect(await moneyOf(usdce, owner)).toBe(had);
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
@@ -261,8 +265,7 @@ it('ends a claim once that was pending when the app was killed', async () => {
   const had = await predict().getBalance();
   const { transactionId } = await predict().claimWithConfirmation();
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
-  void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 30_000);
+  await approveUntil(transactionId, () => wallet.read(transactionId)?.relay?.batch !== undefined);
   await wallet.stop();
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
   await start({ isNew: false });

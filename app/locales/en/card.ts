@@ -199,7 +199,7 @@ export const cardTexts = {
     no_tokens: "The card's tokens couldn't be read",
     failed: 'The limit is as it was. Try again.',
     unreported:
-      "Your approval ({{amount}}) is there, but the card's issuer hasn't heard of it yet. Confirm again to tell it.",
+      "Your approval ({{amount}}) is there, but the card's issuer hasn't confirmed it yet. Confirm again to tell it.",
     refused:
       "The card's issuer didn't accept your approval ({{amount}}). Choose another token, or set the limit of this one to 0 to take the approval back.",
     saved: 'The new limit holds',
@@ -222,7 +222,7 @@ export const cardTexts = {
       auth: 'Sign in to your card again, then set the PIN.',
       forbidden: 'The PIN of this card cannot be changed here.',
       invalid_pin: 'The issuer does not take this PIN. Choose another.',
-      retryable: "The PIN wasn't saved. Try again.",
+      retryable: "The new PIN isn't confirmed. Try again.",
       unknown: "The PIN wasn't saved. Try again.",
     },
   },

@@ -1948,7 +1948,7 @@ export const translation = {
       no_tokens: 'Die Token der Karte konnten nicht abgerufen werden',
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
-        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber weiß noch nichts davon. Bestätige erneut, um ihn zu informieren.',
+        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber hat sie noch nicht bestätigt. Bestätige erneut, um ihn zu informieren.',
       refused:
         'Der Kartenherausgeber hat deine Berechtigung ({{amount}}) nicht angenommen. Wähle einen anderen Token, oder setze das Limit auf 0, um die Berechtigung zurückzunehmen.',
       saved: 'Das neue Limit gilt',
@@ -1972,7 +1972,7 @@ export const translation = {
         auth: 'Melde dich erneut bei deiner Karte an und lege dann die PIN fest.',
         forbidden: 'Die PIN dieser Karte lässt sich hier nicht ändern.',
         invalid_pin: 'Der Herausgeber nimmt diese PIN nicht an. Wähle eine andere.',
-        retryable: 'Die PIN wurde nicht gespeichert. Versuche es erneut.',
+        retryable: 'Die neue PIN ist nicht bestätigt. Versuche es erneut.',
         unknown: 'Die PIN wurde nicht gespeichert. Versuche es erneut.',
       },
     },

@@ -1924,7 +1924,7 @@ export const translation = {
       no_tokens: 'No se pudieron consultar los tokens de la tarjeta',
       failed: 'El límite no cambió. Inténtalo de nuevo.',
       unreported:
-        'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo sabe. Confirma otra vez para avisarle.',
+        'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo ha confirmado. Confirma otra vez para avisarle.',
       refused:
         'El emisor de la tarjeta no aceptó tu permiso ({{amount}}). Elige otro token, o pon el límite de este en 0 para retirar el permiso.',
       saved: 'El nuevo límite está vigente',
@@ -1947,7 +1947,7 @@ export const translation = {
         auth: 'Vuelve a iniciar sesión en tu tarjeta y luego fija el PIN.',
         forbidden: 'El PIN de esta tarjeta no se puede cambiar aquí.',
         invalid_pin: 'El emisor no acepta este PIN. Elige otro.',
-        retryable: 'El PIN no se guardó. Inténtalo de nuevo.',
+        retryable: 'El nuevo PIN no está confirmado. Inténtalo de nuevo.',
         unknown: 'El PIN no se guardó. Inténtalo de nuevo.',
       },
     },

@@ -1954,7 +1954,7 @@ export const translation = {
       no_tokens: 'Impossible de lire les tokens de la carte',
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
-        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte n’en a pas encore été informé. Confirmez à nouveau pour la lui transmettre.',
+        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte ne l’a pas encore confirmée. Confirmez à nouveau pour la lui transmettre.',
       refused:
         'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre jeton, ou mettez la limite de celui-ci à 0 pour retirer l’approbation.',
       saved: 'Le nouveau plafond s’applique',
@@ -1978,7 +1978,7 @@ export const translation = {
         auth: 'Reconnectez-vous à votre carte, puis définissez le code PIN.',
         forbidden: 'Le code PIN de cette carte ne peut pas être modifié ici.',
         invalid_pin: 'L’émetteur n’accepte pas ce code PIN. Choisissez-en un autre.',
-        retryable: 'Le code PIN n’a pas été enregistré. Réessayez.',
+        retryable: 'Le nouveau code PIN n’est pas confirmé. Réessayez.',
         unknown: 'Le code PIN n’a pas été enregistré. Réessayez.',
       },
     },

@@ -1937,7 +1937,7 @@ export const translation = {
       no_tokens: 'Token kartu tidak dapat dibaca',
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
-        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum menerima kabarnya. Konfirmasi lagi untuk memberitahunya.',
+        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum mengonfirmasinya. Konfirmasi lagi untuk memberitahunya.',
       refused:
         'Penerbit kartu tidak menerima izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
       saved: 'Batas baru berlaku',
@@ -1960,7 +1960,7 @@ export const translation = {
         auth: 'Masuk lagi ke kartu Anda, lalu atur PIN.',
         forbidden: 'PIN kartu ini tidak dapat diganti di sini.',
         invalid_pin: 'Penerbit tidak menerima PIN ini. Pilih yang lain.',
-        retryable: 'PIN tidak tersimpan. Coba lagi.',
+        retryable: 'PIN baru belum dikonfirmasi. Coba lagi.',
         unknown: 'PIN tidak tersimpan. Coba lagi.',
       },
     },

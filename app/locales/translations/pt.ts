@@ -1926,7 +1926,7 @@ export const translation = {
       no_tokens: 'Não foi possível ler os tokens do cartão',
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
-        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não soube dela. Confirme de novo para avisá-lo.',
+        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não a confirmou. Confirme de novo para avisá-lo.',
       refused:
         'O emissor do cartão não aceitou sua aprovação ({{amount}}). Escolha outro token ou defina o limite deste como 0 para retirar a aprovação.',
       saved: 'O novo limite está valendo',
@@ -1949,7 +1949,7 @@ export const translation = {
         auth: 'Faça login no seu cartão de novo e depois defina o PIN.',
         forbidden: 'O PIN deste cartão não pode ser alterado aqui.',
         invalid_pin: 'O emissor não aceita este PIN. Escolha outro.',
-        retryable: 'O PIN não foi salvo. Tente de novo.',
+        retryable: 'O novo PIN não foi confirmado. Tente de novo.',
         unknown: 'O PIN não foi salvo. Tente de novo.',
       },
     },

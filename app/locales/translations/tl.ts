@@ -1952,7 +1952,7 @@ export const translation = {
       no_tokens: 'Hindi mabasa ang mga token ng card',
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
-        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito kinukumpirma ng issuer ng card. Magkumpirma ulit para masabihan ito.',
       refused:
         'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limitasyon nito para bawiin ang pahintulot.',
       saved: 'Epektibo na ang bagong limit',
@@ -1975,7 +1975,7 @@ export const translation = {
         auth: 'Mag-sign in ulit sa card mo, saka itakda ang PIN.',
         forbidden: 'Hindi mapapalitan dito ang PIN ng card na ito.',
         invalid_pin: 'Hindi tinatanggap ng issuer ang PIN na ito. Pumili ng iba.',
-        retryable: 'Hindi na-save ang PIN. Subukan ulit.',
+        retryable: 'Hindi pa kumpirmado ang bagong PIN. Subukan ulit.',
         unknown: 'Hindi na-save ang PIN. Subukan ulit.',
       },
     },

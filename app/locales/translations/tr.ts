@@ -1922,7 +1922,7 @@ export const translation = {
       no_tokens: 'Kartın tokenları okunamadı',
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
-        'Onayınız ({{amount}}) verildi ama kartı veren kuruluşun bundan henüz haberi yok. Bildirmek için yeniden onaylayın.',
+        'Onayınız ({{amount}}) verildi ama kartı veren kuruluş bunu henüz doğrulamadı. Bildirmek için yeniden onaylayın.',
       refused:
         'Kartı veren kuruluş onayınızı ({{amount}}) kabul etmedi. Başka bir token seçin veya onayı geri almak için bunun limitini 0 yapın.',
       saved: 'Yeni limit geçerli',
@@ -1945,7 +1945,7 @@ export const translation = {
         auth: 'Kartınıza yeniden giriş yapın, ardından PIN’i belirleyin.',
         forbidden: 'Bu kartın PIN’i burada değiştirilemez.',
         invalid_pin: 'Kartı veren kuruluş bu PIN’i kabul etmiyor. Başka birini seçin.',
-        retryable: 'PIN kaydedilmedi. Tekrar deneyin.',
+        retryable: 'Yeni PIN doğrulanmadı. Tekrar deneyin.',
         unknown: 'PIN kaydedilmedi. Tekrar deneyin.',
       },
     },

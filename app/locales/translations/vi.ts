@@ -1910,7 +1910,7 @@ export const translation = {
       no_tokens: 'Không đọc được các token của thẻ',
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
       unreported:
-        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa được báo. Hãy xác nhận lại để báo cho họ.',
+        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa xác nhận. Hãy xác nhận lại để báo cho họ.',
       refused:
         'Tổ chức phát hành thẻ không chấp nhận quyền bạn đã cấp ({{amount}}). Hãy chọn token khác, hoặc đặt hạn mức của token này về 0 để thu hồi quyền.',
       saved: 'Hạn mức mới đã có hiệu lực',
@@ -1933,7 +1933,7 @@ export const translation = {
         auth: 'Hãy đăng nhập lại vào thẻ rồi đặt mã PIN.',
         forbidden: 'Không thể đổi mã PIN của thẻ này ở đây.',
         invalid_pin: 'Tổ chức phát hành không chấp nhận mã PIN này. Hãy chọn mã khác.',
-        retryable: 'Mã PIN chưa được lưu. Hãy thử lại.',
+        retryable: 'Mã PIN mới chưa được xác nhận. Hãy thử lại.',
         unknown: 'Mã PIN chưa được lưu. Hãy thử lại.',
       },
     },

@@ -20,7 +20,7 @@ const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
 
 const globalTags: ReportTags = {};
 /** Secrets are removed when a breadcrumb is added: redacting all of them again for every report would take too long. */
-let breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
+const breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
 let waiting: string[] = [];
 
 onConsentChange((consent) => {
@@ -66,7 +66,8 @@ export function addBreadcrumb({ message, data, ...rest }: Breadcrumb): void {
     message: message && redactText(message),
     data: data && (redactSecrets(data) as Breadcrumb['data']),
   };
-  breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
+  breadcrumbs.push({ ...clean, timestamp: Date.now() / 1000 });
+  if (breadcrumbs.length > MAX_BREADCRUMBS) breadcrumbs.shift();
 }
 
 export function setTag(key: string, value: string | number | boolean): void {

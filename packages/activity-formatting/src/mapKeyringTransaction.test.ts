@@ -40,3 +40,11 @@ it.each([
   const { data } = mapKeyringTransaction(transaction as never, { address: ME, toldAt: 0 });
   expect(Number(data.token?.amount) / 1e18).toBeCloseTo(Number(amount), 9);
 });
+
+it('shows unstaked coins as awaited, because they arrive with their claim', () => {
+  const asset = { fungible: true, type: 'tron:728126428/slip44:195', unit: 'TRX', amount: '50' } as const;
+  const to = [{ address: ME, asset }];
+  const transaction = { id: '1', chain: 'tron:728126428', status: 'confirmed', type: 'stake:withdraw', from: [], to };
+  const { type, data } = mapKeyringTransaction({ ...transaction, fees: [] } as never, { address: ME, toldAt: 0 });
+  expect([type, data.token]).toMatchObject(['unstake', { direction: 'in', symbol: 'TRX', isAwaited: true }]);
+});

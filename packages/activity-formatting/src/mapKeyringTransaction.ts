@@ -40,10 +40,7 @@ export function mapKeyringTransaction(
     ? { token: withoutAmount(sumUp(got, 'in')) }
     : kind === 'swap'
       ? { sourceToken: sumUp(given, 'out'), destinationToken: sumUp(got, 'in') }
-      : {
-          token:
-            kind === 'receive' || kind === 'unstake' ? sumUp(got, 'in') : (sumUp(got, 'out') ?? sumUp(given, 'out')),
-        };
+      : { token: readToken(kind, given, got) };
   return {
     type: kind,
     chainId: chain,
@@ -57,6 +54,13 @@ export function mapKeyringTransaction(
       fees: fees.map(({ asset }) => ({ type: 'base', ...toSmallestUnits(asset) })),
     },
   };
+}
+
+function readToken(kind: ActivityKind, given: Side[], got: Side[]): ActivityTokenAmount | undefined {
+  if (kind === 'receive') return sumUp(got, 'in');
+  if (kind !== 'unstake') return sumUp(got, 'out') ?? sumUp(given, 'out');
+  const unstaked = sumUp(got, 'in');
+  return unstaked && { ...unstaked, isAwaited: true };
 }
 
 function select(sides: Side[], isMeant: (side: Side) => boolean): Side[] {

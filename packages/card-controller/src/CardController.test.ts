@@ -2,7 +2,7 @@ import { sampleAccount, TestRootMessenger, type TestRootMessengerOf } from '@nem
 import { describe, expect, it, vi } from 'vitest';
 import { CardController } from './CardController';
 import { createCardOnboardingStore, createCardTokenStore } from './createSecretStore';
-import { CardProviderError, CardProviderErrorCode } from './errors';
+import { CardApiError, CardProviderError, CardProviderErrorCode } from './errors';
 import type { CardProvider } from './provider';
 import {
   type CardCapabilities,
@@ -301,6 +301,37 @@ it('restores only the status when a freeze is refused', async () => {
   freezing.settle();
   await expect(freeze).rejects.toThrow('no');
   expect(controller.state.cardHomeData?.card).toEqual(card);
+});
+
+it('asks whether the card is frozen when a server before the issuer has answered in its place', async () => {
+  const { controller, signIn } = start({
+    baanx: {
+      getCardDetails: async () => ({ ...card, status: CardStatus.FROZEN }),
+      freezeCard: async () => {
+        throw new CardApiError(504, '/v1/card/freeze');
+      },
+    },
+  });
+  await signIn();
+  await controller.freezeCard(card.id);
+  expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
+});
+
+it('shows at the next visit a change that reached the issuer only after the wallet had given up', async () => {
+  let status: CardStatus = CardStatus.FROZEN;
+  const read = async () => ({ ...card, status });
+  const { controller, signIn } = start({
+    baanx: {
+      getCardHomeData: async () => home({ card: await read() }),
+      getCardDetails: read,
+      unfreezeCard: () => Promise.reject(offline()),
+    },
+  });
+  await signIn();
+  await expect(controller.unfreezeCard(card.id)).rejects.toThrow('offline');
+  status = CardStatus.ACTIVE;
+  await controller.fetchCardHomeData();
+  expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.ACTIVE);
 });
 
 it('shows a card as frozen even if an older request ends late', async () => {

@@ -695,8 +695,10 @@ export class CardController
       this.#home.restart();
       const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
       if (now) this.#changeHome({ card: now });
-      if (now?.status !== status) throw error;
-      return;
+      if (now?.status === status) return;
+      // The change can still reach the issuer, so the next visit reads the card again.
+      this.#home.invalidate();
+      throw error;
     }
     // Data read before the change would show a frozen card as active, or an active one as frozen.
     const shown = this.state.cardHomeData?.card;

@@ -66,10 +66,14 @@ export function isCardAuthTokenError(error: unknown): boolean {
   );
 }
 
-/** Whether the answer was lost, so that the issuer may or may not have processed the request. */
+/**
+ * Whether no usable answer came, so that the issuer may or may not have processed the request. That includes the error
+ * page of a server between the wallet and the issuer.
+ */
 export function isAnswerLost(error: unknown): boolean {
-  const { code } = mapApiError(error, '');
-  return code === CardProviderErrorCode.Network || code === CardProviderErrorCode.Timeout;
+  const { Network, ServerError, Timeout } = CardProviderErrorCode;
+  const lost: CardProviderErrorCode[] = [Network, ServerError, Timeout];
+  return lost.includes(mapApiError(error, '').code);
 }
 
 /** Converts a failed operation into the error type that all issuers share. */

@@ -9,6 +9,7 @@ it.each([
   `Invalid phrase: ${TEST_MNEMONIC}`,
   `Invalid word "xyz" in ${words.with(5, 'xyz').join(' ')}`,
   words.map((word, index) => `${index + 1}. ${word}`).join('\n'),
+  words.slice(5, 10).join('_'),
   `could not import 0x${PRIVATE_KEY}`,
   `password: ${PRIVATE_KEY.slice(0, 9)}`,
   `401: ${JSON.stringify({ accessToken: PRIVATE_KEY.slice(0, 20) })}`,

@@ -32,6 +32,12 @@ const SECRET_TEXTS: readonly RegExp[] = [
 ];
 
 /**
+ * A name such as "method" or "eth_call". It is too short for a key, has too few words for a phrase, and none of the
+ * patterns above matches it. Most redacted texts are names, and comparing them with each pattern is slow.
+ */
+const isName = (text: string) => text.length < 48 && /^[a-z]+(?:_[a-z]+){0,3}$/i.test(text);
+
+/**
  * Returns a copy that may leave the phone, without recovery phrases, keys, passwords, session tokens and request
  * parameters. It is only the last safeguard before a log: never pass secrets to it on purpose.
  */
@@ -41,6 +47,7 @@ export function redactSecrets(value: unknown): Json {
 
 /** Like `redactSecrets`, for a single string. */
 export function redactText(whole: string): string {
+  if (isName(whole)) return whole;
   const text = withoutRequestDetails(whole);
   const shortened = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
   const withoutKeys = SECRET_TEXTS.reduce((clean, pattern) => clean.replace(pattern, REDACTED), shortened);

@@ -194,6 +194,10 @@ it('reports a claim as successful if it was counted although its answer was lost
   claim.mockRejectedValueOnce(lost);
   read.mockRejectedValueOnce(lost);
   await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('timeout');
+  // The claim can still arrive after this reading, so the rewards are read again when they are next shown.
+  claim.mockRejectedValueOnce(lost);
+  await expect(rewards.claimReward('hat', 'one')).rejects.toThrow('timeout');
+  expect(rewards.state.unlockedRewards).toEqual({});
   read.mockResolvedValue([{ ...hat, claimStatus: 'CLAIMED' }]);
   claim.mockRejectedValueOnce(taken);
   await expect(rewards.claimReward('hat', 'one', { data: { recipientAddress: '0x2' } })).rejects.toThrow('already');

@@ -712,7 +712,11 @@ export class RewardsController
       // The claim may have been counted although its answer was lost. A second claim is refused then.
       if (!isRewardsRefusal(error)) this.#unheardClaims.add(claim);
       this.invalidateSubscriptionCache({ subscriptionId });
-      if (!this.#unheardClaims.has(claim) || !(await this.#isClaimed(rewardId, subscriptionId))) throw error;
+      if (!this.#unheardClaims.has(claim) || !(await this.#isClaimed(rewardId, subscriptionId))) {
+        // The claim may still reach the programme, so the rewards just read are not kept.
+        this.invalidateSubscriptionCache({ subscriptionId });
+        throw error;
+      }
     }
     this.#unheardClaims.delete(claim);
     this.invalidateSubscriptionCache({ subscriptionId });

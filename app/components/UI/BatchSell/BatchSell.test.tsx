@@ -2,7 +2,7 @@ import { stablecoins, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
-import { expect, it, onTestFinished } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { setBatchSellSourceTokenAmount } from '~/actions/bridge';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
@@ -10,6 +10,8 @@ import { Engine } from '~/core/Engine';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { connect } from '~/test/connect';
+import { mintToken } from '~/test/mintToken';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
@@ -27,6 +29,18 @@ const transport = http(`${worldUrl}/chains/1`);
 const chain = createPublicClient({ transport });
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+
+// The tests of other files use the tokens of this wallet too, so it gets back what was sold.
+const sold = [tokens.coin.address, tokens.dollar.address];
+let held: bigint[];
+beforeAll(async () => {
+  held = await Promise.all(sold.map(balanceOf));
+});
+afterAll(async () => {
+  for (const [index, address] of sold.entries()) {
+    await mintToken(connect(1), { address, to: wallet, amount: held[index]! - (await balanceOf(address)) });
+  }
+});
 
 it('does not say that nothing was sold if only the first token was', async () => {
   onTestFinished(async () => {

@@ -24,6 +24,7 @@ import { CARD_SCREENS } from './routes';
 import {
   CardHomeSelectors,
   CashbackSelectors,
+  CreditRedeemSelectors,
   DaimoPayModalSelectors,
   SpendingLimitSelectors as limit,
   OrderCompletedSelectors,
@@ -164,10 +165,10 @@ it('approves a new choice even if the last one was not reported to the issuer ye
   await press(CardHomeSelectors.LIMIT_ROW);
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await setLimit('25.5');
-  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await expect.element(page.getByText(/hasn't confirmed it yet/), SOON).toBeVisible();
   // A user who has approved too much can lower the limit without waiting for the issuer.
   await setLimit('2');
-  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await expect.element(page.getByText(/hasn't confirmed it yet/), SOON).toBeVisible();
   await control.setScenario('baanx', 'normal');
   await setLimit('3');
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
@@ -195,15 +196,17 @@ it('asks again for a limit that another phone has lowered since its approval', a
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await press(limit.CONFIRM_BUTTON);
   await page.getByTestId('confirm-button').click(SOON);
-  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await expect.element(page.getByText(/hasn't confirmed it yet/), SOON).toBeVisible();
   await control.setScenario('baanx', 'normal');
 
   const tivra = connect(59144);
   const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 2_000_000n] } as const;
   await tivra.impersonateAccount({ address: owner });
-  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  const hash = await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  await tivra.waitForTransactionReceipt({ hash });
   await press(limit.CONFIRM_BUTTON);
   await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText('The new limit holds'), SOON).toBeVisible();
   await expect.element(page.getByText('Up to 25.5 USDC').last(), SOON).toBeVisible();
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
@@ -213,9 +216,8 @@ it('shows the limit that another phone has set while the home of the card was op
   const tivra = connect(59144);
   const approval = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.global, 7_000_000n] } as const;
   await tivra.impersonateAccount({ address: owner });
-  await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
-  // The card's data are read once a minute at most.
-  Engine.context.CardController.invalidateFetch();
+  const hash = await tivra.writeContract({ ...approval, address: usdc.address, account: owner, chain: null });
+  await tivra.waitForTransactionReceipt({ hash });
   await press(CardHomeSelectors.LIMIT_ROW);
   await expect.element(page.getByText('This replaces the 7 USDC now left'), SOON).toBeVisible();
   await expect.element(page.getByTestId(limit.SPENDING_LIMIT_ROW)).toHaveTextContent('Up to 7 USDC');
@@ -236,9 +238,11 @@ it('can be left while a new limit waits for the chain, and then names the pendin
   await expect.element(page.getByText(/You can leave this page/), SOON).toBeVisible();
   await button('Back').click();
   await chooseLimit('2');
-  await expect.element(page.getByText(/approval \(25\.5 USDC\) is still on its way/), SOON).toBeVisible();
-  await button('Back').click();
+  const waiting = page.getByText(/approval \(25\.5 USDC\) is still on its way/);
+  await expect.element(waiting, SOON).toBeVisible();
   await control.setBlocks({ chainId: 59144, blocks: 'instant' });
+  await expect.element(waiting, SOON).not.toBeInTheDocument();
+  await button('Back').click();
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
 
@@ -316,6 +320,20 @@ it("shows the card's details only to its owner, and forgets them when the owner 
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).toHaveTextContent('Show details');
 });
 
+it('tells of a payout that reached the issuer only after the wallet had given up', async () => {
+  await signInTo(await openCard());
+  await press(CardHomeSelectors.CREDIT_ROW);
+  await expect.element(page.getByTestId(CreditRedeemSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  await control.setScenario('baanx', 'down', { only: '/withdrawals' });
+  await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  await Engine.context.CardController.withdrawCredit({ amount: '5' });
+  await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(/on their way/)).toBeVisible();
+  await expect.element(page.getByTestId(CreditRedeemSelectors.BALANCE_TITLE)).toHaveTextContent(/^0/);
+});
+
 it('keeps the known card while its issuer is silent, and opens the sign-in when the session has ended', async () => {
   const email = await signInTo(await openCard());
   await control.setScenario('baanx', 'down');
@@ -359,6 +377,12 @@ it('orders one metal card however often the payment page is left, and needs the 
     await press(ReviewOrderSelectors.PAY_BUTTON);
     await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
   };
+  await control.setScenario('baanx', 'down', { only: '/v1/order' });
+  await button('Order the metal card').click();
+  await press(ReviewOrderSelectors.PAY_BUTTON);
+  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  NavigationHolder.navigation?.goBack();
   await pay();
   await press(DaimoPayModalSelectors.CLOSE_BUTTON);
   await expectRoute(CARD.REVIEW_ORDER);

@@ -1,5 +1,5 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { puddle, stablecoins, tokens } from 'local-world/addresses';
+import { puddle, stablecoins, swapContracts, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
@@ -7,6 +7,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { connect } from '~/test/connect';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { createQuickBuyNavDetails, QuickBuyToasts } from './index';
@@ -21,6 +22,16 @@ const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
+/** Another file's test may have left an allowance, and the next sale would then need no approval. */
+async function revokeAllowance(address: `0x${string}`): Promise<void> {
+  const node = connect(1);
+  await node.impersonateAccount({ address: wallet });
+  const args = [swapContracts.router, 0n] as const;
+  await node.writeContract({ account: wallet, chain: null, address, abi: erc20Abi, functionName: 'approve', args });
+  await node.mine({ blocks: 1 });
+  await node.stopImpersonatingAccount({ address: wallet });
+}
+
 it('reports a sale that was stopped because the price fell, even after the sheet has closed', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
@@ -30,6 +41,7 @@ it('reports a sale that was stopped because the price fell, even after the sheet
   await chain.getBlockNumber();
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   const { address, symbol } = tokens.dollar;
+  await revokeAllowance(address);
   const before = await balanceOf(address);
   open(tokens.dollar);
   await page.getByTestId(`${IDs.MODE}-sell`).click();

@@ -17,7 +17,7 @@ import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
-import { createNonce, createWithdrawalNonce } from './createNonce';
+import { createNonce, createSharedNonce } from './createNonce';
 
 /** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
@@ -59,8 +59,8 @@ export class HyperLiquidClientService {
   readonly #apiUrls: HyperLiquidApiUrls;
   readonly #transportConfig: NonNullable<HyperLiquidClientServiceOptions['transportConfig']>;
   readonly #listeners = new Set<PerpsConnectionListener>();
-  /** The signers and numbers of this phone's withdrawals. */
-  readonly #withdrawals = new Set<string>();
+  /** The shared nonces that this phone has used, with their signers. */
+  readonly #sharedNonces = new Set<string>();
   #isTestnet: boolean;
   #line: Line | undefined;
   #wallet: PerpsWalletAdapter | undefined;
@@ -105,14 +105,10 @@ export class HyperLiquidClientService {
   }
 
   /**
-   * Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. For a withdrawal,
-   * pass its amount.
+   * Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. With `what`, the
+   * first action shares its nonce with the equal action of another phone.
    */
-  getExchangeClient(
-    wallet?: PerpsWalletAdapter,
-    onSend?: (nonce: number) => void,
-    withdrawnAmount?: string,
-  ): ExchangeClient {
+  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void, what?: string): ExchangeClient {
     this.ensureInitialized();
     if (wallet && this.#line) {
       const http = checkAnswers(this.#line.http);
@@ -120,7 +116,7 @@ export class HyperLiquidClientService {
         onSend?.(Object(payload).nonce);
         return http.request(endpoint, payload, signal);
       };
-      return this.#createExchangeClient({ ...http, request }, wallet, withdrawnAmount);
+      return this.#createExchangeClient({ ...http, request }, wallet, what);
     }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
@@ -332,15 +328,15 @@ export class HyperLiquidClientService {
   #createExchangeClient(
     transport: Pick<HttpTransport, 'isTestnet' | 'request'>,
     wallet: PerpsWalletAdapter,
-    withdrawnAmount?: string,
+    what?: string,
   ) {
     const network = this.#network;
     const nonceManager = (signer: string) => {
-      const nonce = withdrawnAmount === undefined ? undefined : createWithdrawalNonce(withdrawnAmount);
+      const nonce = what === undefined ? undefined : createSharedNonce(what);
       const key = `${signer.toLowerCase()}|${nonce}`;
-      // When the number was used here, the user wants a second withdrawal.
-      if (nonce === undefined || this.#withdrawals.has(key)) return createNonce(network, signer);
-      this.#withdrawals.add(key);
+      // When this phone has used the number, the user wants the same again.
+      if (nonce === undefined || this.#sharedNonces.has(key)) return createNonce(network, signer);
+      this.#sharedNonces.add(key);
       return nonce;
     };
     return new ExchangeClient({ transport, wallet, nonceManager });

@@ -13,8 +13,8 @@ export type Trader = {
   /** Uses HTTP and always this network. */
   info: InfoClient;
   exchange: ExchangeClient;
-  /** The client for one withdrawal. */
-  openWithdrawal(amount: string): ExchangeClient;
+  /** A client for an operation that another phone must not do at the same moment too. */
+  openOnce(what: string): ExchangeClient;
   /** Signs reversals of what the operation has begun, even after a switch of account. */
   rollback: ExchangeClient;
   /** The nonce of the last action sent. The exchange accepts each nonce once and stores it with the ledger entry. */
@@ -125,7 +125,7 @@ export class HyperLiquidSession {
       network: clients.isTestnetMode() ? 'testnet' : 'mainnet',
       info: clients.getInfoClient({ useHttp: true }),
       exchange: clients.getExchangeClient(adapter, noteNonce),
-      openWithdrawal: (amount) => clients.getExchangeClient(adapter, noteNonce, amount),
+      openOnce: (what) => clients.getExchangeClient(adapter, noteNonce, what),
       rollback: clients.getExchangeClient(wallet.createRollbackAdapter(adapter.address), noteNonce),
       getLastNonce: () => lastNonce,
     };

@@ -31,7 +31,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
-import { sendOnce, UnknownOutcomeError } from './sendOnce';
+import { isNonceUsed, sendOnce, UnknownOutcomeError } from './sendOnce';
 import { type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -166,7 +166,9 @@ export class PositionDesk {
       const { size } = await this.#find(trader, symbol);
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
-      return await orders.place(trader, {
+      // A second phone's flip would enlarge the new position instead.
+      const once = { ...trader, exchange: trader.openOnce(`flip ${symbol} ${size}`) };
+      return await orders.place(once, {
         symbol,
         isBuy: Number(size) < 0,
         size: new BigNumber(size).abs().times(2).toFixed(),
@@ -174,7 +176,8 @@ export class PositionDesk {
         currentPrice,
         maxSlippageBps,
       });
-    } catch (error) {
+    } catch (thrown) {
+      const error = isNonceUsed(thrown) ? new Error(`No position found for ${symbol}`) : thrown;
       return orders.fail(error, 'flipPosition', { symbol });
     }
   }

@@ -252,7 +252,7 @@ export class Treasury {
     await this.#gatherOnMainDex(trader, amount);
     let withdrawalId: string | undefined;
     try {
-      const exchange = trader.openWithdrawal(amount);
+      const exchange = trader.openOnce(`withdraw ${amount}`);
       const moved = await moveMoney(trader, () =>
         exchange.withdraw3({ destination: destination || trader.user, amount }),
       );

@@ -24,10 +24,12 @@ export function createNonce(network: PerpsNetwork, signer: string): number {
 const SHARED_FOR_MS = 10_000;
 
 /**
- * The number of a withdrawal. For some seconds it is the same on all phones with the account, so that the exchange takes
- * only one of two equal withdrawals that are confirmed at the same moment.
+ * The number of an action that is described by `what`. For some seconds it is the same on all phones with the account,
+ * so that the exchange takes only one of two equal actions that are confirmed at the same moment.
  */
-export function createWithdrawalNonce(amount: string): number {
+export function createSharedNonce(what: string): number {
   const next = (Math.floor(correctedNow() / SHARED_FOR_MS) + 1) * SHARED_FOR_MS;
-  return next + (Math.round(Number(amount) * 100) % SHARED_FOR_MS);
+  let place = 0;
+  for (const sign of what) place = (place * 31 + sign.charCodeAt(0)) % SHARED_FOR_MS;
+  return next + place;
 }

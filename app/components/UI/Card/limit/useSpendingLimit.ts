@@ -38,6 +38,7 @@ import {
   selectCardActiveProviderId,
   selectCardFundingTokens,
   selectCardHomeDataStatus,
+  selectWaitingCardApprovalId,
 } from '~/selectors/cardController';
 import { getInternalAccountByAddress } from '~/util/address';
 import { CardActions } from '~/util/card';
@@ -55,6 +56,12 @@ const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
 
 /** The limit: undefined before a choice, an amount in whole tokens, or no limit. */
 export type Limit = { type: 'amount'; amount: string } | { type: 'none' } | undefined;
+
+type Failure = {
+  text: string;
+  /** The waiting approval that the text is about. Once it has arrived, the text is no longer true. */
+  approvalId?: string;
+};
 
 /** Holds the choices of the screen, and saves them on chain and with the issuer. */
 export function useSpendingLimit() {
@@ -76,7 +83,8 @@ export function useSpendingLimit() {
   const [isSaving, setIsSaving] = useState(false);
   const [isSent, setIsSent] = useState(false);
   const isMounted = useIsMounted();
-  const [failure, setFailure] = useState<string>();
+  const [failure, setFailure] = useState<Failure>();
+  const waitingId = useSelector(selectWaitingCardApprovalId);
   const isDecided = useRef(false);
   useViewEvent({ flow, tokens });
 
@@ -116,7 +124,8 @@ export function useSpendingLimit() {
 
   useFocusEffect(
     useCallback(() => {
-      void EngineHolder.context.CardController.fetchCardHomeData();
+      // Another phone may have lowered the limit a moment ago.
+      void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
     }, []),
   );
   // Another phone may have changed the limit since the token was chosen.
@@ -140,9 +149,9 @@ export function useSpendingLimit() {
   };
 
   /** If the user has left this page, the failure is shown in a toast. */
-  const fail = (text: string) => {
-    if (isMounted.current) setFailure(text);
-    else toast({ title: text, severity: ToastSeverity.Danger });
+  const fail = (problem: Failure) => {
+    if (isMounted.current) setFailure(problem);
+    else toast({ title: problem.text, severity: ToastSeverity.Danger });
   };
 
   async function approve(delegation: SpendingDelegation): Promise<void> {
@@ -170,6 +179,7 @@ export function useSpendingLimit() {
 
   async function run(delegation: SpendingDelegation): Promise<void> {
     if (isSaving) return;
+    const { CardController } = EngineHolder.context;
     setIsSaving(true);
     setIsSent(false);
     setFailure(undefined);
@@ -182,14 +192,15 @@ export function useSpendingLimit() {
         return;
       }
       AppLogger.error(error, 'Failed to save spending limit');
-      if (error instanceof ApprovalRefusedError) fail(error.message);
-      else fail(describeWaitingApproval() ?? strings('card.card_spending_limit.failed'));
+      const waiting = describeWaitingApproval();
+      if (error instanceof ApprovalRefusedError) fail({ text: error.message });
+      else if (waiting) fail({ text: waiting, approvalId: CardController.pendingFunding?.actionId });
+      else fail({ text: strings('card.card_spending_limit.failed') });
       return;
     }
     // The limit is saved. A failure of the following refresh must not look like a failure to save, or users would
     // approve twice.
     await new Promise((resolve) => setTimeout(resolve, ISSUER_PAUSE_MS));
-    const { CardController } = EngineHolder.context;
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
     setIsSaving(false);
@@ -206,7 +217,7 @@ export function useSpendingLimit() {
   function save(): void {
     trackCardButton(providerId, { action: CardActions.ENABLE_TOKEN_CONFIRM_BUTTON });
     const problem = findProblem({ token: chosen, owner, limit });
-    setFailure(problem);
+    setFailure(problem === undefined ? undefined : { text: problem });
     if (problem || !chosen || !owner || !limit) return;
     const delegation: SpendingDelegation = {
       token: chosen,
@@ -238,7 +249,7 @@ export function useSpendingLimit() {
     isSaving,
     /** The approval is sent and only waits for the chain, so the user can leave. */
     isOnItsWay: isSaving && isSent,
-    failure,
+    failure: failure?.approvalId && failure.approvalId !== waitingId ? undefined : failure?.text,
     save,
     hasNoTokens: !chosen && (settingsError !== null || hasHomeFailed),
     retry: () => {

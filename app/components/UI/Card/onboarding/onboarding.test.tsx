@@ -1,6 +1,7 @@
+import { CardProviderError } from '@nembra/card-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -120,6 +121,12 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   await type(ids.LIMIT_INPUT, '12,345678');
   await press(ids.CONTINUE);
   await control.setScenario('immersve', 'making');
+  const { CardController } = EngineHolder.context;
+  const { createCard } = CardController;
+  vi.spyOn(CardController, 'createCard').mockImplementationOnce(async (request) => {
+    await createCard(request);
+    throw new CardProviderError('Network', 'The answer was lost');
+  });
   await button('Confirm').click(patience);
   await expect.element(page.getByText('Your card is being made'), patience).toBeVisible();
   await control.setScenario('immersve', 'normal');

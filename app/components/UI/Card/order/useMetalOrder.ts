@@ -81,10 +81,18 @@ export function useMetalOrder() {
         });
       }
     } catch (failure) {
-      setError(failure instanceof CardError ? failure.message : strings('card.review_order.failed'));
+      setError(describeFailure(failure));
     }
     setIsBusy(false);
   }
 
   return { price, pay, isBusy, error };
+}
+
+/** The issuer's own words if it has answered. */
+function describeFailure(failure: unknown): string {
+  if (!(failure instanceof CardError)) return strings('card.review_order.failed');
+  const { type, message } = failure;
+  if (type === CardErrorType.NETWORK_ERROR) return strings('card.card_authentication.errors.network_error');
+  return type === CardErrorType.TIMEOUT_ERROR ? strings('card.card_authentication.errors.timeout_error') : message;
 }

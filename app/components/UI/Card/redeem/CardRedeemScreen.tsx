@@ -86,6 +86,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
     setFailure(undefined);
     try {
       await payOut(data.balance);
+      isUnheard.current = false;
       toast({
         title: strings('card.redeem.done', { amount: write(received ?? data.balance) }),
         severity: ToastSeverity.Success,
@@ -99,22 +100,21 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   }
 
   /**
-   * If the answer to a payout was lost, it may have worked. The remaining balance shows that before the payout is
-   * repeated.
+   * If the answer to a payout was lost, it may have worked, or may still work. The remaining balance shows that before
+   * the payout is repeated, and after a repeated payout was refused.
    */
   async function payOut(balance: string): Promise<void> {
     if (isUnheard.current && (await isPaidOut(balance))) return;
     try {
       await withdraw(balance);
     } catch (problem) {
-      isUnheard.current = isAnswerLost(problem);
-      if (!isUnheard.current || !(await isPaidOut(balance))) throw problem;
+      isUnheard.current ||= isAnswerLost(problem);
+      if (!(await isPaidOut(balance)) || !isUnheard.current) throw problem;
     }
   }
   async function isPaidOut(balance: string): Promise<boolean> {
     const { data: now, error: failed } = await refetch();
     if (failed || !now) throw failed;
-    isUnheard.current = false;
     return Number(now.balance) < Number(balance);
   }
 

@@ -1,6 +1,7 @@
 import {
   FontWeight,
   HelpText,
+  HelpTextSeverity,
   Icon,
   IconColor,
   maskOf,
@@ -40,6 +41,8 @@ export type AmountFormProps = {
   held?: bigint;
   /** Why the user cannot continue. */
   error?: string;
+  /** Why the last press of the button led to nothing. */
+  fault?: string | false;
   notices?: readonly (string | false | undefined)[];
   isSubmitting: boolean;
   /** `value` is a fraction of the balance. Without this handler the quick amount buttons are disabled. */
@@ -59,6 +62,7 @@ export function AmountForm({
   balance,
   held = balance,
   error,
+  fault,
   notices = [],
   isSubmitting,
   onQuickAmountPress,
@@ -84,6 +88,12 @@ export function AmountForm({
       onBack={goBack}
       footer={
         <View style={tw('-mb-6 -mt-4')}>
+          {/* Among the notices it could lie below the edge, and the press would seem to have done nothing. */}
+          {fault ? (
+            <HelpText severity={HelpTextSeverity.Danger} testID={ids.FAULT} twClassName="py-2">
+              {fault}
+            </HelpText>
+          ) : null}
           {balance ? (
             <BalanceRuler
               label={strings('earn_amount.share', { percent: getPercentOf(units, balance), symbol })}

@@ -75,10 +75,8 @@ export function LendForm({ token }: { token: EarnToken }) {
           ? strings('earn_amount.too_much', { symbol })
           : undefined
       }
-      notices={[
-        hasFailed && strings('earn_amount.failed'),
-        lacksFee && strings('earn_amount.little_for_fee', { symbol: coin }),
-      ]}
+      fault={hasFailed && strings('earn_amount.failed')}
+      notices={[lacksFee && strings('earn_amount.little_for_fee', { symbol: coin })]}
       isSubmitting={isReviewing}
       onQuickAmountPress={onQuickAmountPress}
       onCurrencySwitch={onCurrencySwitch}

@@ -104,7 +104,7 @@ export function StakeForm({ token }: { token: EarnToken }) {
       balance={balance}
       held={held}
       error={findFault({ units, held, balance, symbol })}
-      notices={[hasFailed && strings('earn_amount.failed')]}
+      fault={hasFailed && strings('earn_amount.failed')}
       isSubmitting={isReviewing}
       onQuickAmountPress={onQuickAmountPress}
       onCurrencySwitch={onCurrencySwitch}

@@ -38,11 +38,8 @@ export function UnstakeForm({ token }: { token: EarnToken }) {
       input={input}
       balance={balance}
       error={input.amountTokenMinimalUnit > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
-      notices={[
-        hasFailed && strings('earn_amount.failed'),
-        isWithdrawing && strings('earn_amount.withdrawing'),
-        strings('earn_amount.unstaking_time'),
-      ]}
+      fault={hasFailed && strings('earn_amount.failed')}
+      notices={[isWithdrawing && strings('earn_amount.withdrawing'), strings('earn_amount.unstaking_time')]}
       isSubmitting={isRequesting}
       onQuickAmountPress={onQuickAmountPress}
       onCurrencySwitch={onCurrencySwitch}

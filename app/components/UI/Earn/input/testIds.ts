@@ -4,6 +4,7 @@ export const EarnInputSelectorsIDs = {
   CURRENCY_SWITCH: 'earn-input-currency-switch',
   TOKEN_SELECTOR: 'earn-token-selector',
   REWARDS: 'earn-input-rewards',
+  FAULT: 'earn-input-fault',
   NOTICE: 'earn-input-notice',
   LEFT: 'earn-input-left',
   GAS_IMPACT: 'gas-impact-modal',

@@ -46,7 +46,8 @@ export function TrxStakeForm({ token }: { token: EarnToken }) {
       balance={balance}
       held={held}
       error={findFault({ units, held, balance, symbol })}
-      notices={[fault, !witness && !isFindingWitness && strings('stake.tron.no_witness')]}
+      fault={fault}
+      notices={[!witness && !isFindingWitness && strings('stake.tron.no_witness')]}
       isSubmitting={isReviewing || isFindingWitness}
       onQuickAmountPress={(value) => input.onQuickAmountPress({ value })}
       onCurrencySwitch={input.onCurrencySwitch}

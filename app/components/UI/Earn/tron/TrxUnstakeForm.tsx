@@ -31,7 +31,8 @@ export function TrxUnstakeForm({ token }: { token: EarnToken }) {
       input={input}
       balance={balance}
       error={units > balance ? strings('earn_amount.too_much', { symbol }) : undefined}
-      notices={[fault, isUnstaking && strings('earn_amount.withdrawing'), strings('stake.tron.unstaking_time')]}
+      fault={fault}
+      notices={[isUnstaking && strings('earn_amount.withdrawing'), strings('stake.tron.unstaking_time')]}
       isSubmitting={isReviewing}
       onQuickAmountPress={(value) => input.onQuickAmountPress({ value })}
       onCurrencySwitch={input.onCurrencySwitch}

@@ -45,8 +45,10 @@ it("places a first prediction with the programme's stake, once, and without the 
   await control.setScenario('rewards', 'slow', { only: 'stake' });
   await press('first-predict-on-us-confirm');
   // Another outcome, chosen meanwhile, would be paid with the member's own money.
-  await expect.element(back, { timeout: 1_000 }).not.toBeInTheDocument();
-  await expect.element(page.getByText('Prediction placed'), SOON).toBeVisible();
+  await expect.element(back).not.toBeInTheDocument();
+  const placed = page.getByText('Prediction placed');
+  expect(placed.query()).toBeNull();
+  await expect.element(placed, SOON).toBeVisible();
 
   expect(store.getState().rewards.firstPredictionOnUsInteraction).toMatchObject({ orderStatus: 'executed' });
   expect(await PredictController.getPositions({})).toHaveLength(1);

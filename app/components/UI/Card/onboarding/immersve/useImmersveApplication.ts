@@ -2,6 +2,7 @@ import {
   CardProviderError,
   CardProviderErrorCode,
   deriveNextImmersveAction,
+  isAnswerLost,
   readCardFeatureFlag,
   readSpendingPrerequisites,
   resolveImmersveFundingSourceId,
@@ -37,14 +38,20 @@ export const useNextImmersveAction = () =>
 /** Creates a card for the applicant, unless there is one already. */
 export async function ensureImmersveCard(): Promise<void> {
   const { CardController } = EngineHolder.context;
-  const hasCard = await CardController.getCardDetails().then(
+  if (!(await hasCard())) {
+    await CardController.createCard({ fundingSourceId: await getFundingSourceId() }).catch(async (error) => {
+      if (!isAnswerLost(error) || !(await hasCard())) throw error;
+    });
+  }
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
+}
+
+const hasCard = () =>
+  EngineHolder.context.CardController.getCardDetails().then(
     () => true,
     (error) => {
       if (error instanceof CardProviderError && error.code === CardProviderErrorCode.NoCard) return false;
       throw error;
     },
   );
-  if (!hasCard) await CardController.createCard({ fundingSourceId: await getFundingSourceId() });
-  CardController.invalidateFetch();
-  await CardController.fetchCardHomeData({ force: true });
-}
