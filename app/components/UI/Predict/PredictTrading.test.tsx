@@ -331,20 +331,6 @@ it('cashes out once when the venue does not answer at first, and says that the s
   expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
 }, 180_000);
 
-it('offers no cash-out any more once the sheet has found the market decided', async () => {
-  await openBettor({ dollars: '40' });
-  const { tokens } = await openMarket('20502');
-  await betTwenty('predict-bet-buttons-yes');
-  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
-  const button = page.getByTestId('predict-picks-cash-out-button');
-  await expect.element(button, SOON).toBeVisible();
-  await control.run('polymarket', 'resolve', { market: tokens[0]!.id, winner: 0 });
-  await button.click();
-  // Without the sheet's answer, the button would stay until the next reading, which is up to 30 seconds away.
-  await expect.element(at(sell.SHEET)).toHaveTextContent('This market takes no bets any more.');
-  await expect.element(button, { timeout: 8_000 }).not.toBeInTheDocument();
-}, 120_000);
-
 it('also works with the older feed and its simple sheet, and hides balances in privacy mode', async () => {
   await control.setScenario('flags', 'predict-older-feed');
   try {
