@@ -572,6 +572,9 @@ it('withdraws and flips once when two phones with the account confirm the same a
   };
   expect(await onBoth((phone) => phone.withdraw({ assetId: USDC, amount: '20' }))).toEqual(['WITHDRAW_REPEATED', true]);
   expect((await provider.getAccountState()).totalBalance).toBe('980');
+  // The second phone has told the user of it, who wants another one.
+  const again = { assetId: USDC, amount: '20', isRepeated: true } as const;
+  expect(await phones[1]!.provider.withdraw(again)).toMatchObject({ success: true });
 
   // The first order of each phone takes longer.
   for (const { buy } of phones) await buy({ size: '0.05' });
