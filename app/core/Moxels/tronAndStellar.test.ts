@@ -614,6 +614,8 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
   expect(await staked('ready-for-withdrawal')).toBe('100');
   expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ status: 'submitted' });
   await vi.waitFor(async () => expect(await coins()).toBeGreaterThan(before + 3), 30_000);
+  // The wallet adds reported balances to those it has, so what is gone has to be reported as zero.
+  expect(await staked('ready-for-withdrawal')).toBe('0');
   expect((await chains.tron.historyOf(own)).map(({ type }) => type)).toEqual(
     expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
   );

@@ -209,7 +209,7 @@ it.each(['tron', 'stellar', 'bitcoin'] as const)(
     expect(await sell(0, asked)).toHaveProperty('transactionId');
     await expectSold(1);
     expect(await sell(1, asked)).toEqual({ isDoubtful: true });
-    expect(await sell(1, Date.now() + 5_000)).toHaveProperty('transactionId');
+    expect(await sell(1, asked)).toHaveProperty('transactionId');
     await expectSold(2);
   },
   90_000,

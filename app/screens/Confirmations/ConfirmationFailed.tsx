@@ -10,7 +10,8 @@ import { ConfirmationSelectorsIDs } from './testIds';
 import { type Failure, isOwnPayment } from './useConfirmActions';
 
 /** Shown when a request fails after the user has confirmed it. */
-export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
+export function ConfirmationFailed({ onClose, ...failure }: Failure & { onClose: () => void }) {
+  const { request, error } = failure;
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
   const payFailure = getPayFailure(error);
@@ -34,7 +35,7 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
         <Text color={TextColor.TextAlternative}>
           {payFailure
             ? strings(`activity_details.outcomes.${payFailure}.text`, { bought })
-            : describeFailure(error, kind)}
+            : describeFailure(failure, kind)}
         </Text>
       </View>
       {error instanceof Error ? (
@@ -54,7 +55,8 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
   );
 }
 
-function describeFailure(error: unknown, kind: 'signature' | 'transaction'): string {
+function describeFailure({ error, isPaidByProvider }: Failure, kind: 'signature' | 'transaction'): string {
   if (error instanceof RelayUnavailableError) return strings('confirm.failure.relay_unavailable');
-  return describeObstacle(error) ?? strings(`confirm.failure.${kind}.description`);
+  const general = isPaidByProvider ? 'money.not_begun_text' : (`confirm.failure.${kind}.description` as const);
+  return describeObstacle(error) ?? strings(general);
 }

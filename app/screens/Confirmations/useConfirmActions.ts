@@ -24,6 +24,7 @@ import { isVornReturnToSourceTransaction } from '~/util/vorn';
 import { findView } from './info/findView';
 import { describeOrigin } from './names/describeOrigin';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
+import { useIsViewPaidByProvider } from './request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { selectApprovalScreen } from './routing/selectApprovalScreen';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
@@ -33,7 +34,12 @@ const submissions = openTable('confirm', 'submissions');
 
 type PaidFor = 'kusd' | 'other';
 
-export type Failure = { request: ApprovalRequest; error: unknown };
+export type Failure = {
+  request: ApprovalRequest;
+  error: unknown;
+  /** Another service was to send the payment, so neither the network nor a fee of the user's is to blame. */
+  isPaidByProvider: boolean;
+};
 
 // Two screens can show one request, one above the other. The lower one must not treat the answer as a cancellation.
 let answeredId: string | undefined;
@@ -49,11 +55,13 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
   // These payments are one step of a flow on the screen below, which shows their progress.
   const transaction = useTransactionMetadataRequest();
+  const view = findView(transaction);
+  const isPaidByProvider = useIsViewPaidByProvider(view);
   const returnsToSource =
     params?.returnsToSource ||
     transaction?.origin === RAMPS_SEND ||
     isVornReturnToSourceTransaction(transaction) ||
-    findView(transaction)?.returnsToSource;
+    view?.returnsToSource;
   const leads = submissions.lines().map(([, getLead]) => getLead());
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
@@ -91,7 +99,7 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
       if (isOwnPayment(request) && !returnsToSource) setPaidFor(isConversion ? 'kusd' : 'other');
       return true;
     } catch (error) {
-      if (!isUserRejection(error)) setFailure({ request, error });
+      if (!isUserRejection(error)) setFailure({ request, error, isPaidByProvider });
       return false;
     } finally {
       allowToasts();

@@ -62,19 +62,18 @@ function createTron({ nodeUrl }: Services): Chain {
       balances.set(resourceIds.maxEnergy, resources.totals.energy!);
       balances.set(resourceIds.bandwidth, resources.bandwidth + resources.freeBandwidth);
       balances.set(resourceIds.maxBandwidth, resources.totals.bandwidth!);
-      if (staked.energy > 0n) balances.set(resourceIds.stakedForEnergy, staked.energy);
-      if (staked.bandwidth > 0n) balances.set(resourceIds.stakedForBandwidth, staked.bandwidth);
-      if (unstaking.length > 0) {
-        const ready = sumReady(unstaking, (await node.fetchBlock()).timestamp);
-        const waiting = unstaking.reduce((sum, { amount }) => sum + amount, -ready);
-        if (ready > 0n) balances.set(resourceIds.readyForWithdrawal, ready);
-        if (waiting > 0n) balances.set(resourceIds.inLockPeriod, waiting);
-      }
+      balances.set(resourceIds.stakedForEnergy, staked.energy);
+      balances.set(resourceIds.stakedForBandwidth, staked.bandwidth);
+      // Zeros are included: after a claim, the wallet would otherwise go on showing what was claimed.
+      const ready = unstaking.length > 0 ? sumReady(unstaking, (await node.fetchBlock()).timestamp) : 0n;
+      balances.set(resourceIds.readyForWithdrawal, ready);
+      balances.set(
+        resourceIds.inLockPeriod,
+        unstaking.reduce((sum, { amount }) => sum + amount, -ready),
+      );
       // Only votes earn rewards, and only stakes have votes.
-      if (staked.energy + staked.bandwidth + BigInt(unstaking.length) > 0n) {
-        const rewards = await node.fetchRewards(address);
-        if (rewards > 0n) balances.set(resourceIds.rewards, rewards);
-      }
+      const hasStaked = staked.energy + staked.bandwidth + BigInt(unstaking.length) > 0n;
+      balances.set(resourceIds.rewards, hasStaked ? await node.fetchRewards(address) : 0n);
       return balances;
     },
     fetchAssets: (ids) => tokens.find(ids),

@@ -1,3 +1,4 @@
+import type { KeyringTransaction } from '@nembra/keyring-records';
 import { expect, it, vi } from 'vitest';
 import { followPayments } from './payments';
 import type { Chain, ChainAccount, Plan, SentTransaction } from './types';
@@ -90,4 +91,26 @@ it.each([
   const plan = { unsigned: '', fee: 0n, sends: [{ asset: coin, amount: 1n, address: 'friend' }] } as unknown as Plan;
   const known = await watchForPayment(chain, account, plan)();
   expect(await sendPlan(chain, account, plan, undefined, known)).toMatchObject({ id });
+});
+
+it("tells the user once of another phone's trade, also while it waits for its block", async () => {
+  vi.stubGlobal('moxel', { request: async () => undefined });
+  vi.resetModules();
+  const { isSoldElsewhere } = await import('./payments');
+  const coin = { id: 'coin', symbol: 'COIN', decimals: 0 };
+  const account = { id: 'own', address: 'own' } as ChainAccount;
+  const asset = { fungible: true, type: coin.id, unit: coin.symbol, amount: '5' };
+  const sellAfter = (...ids: string[]) => {
+    const history = ids.map((id) => ({
+      id,
+      status: 'unconfirmed',
+      timestamp: null,
+      from: [{ address: 'own', asset }],
+    }));
+    const trade = { history: history as unknown as KeyringTransaction[], since: Date.now(), sold: { coin: '5' } };
+    return isSoldElsewhere({ coin } as unknown as Chain, account, trade);
+  };
+  expect(await sellAfter('first')).toBe(true);
+  expect(await sellAfter('first')).toBe(false);
+  expect(await sellAfter('second', 'first')).toBe(true);
 });

@@ -21,6 +21,7 @@ const RECENT = 10;
 const DAY_MS = 86_400_000;
 const MOST_REFERRED = 100;
 const MOST_SIGNED = 50;
+const MOST_TOLD = 50;
 /** A user who agrees at once does not wait longer than this for a slow node. */
 const READING_LIMIT_MS = 2_000;
 const queues = new Map<string, Mutex>();
@@ -126,7 +127,8 @@ export const readLatest = (chain: Chain, account: ChainAccount): Promise<Keyring
 
 /**
  * Whether another device has spent as much since the user was first shown the trade, in milliseconds since 1970. A
- * service writes the same trade differently for each device, so only the amounts can be compared.
+ * service writes the same trade differently for each device, so only the amounts can be compared. Each transaction
+ * counts once, because the user is told of it: it can wait for its block for hours.
  */
 export async function isSoldElsewhere(
   chain: Chain,
@@ -134,11 +136,12 @@ export async function isSoldElsewhere(
   { history, since, sold }: { history: KeyringTransaction[]; since: number; sold: Record<string, string> },
 ): Promise<boolean> {
   const assets = await findAssets(chain, Object.keys(sold) as CaipAssetType[]);
-  const { signed } = await readState();
+  const { signed, told } = await readState();
+  const known = [...signed, ...told];
   // The times of blocks are in whole seconds. A transaction without one is not in a block yet.
   const isLater = ({ timestamp }: KeyringTransaction) => !timestamp || (timestamp + 1) * 1_000 > since;
-  const others = history.filter((one) => isLater(one) && one.status !== 'failed' && !signed.includes(one.id));
-  return others.some(({ from }) =>
+  const others = history.filter((one) => isLater(one) && one.status !== 'failed' && !known.includes(one.id));
+  const alike = others.filter(({ from }) =>
     assets.some(({ id, decimals }) => {
       const spent = from.reduce((sum, { address, asset }) => {
         const isSpent = address === account.address && asset?.fungible && asset.type === id;
@@ -148,6 +151,11 @@ export async function isSoldElsewhere(
       return spent >= BigInt(sold[id]!) && spent <= BigInt(sold[id]!) + margin;
     }),
   );
+  if (alike.length === 0) return false;
+  await changeState((state) => {
+    state.told = [...state.told, ...alike.map(({ id }) => id)].slice(-MOST_TOLD);
+  });
+  return true;
 }
 
 /**

@@ -13,6 +13,8 @@ type State = {
   referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
   /** The ids of the latest signed transactions, the newest last. */
   signed: string[];
+  /** The ids of other devices' latest transactions that the user was told of before a trade. */
+  told: string[];
 };
 
 const mutex = new Mutex();
@@ -25,6 +27,7 @@ export async function readState(): Promise<State> {
     held: {},
     referred: {},
     signed: [],
+    told: [],
     ...(await ask<Partial<State> | null>('moxel_manageState', { operation: 'get', encrypted: false })),
   };
   return known;

@@ -36,5 +36,6 @@ export type { FiatQuote } from './strategies/fiat/fees';
 export { getDefaultTransactionPayControllerState, TransactionPayController } from './TransactionPayController';
 export type * from './types';
 export { takesAnyAmount } from './utils/paidCalls';
+export { isNativeToken } from './utils/tokens';
 /** Whether a transaction, or a call of its batch, has one of the types. */
 export { hasPayType } from './utils/transactions';

@@ -1,5 +1,5 @@
 import { correctedNow } from '@nembra/controller-host';
-import type { PredictTransactionStatusChange } from '@nembra/predict-controller';
+import { PREDICT_ERROR_CODES, type PredictTransactionStatusChange } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
@@ -317,9 +317,18 @@ it('cashes out once when the venue does not answer at first, and says that the s
   await openMarket('20005');
   await betTwenty('predict-bet-buttons-yes');
   const before = await PredictController.getBalance();
+  const noPrice = new Error(PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK);
+  let answer = () => {};
+  const renew = vi.spyOn(PredictController, 'previewOrder').mockRejectedValueOnce(noPrice);
+  renew.mockReturnValueOnce(new Promise((_, reject) => (answer = () => reject(noPrice))));
   await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
   await at('predict-picks-cash-out-button').click(SOON);
+  // The reason stays while the price is requested again.
+  await expect.poll(() => renew.mock.calls.length, SOON).toBe(2);
+  await expect.element(at(buy.ERROR)).toHaveTextContent('This market takes no bets any more.');
+  answer();
   await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+  expect(page.getByTestId(buy.ERROR).elements()).toEqual([]);
   const shown = readDollars(sell.VALUE);
   await control.setScenario('polymarket', 'silent', { only: '/relayer-proxy/order' });
   await at(sell.CASH_OUT_BUTTON).click();
@@ -528,6 +537,20 @@ it.each([
   120_000,
 );
 
+it('does not blame the network fee when the venue refuses a withdrawal', async () => {
+  const { PredictController } = await openBettor({ dollars: '40' });
+  await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
+  await at(portfolio.ACTION_WITHDRAW).click(SOON);
+  await page.getByRole('button', { name: '25%' }).click(SOON);
+  await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  await control.setScenario('polymarket', 'wallet-busy');
+  await confirm();
+  const failure = page.getByTestId(ConfirmationSelectorsIDs.FAILURE);
+  await expect.element(failure, SOON).toHaveTextContent('Your money is where it was.');
+  await expect.element(failure).not.toHaveTextContent('fee');
+  expect(await PredictController.getBalance()).toBe(40);
+}, 120_000);
+
 it('lets users in a blocked region look around, and explains why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {
@@ -574,7 +597,7 @@ it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undef
   { change: { type: 'claim', status: 'confirmed', amount: 0 }, title: 'Lost predictions cleared' },
   { change: { type: 'claim', status: 'rejected' }, title: undefined },
   { change: { type: 'depositAndOrder', status: 'confirmed', amount: 20 }, title: undefined },
-  { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 9 }, title: 'Cashed out' },
+  { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 is' },
   {
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
     title: 'Your prediction was not placed',
@@ -582,9 +605,9 @@ it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undef
 ])('shows a toast for $change: $title', ({ change, title }) => {
   const told: unknown[] = [];
   const toasts = {
-    showToast: ({ labelOptions }: ToastOptions) => void told.push(labelOptions[0]?.label),
+    showToast: ({ labelOptions }: ToastOptions) => void told.push(labelOptions.map(({ label }) => label).join('')),
     closeToast: () => undefined,
   };
   tellOfPredictChange({ senderAddress: ZERO_ADDRESS, ...change } as PredictTransactionStatusChange, toasts);
-  expect(told).toEqual(title === undefined ? [] : [title]);
+  expect(told).toEqual(title === undefined ? [] : [expect.stringContaining(title)]);
 });

@@ -5,7 +5,7 @@ import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import {
   ActivityDetailsSelectorsIDs,
@@ -147,6 +147,30 @@ it('pays once, even after several presses, and is one item in the activity', asy
     .toHaveTextContent(/Payment on Ethereum.*Arrival on Arbitrum.*Confirmed/);
 });
 
+it('counts a press at the moment when the renewal of the price begins', async () => {
+  const { id } = await openDeposit();
+  await enter('50');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  const { controllerMessenger } = Engine;
+  const readClock = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => readClock() + 31_000);
+  onTestFinished(() => clock.mockRestore());
+  await new Promise<void>((resolve) => {
+    const press = () => {
+      if (!getPayData(id)?.isLoading) return;
+      controllerMessenger.unsubscribe('TransactionPayController:stateChange', press);
+      clock.mockRestore();
+      // The screen still shows the button as it was before the renewal.
+      queueMicrotask(() => {
+        (confirm.element() as HTMLElement).click();
+        resolve();
+      });
+    };
+    controllerMessenger.subscribe('TransactionPayController:stateChange', press);
+  });
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
+});
+
 it('reports that the money was refunded, and not that nothing was sent', async () => {
   onTestFinished(async () => {
     await control.setScenario('relay', 'normal');
@@ -203,6 +227,8 @@ it('confirms only the latest amount and token, if they were changed while quotes
   const [quote] = getPayData(id)?.quotes ?? [];
   expect(quote?.request).toMatchObject({ targetAmountMinimum: '5000000' });
   expect(quote?.sourceAmount.human).toMatch(/^5\.\d/);
+  // The network fee is paid in ETH, so the total must not count it as dollars that leave.
+  await expect.element(page.getByTestId(ids.TOTAL)).toHaveTextContent(/5\.\d+ LUSD \+ (< )?0\.\d+ ETH$/);
 });
 
 it('explains why no service can pay, keeps the amount and sends nothing; a rejection leaves no record', async () => {

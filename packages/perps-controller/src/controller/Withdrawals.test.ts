@@ -136,7 +136,7 @@ it('waits for a lost withdrawal no longer after the clock was set back', async (
 
 it("does not give a withdrawal's ledger entry to another one, even before its answer", async () => {
   const { state, withdrawals } = open([{}]);
-  const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
+  const { id } = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
   const own = entry(TEST_TIME + 1);
   withdrawals.readHistory(address, [own]);
   expect(state.withdrawalRequests).toHaveLength(2);
@@ -174,7 +174,8 @@ it('warns once when another device has just withdrawn the same amount, then send
   history = [entry(TEST_TIME - MINUTE)];
   await expect(withdrawals.open(asked)).rejects.toThrow('WITHDRAW_REPEATED');
   expect(state.withdrawalRequests).toEqual([]);
-  const id = await withdrawals.open(asked);
+  const { id, isRepeated } = await withdrawals.open(asked);
+  expect(isRepeated).toBe(true);
   withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME) });
   // Withdrawals of this device need no warning.
   history.push(entry(TEST_TIME));
@@ -185,5 +186,5 @@ it('warns once when another device has just withdrawn the same amount, then send
 it('does not warn of what another device had withdrawn before the user began', async () => {
   history = [entry(TEST_TIME - MINUTE)];
   const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31', askedAt: TEST_TIME } as const;
-  await expect(open([]).withdrawals.open(asked)).resolves.toEqual(expect.any(String));
+  await expect(open([]).withdrawals.open(asked)).resolves.toMatchObject({ isRepeated: false });
 });

@@ -59,7 +59,7 @@ export class Withdrawals implements WithdrawalBook {
     this.#options = options;
   }
 
-  async open({ amount, askedAt }: PerpsWithdrawParams): Promise<string> {
+  async open({ amount, askedAt }: PerpsWithdrawParams): Promise<{ id: string; isRepeated: boolean }> {
     const { state, update, flush } = this.#host;
     const accountAddress = getSelectedAddress(this.#host);
     if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
@@ -68,7 +68,7 @@ export class Withdrawals implements WithdrawalBook {
       (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
     );
     if (isDoubtful) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN);
-    await this.#checkNotRepeated(accountAddress, amount, askedAt);
+    const isRepeated = await this.#checkRepeated(accountAddress, amount, askedAt);
     const request: PerpsWithdrawalRequest = {
       id: generatePerpsId('withdrawal'),
       timestamp: Date.now(),
@@ -97,7 +97,7 @@ export class Withdrawals implements WithdrawalBook {
       this.updateWithdrawalStatus(request.id, 'failed');
       throw error;
     }
-    return request.id;
+    return { id: request.id, isRepeated };
   }
 
   settle(id: string, result: PerpsWithdrawResult): void {
@@ -120,13 +120,13 @@ export class Withdrawals implements WithdrawalBook {
 
   /**
    * If another device has just withdrawn the same amount, the user may not want a second one. The first attempt fails
-   * with a warning, once per withdrawal; the next attempt is sent.
+   * with a warning, once per withdrawal; the next attempt is sent. Returns whether there is such a withdrawal.
    */
-  async #checkNotRepeated(
+  async #checkRepeated(
     accountAddress: string,
     amount: string,
     since = correctedNow() - REPEATED_WITHIN_MS,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const params = {
       accountId: `eip155:1:${accountAddress}` as const,
       startTime: since,
@@ -142,6 +142,7 @@ export class Withdrawals implements WithdrawalBook {
     const untold = others.filter(({ txHash }) => !this.#toldEntries.has(txHash));
     for (const { txHash } of untold) this.#toldEntries.add(txHash);
     if (untold.length > 0) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
+    return others.length > 0;
   }
 
   updateWithdrawalStatus(id: string, status: PerpsMoneyRequestStatus, txHash?: string): void {

@@ -553,33 +553,47 @@ describe('collateral', () => {
   });
 });
 
-it('withdraws and flips once when two phones with the account confirm the same at the same moment', async () => {
-  const key = privateKeyToAccount(generatePrivateKey());
-  const wallet = {
-    getSelectedAccount: () => ({ address: key.address }),
-    isUnlocked: () => true,
-    signTypedData: (_address: string, typedData: object) => key.signTypedData(typedData as never),
-  };
-  const phones = [await createTrader({ wallet }, ''), await createTrader({ wallet }, '')];
-  const [{ provider }] = phones as [(typeof phones)[0]];
-  await run('credit', { wallet: key.address, dollars: '1000' });
-  // The beginning of the span in which both choose the same number.
-  vi.useFakeTimers({ toFake: ['Date'], now: Math.ceil(Date.now() / 10_000) * 10_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  const onBoth = async (act: (phone: typeof provider) => Promise<{ success: boolean; error?: string }>) => {
-    const results = await Promise.all(phones.map((phone) => act(phone.provider)));
-    return results.map(({ success, error }) => success || error).sort();
-  };
-  expect(await onBoth((phone) => phone.withdraw({ assetId: USDC, amount: '20' }))).toEqual(['WITHDRAW_REPEATED', true]);
-  expect((await provider.getAccountState()).totalBalance).toBe('980');
+it.each([
+  { balances: 'one balance', isHardware: false },
+  { balances: 'separate balances', isHardware: true },
+])(
+  'withdraws and flips once when two phones with $balances confirm the same at the same moment',
+  async ({ isHardware }) => {
+    const key = privateKeyToAccount(generatePrivateKey());
+    const wallet = {
+      getSelectedAccount: () => ({ address: key.address, isHardware }),
+      isUnlocked: () => true,
+      signTypedData: (_address: string, typedData: object) => key.signTypedData(typedData as never),
+    };
+    const phones = [await createTrader({ wallet }, ''), await createTrader({ wallet }, '')];
+    const [{ provider }] = phones as [(typeof phones)[0]];
+    await run('credit', { wallet: key.address, dollars: '1000' });
+    // The beginning of the span in which both choose the same number.
+    vi.useFakeTimers({ toFake: ['Date'], now: Math.ceil(Date.now() / 10_000) * 10_000 });
+    onTestFinished(() => void vi.useRealTimers());
+    const onBoth = async (act: (phone: typeof provider) => Promise<{ success: boolean; error?: string }>) => {
+      const results = await Promise.all(phones.map((phone) => act(phone.provider)));
+      return results.map(({ success, error }) => success || error).sort();
+    };
+    expect(await onBoth((phone) => phone.withdraw({ assetId: USDC, amount: '20' }))).toEqual([
+      'WITHDRAW_REPEATED',
+      true,
+    ]);
+    expect((await provider.getAccountState()).totalBalance).toBe('980');
+    // The second phone has told the user of it, who wants another one.
+    const again = { assetId: USDC, amount: '20', isRepeated: true } as const;
+    expect(await phones[1]!.provider.withdraw(again)).toMatchObject({ success: true });
 
-  // The first order of each phone takes longer.
-  for (const { buy } of phones) await buy({ size: '0.05' });
-  const [position] = await provider.getPositions();
-  const flipped = await onBoth((phone) => phone.flipPosition({ position: position! }));
-  expect(flipped).toEqual(['No position found for ETH', true]);
-  expect(await provider.getPositions()).toMatchObject([{ size: '-0.1' }]);
-});
+    // The first order of each phone takes longer.
+    for (const { buy } of phones) await buy({ size: '0.05', leverage: 5 });
+    // Each phone has to bring money back before it can flip.
+    if (isHardware) await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '900' });
+    const [position] = await provider.getPositions();
+    const flipped = await onBoth((phone) => phone.flipPosition({ position: position! }));
+    expect(flipped).toEqual(['No position found for ETH', true]);
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.1' }]);
+  },
+);
 
 describe('a withdrawal', () => {
   it('is sent once when its answer is lost', async () => {

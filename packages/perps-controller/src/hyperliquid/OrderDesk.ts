@@ -57,8 +57,11 @@ export class OrderDesk {
     this.#reports = options.reports;
   }
 
-  /** Sends any order except strategies. Throws when the exchange has not accepted it. */
-  async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
+  /**
+   * Sends any order except strategies. Throws when the exchange has not accepted it. `exchange` sends only the order, not
+   * what prepares it.
+   */
+  async place(trader: Trader, params: PerpsOrderParams, exchange = trader.exchange): Promise<PerpsOrderResult> {
     const { setup } = this.#options;
     // Read before the first await: afterwards the discount may be another order's.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
@@ -67,7 +70,7 @@ export class OrderDesk {
     const [main] = orders;
     if (!main) throw perpsError(PERPS_ERROR_CODES.UNKNOWN_ERROR);
 
-    const action = { trader, orders, grouping, builder };
+    const action = { trader: { ...trader, exchange }, orders, grouping, builder };
     const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
     const [placed, ...children] = await this.submitOrderWithRollback(trader, order, async () => {
       this.#reports.log('Submitting order via asset ID routing', {

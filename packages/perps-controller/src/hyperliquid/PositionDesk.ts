@@ -167,15 +167,16 @@ export class PositionDesk {
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
       // A second phone's flip would enlarge the new position instead.
-      const once = { ...trader, exchange: trader.openOnce(`flip ${symbol} ${size}`) };
-      return await orders.place(once, {
+      const once = trader.openOnce(`flip ${symbol} ${size}`);
+      const order = {
         symbol,
         isBuy: Number(size) < 0,
         size: new BigNumber(size).abs().times(2).toFixed(),
         orderType: 'market',
         currentPrice,
         maxSlippageBps,
-      });
+      } as const;
+      return await orders.place(trader, order, once);
     } catch (thrown) {
       const error = isNonceUsed(thrown) ? new Error(`No position found for ${symbol}`) : thrown;
       return orders.fail(error, 'flipPosition', { symbol });

@@ -248,11 +248,14 @@ export class Treasury {
   }
 
   /** Sends the withdrawal once. If its outcome is unknown, the result holds the id that the history will show. */
-  async withdraw(trader: Trader, { amount, destination }: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
+  async withdraw(
+    trader: Trader,
+    { amount, destination, isRepeated }: PerpsWithdrawParams,
+  ): Promise<PerpsWithdrawResult> {
     await this.#gatherOnMainDex(trader, amount);
     let withdrawalId: string | undefined;
     try {
-      const exchange = trader.openOnce(`withdraw ${amount}`);
+      const exchange = isRepeated ? trader.exchange : trader.openOnce(`withdraw ${amount}`);
       const moved = await moveMoney(trader, () =>
         exchange.withdraw3({ destination: destination || trader.user, amount }),
       );

@@ -399,6 +399,8 @@ export type PerpsWithdrawParams = {
   providerId?: PerpsProviderId;
   /** When the user began, in milliseconds since 1970. Only withdrawals of other devices since then need a warning. */
   askedAt?: number;
+  /** The user knows that another device has just withdrawn the same amount, and wants this withdrawal too. */
+  isRepeated?: boolean;
 };
 
 export type PerpsWithdrawResult = {

@@ -11,7 +11,7 @@ import { TokenConversionRateRow } from './TokenConversionRateRow';
 export function KusdMaxConversionInfo() {
   const transaction = useTransactionMetadataOrThrow();
   const summary = usePaySummary();
-  const { inToken, isPending, time, totals } = summary;
+  const { inToken, isPending, outlay, time, totals } = summary;
   return (
     <View testID={ids.CONTAINER}>
       <TokenConversionAssetHeader />
@@ -19,7 +19,7 @@ export function KusdMaxConversionInfo() {
       {totals && !isPending ? (
         <>
           <TokenConversionRateRow />
-          <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
+          <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={outlay ? undefined : inToken} />
           {time ? <KeyValueRow keyLabel={strings('pay.time')} value={time} /> : null}
           <CustomAmountTotals summary={summary} />
           <TrustedServiceNote />

@@ -8,12 +8,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import {
-  findClaimedPositions,
-  formatPrice,
-  type PredictPositionRecord,
-  PredictPositionStatus,
-} from '@nembra/predict-controller';
+import { findClaimedPositions, type PredictPositionRecord, PredictPositionStatus } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AvatarSize, AvatarVariant } from '~/component-library/components/Avatars/Avatar';
@@ -31,6 +26,7 @@ import {
 } from '~/screens/Confirmations';
 import { selectPredictControllerState } from '~/selectors/predictController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { hasRelayedWallet } from './accountKind';
 import { PredictClaimBackground } from './PredictClaimBackground';
@@ -72,7 +68,7 @@ function PredictClaimInfo() {
             maxFontSizeMultiplier={1}
             testID="predict-claim-amount"
           >
-            {formatPrice(amount, { minimumDecimals: 2 })}
+            {formatFunds(amount)}
           </SensitiveText>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
             {strings(won.length > 0 ? 'predict.claim.goes_to_balance' : 'predict.claim.clears')}

@@ -15,6 +15,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ChoiceRuler } from '../parts/ChoiceRuler';
+import { formatFunds } from '../parts/formatFunds';
 import { BetAmountDisplay } from './BetAmount';
 import { inDollars } from './inDollars';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
@@ -100,7 +101,7 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
         </View>
         <View style={tw('shrink items-end')}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-right')}>
-            {strings('predict.order.if_gain', { outcome: outcomeToken.title, amount: inDollars(gain) })}
+            {strings('predict.order.if_gain', { outcome: outcomeToken.title, amount: formatFunds(gain) })}
           </Text>
           <View style={tw('flex-row items-center gap-1')}>
             <Text
@@ -111,7 +112,7 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
             >
               {isCalculating
                 ? strings('predict.order.to_win')
-                : `${strings('predict.order.to_win')} ${inDollars(toWin)}`}
+                : `${strings('predict.order.to_win')} ${formatFunds(toWin)}`}
             </Text>
             {isCalculating ? <Skeleton width={80} height={24} twClassName="rounded-md" /> : null}
           </View>

@@ -27,6 +27,7 @@ import { useIsMounted } from '~/hooks/useIsMounted';
 import { strings } from '~/locales/i18n';
 import { getCashoutInfoText } from '~/util/predict';
 import type { PredictSellSheetParams } from '../entry/previewSheet';
+import { formatFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { predictOrderPreviewOptions } from '../queries/predictQueries';
 import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
@@ -37,6 +38,7 @@ import { PredictBuyError } from './PredictBuyError';
 import { tellOfFailedOrder } from './tellOfFailedOrder';
 import { PredictSellPreviewSelectorsIDs as ids, PREDICT_SELL_PREVIEW_TEST_IDS as skeletons } from './testIds';
 import { usePredictTrading } from './usePredictTrading';
+import { usePreviewError } from './usePreviewError';
 
 const REFRESH_MS = 5_000;
 
@@ -64,6 +66,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   });
   // Do not sell at an old price if the latest refresh has failed.
   const preview = query.isError && !isPlacing ? undefined : query.data;
+  const previewError = usePreviewError(query);
 
   const address = usePredictAddress();
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
@@ -98,8 +101,8 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
 
   const message = failure
     ? describeFailure(failure)
-    : query.error && !preview
-      ? describePreviewError(query.error)
+    : previewError && !preview
+      ? describePreviewError(previewError)
       : undefined;
   return (
     <BottomSheet
@@ -124,7 +127,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
             maxFontSizeMultiplier={1}
             testID={ids.VALUE}
           >
-            {formatPrice(arrives, { minimumDecimals: 2 })}
+            {formatFunds(arrives)}
           </Text>
         )}
         {gained === undefined ? (

@@ -18,6 +18,7 @@ import {
 import { getStretch } from '../upDown/stretch';
 import { useStretchPhase } from '../upDown/useStretchPhase';
 import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
+import { usePreviewError } from './usePreviewError';
 
 /** Wait until the user has stopped typing before a price is requested. */
 const TYPING_MS = 250;
@@ -61,7 +62,8 @@ export function useBuyFigures(
   // The phone's clock may be slow, so the venue's time is checked too.
   const isOverThere = stretch !== undefined && answer !== undefined && answer.timestamp >= stretch.endMs;
   const preview = isOverThere ? undefined : answer;
-  const previewError = wanted && !answer && query.error ? query.error : undefined;
+  const lastError = usePreviewError(query);
+  const previewError = wanted && !answer ? lastError : undefined;
 
   const most = useQuery({
     ...predictMaxBuyOrderPreviewOptions({ ...token, availableBalance }),

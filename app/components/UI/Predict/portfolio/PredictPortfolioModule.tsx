@@ -13,7 +13,6 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import {
-  formatCurrencyValue,
   formatPredictUnrealizedPnLStringParts,
   type PredictAnalyticsProperties,
   PredictEventValues,
@@ -134,7 +133,6 @@ function ClaimButton({
   const { claim } = MONEY_FLOWS;
   const { openPositionCount, claimablePositionCount, claimableAmount, hasClaimableWinnings } = portfolio;
   if (!claim || claimablePositionCount === 0) return null;
-  const amount = formatCurrencyValue(claimableAmount) ?? '';
   const claimAll = () =>
     claim({ analyticsProperties: { ...origin, openPositionsCount: openPositionCount, hasClaimableWinnings } });
   return (
@@ -148,7 +146,7 @@ function ClaimButton({
     >
       {/* A claim also clears lost positions, which pay nothing. */}
       {hasClaimableWinnings && !isHidden
-        ? strings('predict.portfolio.claim_amount', { amount })
+        ? strings('predict.portfolio.claim_amount', { amount: formatFunds(claimableAmount) })
         : strings(hasClaimableWinnings ? 'predict.portfolio.claim' : 'predict.portfolio.clear')}
     </Button>
   );

@@ -20,6 +20,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getCashoutInfoText } from '~/util/predict';
+import { formatFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
@@ -50,7 +51,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({
     percent !== undefined && `(${percent > 0 ? '+' : ''}${formatPercentage(percent)})`,
   ];
   const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome, outcomeGroupTitle: question });
-  const pays = strings('predict.positions.pays', { amount: formatPrice(size, { minimumDecimals: 2 }) });
+  const pays = strings('predict.positions.pays', { amount: formatFunds(size) });
   const lines = hasTitle ? [title, cost] : [cost, pays];
   return (
     <Touchable

@@ -1,9 +1,4 @@
-import {
-  formatPrice,
-  PREDICT_BALANCE_CHAIN_ID,
-  type PredictTransactionStatusChange,
-  Side,
-} from '@nembra/predict-controller';
+import { PREDICT_BALANCE_CHAIN_ID, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import type { ToastOptions, ToastRef } from '~/component-library/components/Toast';
 import { ActivityTypeFilter, navigateToTransactionDetails } from '~/components/UI/Activity';
@@ -11,15 +6,15 @@ import type { ToastRegistration } from '~/components/UI/ControllerEventToastBrid
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { inDollars } from '../order/inDollars';
 import { isBuyOpen } from '../order/openBuys';
 import { getPlaceOrderErrorOutcome } from '../order/orderErrors';
+import { formatFunds } from '../parts/formatFunds';
 import { refreshPredictAccount } from '../queries/refreshPredictAccount';
 import { PredictToasts, showSuccessToast } from './predictToasts';
 import { getWithdrawConfirmedMessage } from './withdrawMessage';
 
 type Change = PredictTransactionStatusChange;
-
-const inDollars = (amount: number | undefined) => formatPrice(amount ?? 0, { minimumDecimals: 2 });
 
 const trackButton = (transactionId: string | undefined, toasts: ToastRef): Partial<ToastOptions> =>
   transactionId
@@ -82,13 +77,13 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
       succeed(
         strings('predict.toast.deposit_done'),
         amount
-          ? strings('predict.toast.deposit_done_text', { amount: inDollars(amount) })
+          ? strings('predict.toast.deposit_done_text', { amount: formatFunds(amount) })
           : strings('predict.toast.deposit_done_text_unknown'),
       );
     } else if (amount) {
       succeed(
         strings('predict.toast.claim_done'),
-        strings('predict.toast.claim_done_text', { amount: inDollars(amount) }),
+        strings('predict.toast.claim_done_text', { amount: formatFunds(amount) }),
       );
       // A claim of lost positions only must not be reported as a win.
     } else succeed(strings('predict.toast.cleared'), strings('predict.toast.cleared_text'));
@@ -96,7 +91,7 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
 }
 
 function tellOfOrder(
-  { status, side, amount, isPostDepositOrderFailure, errorMessage }: Change,
+  { status, side, amount = 0, isPostDepositOrderFailure, errorMessage }: Change,
   { showToast }: ToastRef,
   succeed: (title: string, description: string) => void,
 ): void {
@@ -104,7 +99,7 @@ function tellOfOrder(
     if (side === Side.SELL) {
       succeed(
         strings('predict.toast.cashed_out'),
-        strings('predict.toast.cashed_out_text', { amount: inDollars(amount) }),
+        strings('predict.toast.cashed_out_text', { amount: formatFunds(amount) }),
       );
     } else {
       succeed(strings('predict.toast.placed'), strings('predict.toast.placed_text', { amount: inDollars(amount) }));
@@ -114,7 +109,7 @@ function tellOfOrder(
     const description = [
       hasMoved && strings('predict.toast.price_had_moved'),
       amount
-        ? strings('predict.toast.money_kept_text', { amount: inDollars(amount) })
+        ? strings('predict.toast.money_kept_text', { amount: formatFunds(amount) })
         : strings('predict.toast.money_kept_text_unknown'),
     ]
       .filter(Boolean)

@@ -5,6 +5,7 @@ import { selectTickerByChainId } from '~/selectors/networkController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
+import { roundFunds } from '../parts/formatFunds';
 
 /** The received token, if no other is known. */
 const DOLLAR = 'USDC';
@@ -45,9 +46,9 @@ export function getWithdrawConfirmedMessage(transactionId: string | undefined, a
     title,
     description: isPostQuote
       ? strings('predict.withdraw.withdraw_any_token_completed_subtitle', {
-          amount: formatPrice(arrived),
+          amount: formatPrice(roundFunds(arrived)),
           token: tokenSymbol,
         })
-      : strings('predict.withdraw.withdraw_completed_subtitle', { amount: formatPrice(arrived) }),
+      : strings('predict.withdraw.withdraw_completed_subtitle', { amount: formatPrice(roundFunds(arrived)) }),
   };
 }

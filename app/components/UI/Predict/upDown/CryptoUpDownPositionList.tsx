@@ -21,6 +21,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getCashoutInfoText } from '~/util/predict';
 import { CashOutButton } from '../details/CashOutButton';
 import { getWinner } from '../details/getWinner';
+import { formatFunds } from '../parts/formatFunds';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 
 type Props = { market: PredictMarketRecord; positions: readonly PredictPositionRecord[] };
@@ -74,7 +75,7 @@ export function PredictCryptoUpDownPosition({
         </SensitiveText>
         {settledValue === undefined ? (
           <SensitiveText isHidden={isHidden} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {strings('predict.positions.pays', { amount: formatPrice(size, { minimumDecimals: 2 }) })}
+            {strings('predict.positions.pays', { amount: formatFunds(size) })}
           </SensitiveText>
         ) : null}
       </View>

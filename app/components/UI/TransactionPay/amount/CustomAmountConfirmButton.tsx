@@ -1,4 +1,5 @@
 import { Button } from '@nembra/design-system';
+import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
@@ -38,9 +39,10 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   const { paysWithMoney } = useFiatPaymentChoice();
 
   const press = () => {
-    // The store is updated a frame after the controller, and may show an outdated price.
+    // The store is updated a frame after the controller, and may show an outdated price. If a renewal has just begun,
+    // the displayed price is still there, and an approved payment keeps it.
     const current = Engine.context.TransactionPayController.state.transactionData[id];
-    if (!current?.quotes?.length || current.isLoading || current.quotesLastUpdated !== quotedAt) return;
+    if (!current?.quotes?.length || current.quotesLastUpdated !== quotedAt) return;
     const { orderId, selectedPaymentMethodId } = current.fiatPayment;
     if (selectedPaymentMethodId && !orderId) buy();
     else confirmOnce(onConfirm);
@@ -61,9 +63,12 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   );
 }
 
-/** Disables the button for a moment after the total has risen, or the paying token or account has changed. */
+/**
+ * Disables the button for a moment after the total has risen, or the paying token or account has changed. Rises of less
+ * than a cent do not count: the network fee causes one at every other renewal.
+ */
 function useIsResting(): boolean {
-  const total = Number(useTransactionPayTotals()?.total.usd ?? 0);
+  const total = Number(new BigNumber(useTransactionPayTotals()?.total.usd ?? 0).toFixed(2));
   const { payToken } = useTransactionPayToken();
   const payer = useTransactionPayingAccount();
   const [seen, setSeen] = useState({ total, rises: 0 });

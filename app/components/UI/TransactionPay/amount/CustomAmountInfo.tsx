@@ -98,7 +98,7 @@ function Review() {
   const { isWithdraw } = useTransactionPayWithdraw();
   const summary = usePaySummary();
   const { paysWithMoney } = useFiatPaymentChoice();
-  const { flow, inToken, isExchanged, isPending, share, time, totals } = summary;
+  const { flow, inToken, isExchanged, isPending, outlay, share, time, totals } = summary;
   const AccountRow =
     accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
   const { Rows } = area;
@@ -142,7 +142,7 @@ function Review() {
       <InfoRowDivider />
       {isPending ? <CostSkeleton /> : null}
       {totals && !isPending && !paysWithMoney ? (
-        <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
+        <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={outlay ? undefined : inToken} />
       ) : null}
       {isExchanged || isPaidByProvider ? null : <NetworkFeeDetailsRow />}
       {time && !isPending ? (

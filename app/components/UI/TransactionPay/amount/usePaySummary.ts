@@ -1,8 +1,13 @@
-import { isNoOpQuote, type TransactionPayQuote, type TransactionPayTotals } from '@nembra/transaction-pay-controller';
+import {
+  isNativeToken,
+  isNoOpQuote,
+  type TransactionPayQuote,
+  type TransactionPayTotals,
+} from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
-import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import { selectNetworkConfigurationByChainId, selectTickerByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { formatAmount, formatAmountMaxPrecision, roundAmount } from '~/util/amounts';
 import { isMatchingPayToken } from '~/util/pay';
@@ -41,6 +46,8 @@ export type PaySummary = {
   share?: number;
   /** Converts dollars to the paying token, as text. */
   inToken(usd: BigNumber.Value): string | undefined;
+  /** What leaves in two coins, such as "50.07 USDC + 0.0004 ETH", if the paying token does not pay the network fee. */
+  outlay?: string;
 };
 
 export function usePaySummary(): PaySummary {
@@ -52,6 +59,7 @@ export function usePaySummary(): PaySummary {
   const network = useSelector(
     (state: RootState) => selectNetworkConfigurationByChainId(state, arrival.chainId)?.name ?? arrival.chainId,
   );
+  const coin = useSelector((state: RootState) => selectTickerByChainId(state, payToken.chainId)) ?? '';
   const quotes = (useTransactionPayQuotes() ?? []).filter((quote) => !isNoOpQuote(quote));
   const isLoading = useIsTransactionPayLoading();
   const { selectedMethod: method, paysWithMoney } = useFiatPaymentChoice();
@@ -79,6 +87,7 @@ export function usePaySummary(): PaySummary {
     : quoted.isGreaterThan(0)
       ? writeExactly(dropWorthlessDigits(quoted), payToken.symbol)
       : inToken(spentUsd);
+  const coinFee = isWithdraw || paysWithMoney ? new BigNumber(0) : sumOf(quotes.flatMap(getCoinFee));
   const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
   const unpriced = quotes.flatMap(({ unpricedTarget }) => unpricedTarget ?? []);
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
@@ -97,7 +106,14 @@ export function usePaySummary(): PaySummary {
     arrivingTokens: unpriced.length > 0 ? write(sumOf(unpriced), arrival.symbol) : undefined,
     share: balance > 0 ? Math.min(1, spentUsd.toNumber() / balance) : undefined,
     inToken,
+    outlay: spent && coinFee.isGreaterThan(0) ? `${spent} + ${write(coinFee, coin)}` : undefined,
   };
+}
+
+/** The highest network fee, if it is paid in the chain's coin beside another token. */
+function getCoinFee({ fees, request }: TransactionPayQuote): string[] {
+  const isOneCoin = fees.isSourceGasFeeToken || isNativeToken(request.sourceChainId, request.sourceTokenAddress);
+  return isOneCoin ? [] : [fees.sourceNetwork.max.human];
 }
 
 /** Writes a calculated amount at least to the cent: "100.12", not "100.1". */

@@ -21,7 +21,7 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const { isWithdraw } = useTransactionPayWithdraw();
   const { estimatedFeeWei } = useFeeCalculations(transaction);
   const coinPrice = useSelector((state: RootState) => selectUSDConversionRateByChainId(state, transaction.chainId));
-  const { arrivingTokens, arrivingUsd, inToken, totals } = summary;
+  const { arrivingTokens, arrivingUsd, inToken, outlay, totals } = summary;
   if (isWithdraw) {
     return (
       <InfoRow label={strings('pay.you_receive')} testID={TransactionPayComponentIDs.RECEIVED}>
@@ -38,7 +38,7 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   if (!total) return null;
   return (
     <InfoRow label={strings('pay.total')} testID={TransactionPayComponentIDs.TOTAL}>
-      <InfoValue primary={formatUsd(total)} secondary={totals && inToken(total)} />
+      <InfoValue primary={formatUsd(total)} secondary={totals && (outlay ?? inToken(total))} />
     </InfoRow>
   );
 }
