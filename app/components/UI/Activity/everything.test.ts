@@ -9,7 +9,7 @@ import { polymarketContracts, stablecoins, testWallets, tokens, VORN_CHAIN_ID, v
 import { MONEY_CHAIN_ID } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseEther, toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
-import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { tokenPayment } from '~/test/startEngine';
 import { type Payer, startPayer } from '~/test/startPayer';
@@ -237,16 +237,18 @@ async function sendOnSolana(): Promise<void> {
 
 const FILTERS = ['sent', 'received', 'swaps', 'buy_sell', 'perps', 'predictions', 'approvals', 'other'] as const;
 
-/** Each item as shown in the list, with the filters that include it. */
-async function readActivity() {
+/**
+ * Waits until the list shows these items, each with the filters that include it. The list is closed afterwards: no screen
+ * outlives its run of the app.
+ */
+async function expectActivity(expected: { entries: unknown; gap?: string }, timeoutMs: number): Promise<void> {
   const { runHook } = await import('~/test/runHook');
   const { useActivity } = await import('./source/useActivity');
   const { matchesTypeFilter } = await import('./filters/typeFilter');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const isShown = (item: ActivityItem) => matchesTypeFilter(item, { type: 'all', perps: 'all' });
   const hook = runHook(() => useActivity(isShown), ReduxService.store);
-  onTestFinished(hook.stop);
-  return () => {
+  const read = () => {
     const { gap, items } = hook.read();
     const [entries, times] = [[] as string[], [] as number[]];
     for (const item of items) {
@@ -263,6 +265,11 @@ async function readActivity() {
     // The order of the entries is not compared, because the clocks of the chain and the phone may differ.
     return { entries: entries.toSorted(), gap };
   };
+  try {
+    await vi.waitFor(() => expect(read()).toEqual(expected), timeoutMs);
+  } finally {
+    hook.stop();
+  }
 }
 
 const holds = async (index: 0 | 1, token: Hex) => {
@@ -317,21 +324,20 @@ it('lists everything that one wallet does exactly once, before and after the acc
     received,
     'sent send success 0.1 ETH',
   ].toSorted();
-  await vi.waitFor(await readActivity().then((read) => () => expect(read()).toEqual({ entries })), 30_000);
+  await expectActivity({ entries }, 30_000);
 
   await stage.control.setScenario('accounts', 'down');
   await wallet.stop();
   await open({ isNew: false });
   const own = entries.filter((entry) => entry !== received);
-  const untold = { entries: own, gap: 'unreachable' };
-  await vi.waitFor(await readActivity().then((read) => () => expect(read()).toEqual(untold)), 60_000);
+  await expectActivity({ entries: own, gap: 'unreachable' }, 60_000);
 
   await stage.control.setScenario('accounts', 'normal');
-  await vi.waitFor(await readActivity().then((read) => () => expect(read()).toEqual({ entries })), 60_000);
+  await expectActivity({ entries }, 60_000);
 
   // Another phone with the same recovery phrase has no records of these payments.
   await wallet.stop();
   await open();
   const found = expect.arrayContaining(entries.filter((entry) => /^predictions|moneyWithdraw/.test(entry)));
-  await vi.waitFor(await readActivity().then((read) => () => expect(read().entries).toEqual(found)), 60_000);
+  await expectActivity({ entries: found }, 60_000);
 }, 400_000);
