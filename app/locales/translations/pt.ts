@@ -4716,6 +4716,8 @@ export const translation = {
       orderNotReplaced: 'A ordem antiga foi cancelada, mas a nova não foi colocada. Coloque-a de novo.',
       orderOutcomeUnknown:
         'Ainda não se sabe o que aconteceu com a ordem. Confira suas ordens antes de tentar de novo.',
+      tradedElsewhere:
+        'Outro dispositivo acabou de mudar sua posição ou suas ordens neste mercado. Confira e tente de novo se ainda quiser.',
       orderScaleCountInvalid: 'Escolha outro número de ordens.',
       orderScaleRangeRequired: 'Digite o menor e o maior preço.',
       orderScaleRangeInvalid: 'O menor preço precisa estar abaixo do maior.',

@@ -4702,6 +4702,8 @@ export const translation = {
       positionNotFound: 'Bu artık açık değil. Pozisyonlarınıza ve emirlerinize bakın.',
       orderNotReplaced: 'Eski emir iptal edildi ama yenisi verilemedi. Yeniden verin.',
       orderOutcomeUnknown: 'Emrin ne olduğu henüz bilinmiyor. Tekrar denemeden önce emirlerinize bakın.',
+      tradedElsewhere:
+        'Başka bir cihaz az önce bu piyasadaki pozisyonunuzu veya emirlerinizi değiştirdi. Onlara bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       orderScaleCountInvalid: 'Başka bir emir sayısı seçin.',
       orderScaleRangeRequired: 'En düşük ve en yüksek fiyatı girin.',
       orderScaleRangeInvalid: 'En düşük fiyat, en yüksek fiyatın altında olmalıdır.',

@@ -4521,6 +4521,7 @@ export const translation = {
       positionNotFound: '它已不在进行中。请查看您的仓位和订单。',
       orderNotReplaced: '旧订单已取消，但新订单未能提交。请重新下单。',
       orderOutcomeUnknown: '尚不清楚此订单的结果。重试前，请先查看您的订单。',
+      tradedElsewhere: '另一台设备刚刚更改了您在此市场的仓位或订单。请查看，如果仍然需要，请重试。',
       orderScaleCountInvalid: '请选择其他订单数量。',
       orderScaleRangeRequired: '请输入最低价和最高价。',
       orderScaleRangeInvalid: '最低价必须低于最高价。',

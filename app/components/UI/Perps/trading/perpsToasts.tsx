@@ -262,6 +262,8 @@ export const PerpsToastOptions = {
             asked: describeCoins(asked, symbol),
           }),
         ),
+      /** Nothing was sent, because the user has to decide again. */
+      closeStopped: (reason: string) => build(FAILURE, strings('perps.close_position.partial_failed'), reason),
       marketClose: {
         full: {
           get closeFullPositionFailed() {
