@@ -204,6 +204,7 @@ export const perpsTexts = {
     placed_without_exits: 'Order placed, but look at it',
     failed: 'Nothing was ordered',
     edited: 'Order changed',
+    not_sent: 'Nothing was sent',
     edit_failed: 'The change failed',
     order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
     cancelling_order: 'Cancelling the order',

@@ -4946,6 +4946,7 @@ export const translation = {
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
+      not_sent: 'Es wurde nichts gesendet',
       edit_failed: 'Die Änderung ist fehlgeschlagen',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Order wird storniert',

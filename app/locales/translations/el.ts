@@ -4932,6 +4932,7 @@ export const translation = {
       placed_without_exits: 'Η εντολή καταχωρίστηκε, αλλά ελέγξτε την',
       failed: 'Δεν δόθηκε καμία εντολή',
       edited: 'Η εντολή άλλαξε',
+      not_sent: 'Δεν στάλθηκε τίποτα',
       edit_failed: 'Η αλλαγή απέτυχε',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Ακύρωση της εντολής',

@@ -4860,6 +4860,7 @@ export const translation = {
       placed_without_exits: 'Orden creada, pero revísala',
       failed: 'No se creó ninguna orden',
       edited: 'Orden cambiada',
+      not_sent: 'No se envió nada',
       edit_failed: 'El cambio falló',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando la orden',

@@ -4935,6 +4935,7 @@ export const translation = {
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
+      not_sent: 'Rien n’a été envoyé',
       edit_failed: 'La modification a échoué',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Annulation de l’ordre',

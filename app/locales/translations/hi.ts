@@ -4768,6 +4768,7 @@ export const translation = {
       placed_without_exits: 'ऑर्डर दिया गया, लेकिन उसे देख लें',
       failed: 'कोई ऑर्डर नहीं दिया गया',
       edited: 'ऑर्डर बदला गया',
+      not_sent: 'कुछ नहीं भेजा गया',
       edit_failed: 'बदलाव नहीं हो सका',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'ऑर्डर रद्द हो रहा है',

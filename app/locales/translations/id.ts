@@ -4893,6 +4893,7 @@ export const translation = {
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
+      not_sent: 'Tidak ada yang dikirim',
       edit_failed: 'Perubahan gagal',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Membatalkan order',

@@ -4856,6 +4856,7 @@ export const translation = {
       placed_without_exits: '注文を出しましたが、確認が必要です',
       failed: '注文は出されていません',
       edited: '注文を変更しました',
+      not_sent: '何も送信されていません',
       edit_failed: '変更できませんでした',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '注文をキャンセル中',

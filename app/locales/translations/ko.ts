@@ -4812,6 +4812,7 @@ export const translation = {
       placed_without_exits: '주문을 냈지만 확인이 필요합니다',
       failed: '주문하지 못했습니다',
       edited: '주문을 변경했습니다',
+      not_sent: '아무것도 보내지 않았습니다',
       edit_failed: '변경하지 못했습니다',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '주문 취소 중',

@@ -4877,6 +4877,7 @@ export const translation = {
       placed_without_exits: 'Ordem enviada, mas confira-a',
       failed: 'Nenhuma ordem foi enviada',
       edited: 'Ordem alterada',
+      not_sent: 'Nada foi enviado',
       edit_failed: 'A alteração falhou',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando a ordem',

@@ -4877,6 +4877,7 @@ export const translation = {
       placed_without_exits: 'Ордер размещён, но проверьте его',
       failed: 'Ордер не размещён',
       edited: 'Ордер изменён',
+      not_sent: 'Ничего не отправлено',
       edit_failed: 'Изменить не удалось',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Отменяем ордер',

@@ -4938,6 +4938,7 @@ export const translation = {
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
+      not_sent: 'Walang naipadala',
       edit_failed: 'Hindi nagawa ang pagbabago',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Kinakansela ang order',

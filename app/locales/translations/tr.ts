@@ -4863,6 +4863,7 @@ export const translation = {
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
+      not_sent: 'Hiçbir şey gönderilmedi',
       edit_failed: 'Değişiklik yapılamadı',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Emir iptal ediliyor',

@@ -4851,6 +4851,7 @@ export const translation = {
       placed_without_exits: 'Đã đặt lệnh, nhưng hãy xem lại',
       failed: 'Chưa đặt lệnh nào',
       edited: 'Đã thay đổi lệnh',
+      not_sent: 'Không có gì được gửi',
       edit_failed: 'Thay đổi không thành công',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Đang hủy lệnh',

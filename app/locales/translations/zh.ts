@@ -4680,6 +4680,7 @@ export const translation = {
       placed_without_exits: '已下单，但请检查',
       failed: '未下单',
       edited: '订单已更改',
+      not_sent: '未发送任何指令',
       edit_failed: '更改失败',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '正在取消订单',

@@ -22,6 +22,7 @@ import {
 import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import type { ToastOptions } from '~/component-library/components/Toast';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -106,6 +107,11 @@ const { accountManagement, orderManagement, positionManagement } = PerpsToastOpt
 
 const reasonOf = (error: string) => handlePerpsError({ error });
 
+function tellFailure(error: string, getToast: (reason: string) => ToastOptions): void {
+  const isUndecided = error === PERPS_ERROR_CODES.TRADED_ELSEWHERE;
+  showPerpsToast((isUndecided ? orderManagement.notSent : getToast)(reasonOf(error)));
+}
+
 export function createPerpsTrading(gate: Gate): PerpsTrading {
   const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
 
@@ -116,7 +122,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           placeTraced(params, position, () => controller.placeOrder({ ...params, askedAt })),
         );
         if (result.success) tellPlaced(params, result, position);
-        else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, orderManagement.orderFailed);
         return result;
       }),
 
@@ -135,7 +141,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
             ? orderManagement.orderPlacedWithWarning(reasonOf(warning))
             : orderManagement.orderEdited();
           showPerpsToast(edited);
-        } else if (result.error) showPerpsToast(orderManagement.editFailed(reasonOf(result.error)));
+        } else if (result.error) tellFailure(result.error, orderManagement.editFailed);
         return result;
       }),
 
@@ -194,7 +200,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           showPerpsToast(orderManagement.orderFilled({ direction: '', filled, asked, symbol }));
         } else if (result.success) {
           showPerpsToast(positionManagement.flip.success(sideWord(Number(size) < 0), symbol));
-        } else if (result.error) showPerpsToast(positionManagement.flip.failed(reasonOf(result.error)));
+        } else if (result.error) tellFailure(result.error, positionManagement.flip.failed);
         return result;
       }),
 
@@ -207,7 +213,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         const { added, removed, failed } = positionManagement.margin;
         const dollars = formatPerpsFiat(Math.abs(Number(amount)));
         if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
-        else if (result.error) showPerpsToast(failed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, failed);
         return result;
       }),
 
@@ -229,7 +235,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           ),
         );
         if (result.success) showPerpsToast(positionManagement.tpsl.updated);
-        else if (result.error) showPerpsToast(positionManagement.tpsl.failed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, positionManagement.tpsl.failed);
         return result;
       }),
 
@@ -435,9 +441,7 @@ async function closePosition(
     );
   });
   if (!result.success) {
-    const { error } = result;
-    if (error === PERPS_ERROR_CODES.TRADED_ELSEWHERE) showPerpsToast(toasts.closeStopped(reasonOf(error)));
-    else if (error) showPerpsToast(pickFailure({ isMarket, isWhole }));
+    if (result.error) tellFailure(result.error, () => pickFailure({ isMarket, isWhole }));
     return result;
   }
   const filled = result.filledSize ?? '0';
