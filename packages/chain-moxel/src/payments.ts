@@ -167,13 +167,13 @@ export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan)
   const reading = Promise.all([
     chain.fetchBalances(account.address),
     chain.fetchTransactions(account, { limit: RECENT }),
-    getPending(account.id),
   ]).catch(() => undefined);
   return async () => {
     const before = await withTimeLimit(reading, READING_LIMIT_MS, () => undefined);
     if (!before) return [];
-    const [balances, history, pending] = before;
-    const known = [...history.data, ...pending].map(({ id }) => id);
+    const [balances, history] = before;
+    // A node may show this phone's own earlier payments late.
+    const known = [...history.data.map(({ id }) => id), ...(await readState()).signed];
     if (movements.length === 0) return known;
     const now = await chain.fetchBalances(account.address);
     const hasLeft = [...balances].some(([id, had]) => (now.get(id) ?? 0n) < had);
