@@ -22,6 +22,7 @@ import { ACTIVITY_TABLES } from '~/tables/activity';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { pressAtRenewal } from '~/test/pressAtRenewal';
 import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
 import { PredictActivityDetailsSelectorsIDs } from './modals/ActivityDetailsScreen';
@@ -379,7 +380,8 @@ it('pays for a bet with ether on another chain, and leaves no request behind whe
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
-  await at(buy.PLACE_BET_BUTTON).click();
+  const [order] = Object.values(PredictController.state.activeBuyOrders);
+  await pressAtRenewal(order!.transactionId!, at(buy.PLACE_BET_BUTTON));
   await at(buy.CLOSE_BUTTON).click();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
