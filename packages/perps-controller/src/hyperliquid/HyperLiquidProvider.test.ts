@@ -623,12 +623,16 @@ describe('two phones with the same account', () => {
       ['-0.1', ({ provider }) => provider.flipPosition({ position: position!, askedAt: Date.now() })],
       ['-0.05', ({ provider }) => provider.closePosition({ symbol: 'ETH', size: '0.05', askedAt: Date.now() })],
       ['0.05', ({ buy }) => buy({ size: '0.1', leverage: 5, askedAt: Date.now() })],
+      ['0.05', ({ provider }) => provider.updateMargin({ symbol: 'ETH', amount: '5', askedAt: Date.now() })],
+      ['0.05', ({ buy }) => buy({ orderType: 'limit', price: '2400', size: '0.02', askedAt: Date.now() })],
+      ['0.05', ({ provider }) => provider.updatePositionTPSL({ symbol: 'ETH', stopLossPrice: '2300', askedAt: now })],
     ];
     for (const [size, act] of acts) {
       goOn();
       expect(await onBoth(act)).toEqual(['TRADED_ELSEWHERE', true]);
       expect(await readSize()).toBe(size);
     }
+    expect(await first.provider.getOpenOrders()).toHaveLength(2);
   });
 
   it('tell the user once what the other one has done since the form was opened', async () => {
