@@ -5675,7 +5675,7 @@ export const translation = {
       nothing: 'Du hast keine offenen Prognosen.',
       find: 'Markt finden',
       cash_out: 'Cash-out',
-      pays: 'Zahlt {{amount}}, wenn es eintritt',
+      pays: 'Zahlt {{amount}}, wenn du gewinnst',
     },
     order: {
       buy: '{{outcome}} kaufen',

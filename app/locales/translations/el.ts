@@ -5661,7 +5661,7 @@ export const translation = {
       nothing: 'Δεν έχετε ανοιχτές προβλέψεις.',
       find: 'Βρείτε μια αγορά',
       cash_out: 'Cash out',
-      pays: 'Πληρώνει {{amount}} αν συμβεί',
+      pays: 'Πληρώνει {{amount}} αν κερδίσετε',
     },
     order: {
       buy: 'Αγορά {{outcome}}',

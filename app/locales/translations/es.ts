@@ -5589,7 +5589,7 @@ export const translation = {
       nothing: 'No tienes predicciones abiertas.',
       find: 'Buscar un mercado',
       cash_out: 'Cobrar',
-      pays: 'Paga {{amount}} si ocurre',
+      pays: 'Paga {{amount}} si ganas',
     },
     order: {
       buy: 'Comprar {{outcome}}',

@@ -5663,7 +5663,7 @@ export const translation = {
       nothing: 'Vous n’avez aucune prédiction ouverte.',
       find: 'Trouver un marché',
       cash_out: 'Encaisser',
-      pays: 'Paie {{amount}} si cela se produit',
+      pays: 'Paie {{amount}} si vous gagnez',
     },
     order: {
       buy: 'Acheter {{outcome}}',

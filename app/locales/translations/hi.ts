@@ -5493,7 +5493,7 @@ export const translation = {
       nothing: 'आपका कोई खुला अनुमान नहीं है।',
       find: 'बाज़ार खोजें',
       cash_out: 'कैश आउट करें',
-      pays: 'ऐसा होने पर {{amount}} मिलेगा',
+      pays: 'जीतने पर {{amount}} मिलेगा',
     },
     order: {
       buy: '{{outcome}} खरीदें',

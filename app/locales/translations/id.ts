@@ -5619,7 +5619,7 @@ export const translation = {
       nothing: 'Anda tidak punya prediksi terbuka.',
       find: 'Cari pasar',
       cash_out: 'Cairkan',
-      pays: 'Membayar {{amount}} jika terjadi',
+      pays: 'Membayar {{amount}} jika Anda menang',
     },
     order: {
       buy: 'Beli {{outcome}}',

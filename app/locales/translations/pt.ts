@@ -5605,7 +5605,7 @@ export const translation = {
       nothing: 'Você não tem previsões abertas.',
       find: 'Encontrar um mercado',
       cash_out: 'Cash out',
-      pays: 'Paga {{amount}} se acontecer',
+      pays: 'Paga {{amount}} se você ganhar',
     },
     order: {
       buy: 'Comprar {{outcome}}',

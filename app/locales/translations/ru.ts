@@ -5605,7 +5605,7 @@ export const translation = {
       nothing: 'У вас нет открытых прогнозов.',
       find: 'Найти рынок',
       cash_out: 'Закрыть прогноз',
-      pays: 'Выплата {{amount}}, если это произойдёт',
+      pays: 'Выплата {{amount}}, если вы выиграете',
     },
     order: {
       buy: 'Купить «{{outcome}}»',

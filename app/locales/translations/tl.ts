@@ -5668,7 +5668,7 @@ export const translation = {
       nothing: 'Wala kang bukas na prediksyon.',
       find: 'Maghanap ng market',
       cash_out: 'Mag-cash out',
-      pays: 'Magbabayad ng {{amount}} kung mangyari ito',
+      pays: 'Magbabayad ng {{amount}} kung manalo ka',
     },
     order: {
       buy: 'Bumili ng {{outcome}}',

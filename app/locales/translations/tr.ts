@@ -5590,7 +5590,7 @@ export const translation = {
       nothing: 'Açık tahmininiz yok.',
       find: 'Piyasa bul',
       cash_out: 'Bozdur',
-      pays: 'Gerçekleşirse {{amount}} öder',
+      pays: 'Kazanırsanız {{amount}} öder',
     },
     order: {
       buy: '{{outcome}} satın al',

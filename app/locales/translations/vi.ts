@@ -5576,7 +5576,7 @@ export const translation = {
       nothing: 'Bạn không có dự đoán nào đang mở.',
       find: 'Tìm thị trường',
       cash_out: 'Bán lại',
-      pays: 'Trả {{amount}} nếu xảy ra',
+      pays: 'Trả {{amount}} nếu bạn thắng',
     },
     order: {
       buy: 'Mua {{outcome}}',

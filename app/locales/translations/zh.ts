@@ -5400,7 +5400,7 @@ export const translation = {
       nothing: '您没有进行中的预测。',
       find: '查找市场',
       cash_out: '兑现',
-      pays: '如果发生，可得 {{amount}}',
+      pays: '如果猜中，可得 {{amount}}',
     },
     order: {
       buy: '买入 {{outcome}}',
