@@ -473,6 +473,24 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   expect(await PredictController.getPositions()).toMatchObject([{ size: 40 }]);
 }, 120_000);
 
+it('does not call the balance empty when it changes while a bet waits', async () => {
+  const { PredictController } = await openBettor({ dollars: '50' });
+  await openMarket('20005');
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  await expect.element(at(buy.AVAILABLE), SOON).toHaveTextContent('$50.00');
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await control.setScenario('polymarket', 'silent', { only: '/relayer-proxy/order' });
+  await at(buy.PLACE_BET_BUTTON).click();
+  const { address: wallet } = await PredictController.getAccountState();
+  await control.run('polymarket', 'credit', { wallet, dollars: '30' });
+  refreshPredictAccount();
+  await expect.element(at(buy.PAY_WITH_ROW), SOON).toHaveTextContent('$80.00');
+  expect(page.getByTestId(buy.AVAILABLE).filter({ hasText: '$0.00' }).elements()).toEqual([]);
+  await control.setScenario('polymarket', 'normal');
+  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+}, 120_000);
+
 it('accepts no bet on a period that has ended, even while the venue still takes orders', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
   const market = await PredictController.getMarket({ marketId: '20005' });
