@@ -218,6 +218,21 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
   });
 
+  it('is reported as gone when its cancellation was sent twice while it was being changed', async () => {
+    const { provider, buy } = await createTrader();
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2000' } as const;
+    const { orderId = '' } = await buy(newOrder);
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      if (JSON.parse(String(request[1]?.body)).action?.type === 'cancel') await fetch(...request);
+      return fetch(...request);
+    });
+    onTestFinished(() => line.mockRestore());
+    const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, askedAt: Date.now() } });
+    expect(changed).toEqual({ success: false, error: 'Cannot modify canceled or filled order' });
+    expect(await provider.getOpenOrders()).toEqual([]);
+  });
+
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
@@ -348,6 +363,34 @@ describe('an order', () => {
     const flips = [1, 2].map(() => provider.flipPosition({ position: position! }));
     expect(await Promise.all(flips)).toMatchObject([{ success: true }, { success: false }]);
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
+  });
+
+  it('is read while the exchange is asked about other phones', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ leverage: 5 });
+    const [position] = await provider.getPositions();
+    let isRead = false;
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      const { type } = JSON.parse(String(request[1]?.body));
+      if (type === 'clearinghouseState') isRead = true;
+      if (type === 'userFillsByTime') await vi.waitUntil(() => isRead, { timeout: 5_000 });
+      return fetch(...request);
+    });
+    onTestFinished(() => line.mockRestore());
+    const trade = { symbol: 'ETH', askedAt: Date.now() };
+    for (const act of [
+      () => provider.closePosition({ ...trade, size: '0.1' }),
+      () => provider.updatePositionTPSL({ ...trade, stopLossPrice: '2300' }),
+      () => provider.updateMargin({ ...trade, amount: '5' }),
+      () => provider.flipPosition({ ...trade, position: position! }),
+    ]) {
+      isRead = false;
+      const startedAt = performance.now();
+      expect(await act()).toMatchObject({ success: true });
+      // One after the other, they would take until the time limit of the question.
+      expect(performance.now() - startedAt).toBeLessThan(1_500);
+    }
   });
 
   it('places new exits before cancelling the old ones', async () => {

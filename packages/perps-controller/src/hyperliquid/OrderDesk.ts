@@ -29,7 +29,7 @@ import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import { mapError } from './mapError';
 import { adaptOrderFromSDK } from './orderRecords';
 import type { Reports } from './reports';
-import { sendOnce } from './sendOnce';
+import { isNonceUsed, sendOnce } from './sendOnce';
 import { findOrder, type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -252,7 +252,11 @@ export class OrderDesk {
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     // If another phone trades at the same moment, it must be this that fails, not the new order.
     const [refusal] = await trader.sendConfirmed((exchange) =>
-      this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }], exchange),
+      this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }], exchange).catch(async (error) => {
+        // Another phone has cancelled the order, or Android has sent the request twice.
+        const isCanceled = isNonceUsed(error) && (await this.#explainLostCancel(trader, oid)) === undefined;
+        throw isCanceled ? new Error(GONE) : error;
+      }),
     );
     if (classifyCancelStatus(refusal) === 'gone') throw new Error(GONE);
     if (refusal !== undefined) throw new Error(refusal);

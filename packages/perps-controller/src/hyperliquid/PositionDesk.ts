@@ -5,6 +5,7 @@ import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes'
 import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
 import { ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
 import type {
+  PerpsAsked,
   PerpsClosePositionParams,
   PerpsClosePositionsParams,
   PerpsClosePositionsResult,
@@ -25,6 +26,7 @@ import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalc
 import { summarize } from '../utils/summarize';
 import { classifyCancelStatus } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
+import { guardTrade } from './guardTrade';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
 import type { HyperLiquidMarkets } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
@@ -63,15 +65,14 @@ export class PositionDesk {
   }
 
   async close({ symbol, size, askedAt, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
-    const { session, orders } = this.#options;
+    const { orders } = this.#options;
     try {
       // Half of a position may be another amount by now. The whole is closed however large it is.
-      const trader = await session.ensureReady(size ? { symbol, askedAt } : undefined);
+      const { trader, position } = await this.#open({ symbol, askedAt: size ? askedAt : undefined });
       // The minimum does not apply to a whole position, whose size only the exchange knows for certain.
       const asked = { ...params, symbol, size, currentPrice: undefined };
       const validation = validateClosePosition(asked, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
-      const position = await this.#find(trader, symbol);
       const result = await orders.place(trader, toClosingOrder(position, { ...params, size }));
       void this.#returnMargins(trader, [position]);
       return result;
@@ -165,11 +166,13 @@ export class PositionDesk {
   }
 
   async #flip({ position, currentPrice, maxSlippageBps, askedAt }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
-    const { session, orders } = this.#options;
+    const { orders } = this.#options;
     const { symbol, size: seen } = position;
     try {
-      const trader = await session.ensureReady({ symbol, askedAt });
-      const { size } = await this.#find(trader, symbol);
+      const {
+        trader,
+        position: { size },
+      } = await this.#open({ symbol, askedAt });
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
       return await orders.place(trader, {
@@ -194,13 +197,12 @@ export class PositionDesk {
 
   async #updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
     const { symbol, takeProfitPrice, stopLossPrice } = params;
-    const { session, markets, orders } = this.#options;
+    const { markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
         if (price && !isPositiveDecimal(price)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
       }
-      const trader = await session.ensureReady(params);
-      const position = await this.#find(trader, symbol);
+      const { trader, position } = await this.#open(params);
       const { szDecimals } = (await markets.getAssetInfo(symbol)).assetInfo;
       const assetId = await markets.getAssetIdWithRepair(symbol);
       const planSide = (tpsl: 'tp' | 'sl', price: string | undefined, standing: readonly PerpsTriggerOrder[] = []) => {
@@ -241,12 +243,11 @@ export class PositionDesk {
 
   async updateMargin(params: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
     const { symbol, amount, position: seen, askedAt = 0 } = params;
-    const { session, accounts, markets, treasury, reports } = this.#options;
+    const { accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
-      const trader = await session.ensureReady(params);
-      const position = await this.#find(trader, symbol);
+      const { trader, position } = await this.#open(params);
       const asset = await markets.getAssetIdWithRepair(symbol);
       const ntli = new BigNumber(amount).shiftedBy(USDC_DECIMALS).integerValue(BigNumber.ROUND_FLOOR).toNumber();
       // Another phone's change of the margin leaves no order by which it could be recognized.
@@ -289,6 +290,13 @@ export class PositionDesk {
       reports.error(mapped, 'updateMargin', { symbol, amount });
       return createErrorResult(mapped, { success: false });
     }
+  }
+
+  /** Reads the position while the exchange is asked about other phones, so that the trade does not wait for both. */
+  async #open(trade: PerpsAsked & { symbol: string }): Promise<{ trader: Trader; position: PerpsPosition }> {
+    const ready = await this.#options.session.ensureReady();
+    const [trader, position] = await Promise.all([guardTrade(ready, trade), this.#find(ready, trade.symbol)]);
+    return { trader, position };
   }
 
   async #find({ info, user }: Trader, symbol: string): Promise<PerpsPosition> {
