@@ -67,7 +67,8 @@ export const PredictPositionRow = memo(function PredictPositionRow({
             isHidden={isHidden && !hasTitle}
             variant={TextVariant.BodyMd}
             fontWeight={FontWeight.Medium}
-            numberOfLines={isEnlarged ? undefined : 2}
+            // On a small phone, the date at the end of a question needs the third line.
+            numberOfLines={isEnlarged ? undefined : 3}
           >
             {lines[0]}
           </SensitiveText>
