@@ -603,6 +603,13 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
   await running.control.run('world', 'moveClock', { seconds: 365 * 86_400 });
   expect(Number(await staked('staking-rewards'))).toBeCloseTo(4.62, 2);
   expect(await client('claimTrxRewards', { accountId: own.id })).toMatchObject({ status: 'submitted' });
+  await vi.waitFor(async () => expect(Number(await staked('staking-rewards'))).toBeLessThan(0.1), 30_000);
+  await running.control.run('world', 'moveClock', { seconds: 3_600 });
+  const questions = running.user.asked.length;
+  expect(await client('claimTrxRewards', { accountId: own.id })).toMatchObject({
+    errors: [{ message: 'Rewards can be claimed once in 24 hours.' }],
+  });
+  expect(running.user.asked).toHaveLength(questions);
 
   expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ errors: [{ code: 'invalid' }] });
   expect(await client('unstakeTrx', { ...params, amount: '101' })).toMatchObject({
@@ -612,11 +619,21 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
   await vi.waitFor(async () => expect(await staked('in-lock-period')).toBe('100'), 30_000);
   await running.control.run('world', 'moveClock', { seconds: 15 * 86_400 });
   expect(await staked('ready-for-withdrawal')).toBe('100');
+  await running.control.setScenario('tron', 'held');
   expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ status: 'submitted' });
+  const claim = { type: 'stake:claim', to: [{ address: own.address, asset: { amount: '100' } }] };
+  expect((await chains.tron.historyOf(own))[0]).toMatchObject({ ...claim, status: 'submitted' });
+  await running.control.setScenario('tron', 'normal');
   await vi.waitFor(async () => expect(await coins()).toBeGreaterThan(before + 3), 30_000);
   // The wallet adds reported balances to those it has, so what is gone has to be reported as zero.
   expect(await staked('ready-for-withdrawal')).toBe('0');
-  expect((await chains.tron.historyOf(own)).map(({ type }) => type)).toEqual(
-    expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
-  );
+  // The last votes have earned something until the end of the stake.
+  expect(Number(await staked('staking-rewards'))).toBeGreaterThan(0);
+  expect(await chains.tron.historyOf(own)).toMatchObject([
+    { ...claim, status: 'confirmed' },
+    { type: 'stake:withdraw' },
+    { type: 'receive', to: [{ asset: { amount: expect.stringMatching(/^4\.6/) } }] },
+    { type: 'unknown' },
+    { type: 'stake:deposit' },
+  ]);
 }, 90_000);

@@ -164,6 +164,26 @@ it('lets an equal second payment through that is made after a restart, while a s
   expect(await balanceOf(to)).toBe(before + 2n * ten);
 });
 
+it('does not take a repeated payment for that of another phone, after a service has let the first one expire', async () => {
+  const messenger = createMessenger();
+  const { getDelegationTransaction, isPaidElsewhere } = await import('./index');
+  const { TransactionController } = wallet.Engine.context;
+  const payment = { purpose: 'ten dollars for a sister', lookAgain: async () => undefined };
+  const handOver = async () => {
+    const { id } = await prepare();
+    await TransactionController.noteRelaySubmission(id, { by: 'pay', time: Date.now(), isHandedOver: true, uuid: id });
+    const terms = { payment, validForSeconds: VALID_SECONDS };
+    return { id, ...(await getDelegationTransaction(messenger, wallet.read(id)!, false, terms)) };
+  };
+  const first = await handOver();
+  await letExpire();
+  const { data, to: manager } = await handOver();
+  await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
+  const hash = await chain.sendTransaction({ account: accountOf('payer'), to: manager, data });
+  expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
+  expect(await isPaidElsewhere(messenger, first.id)).toBe(false);
+});
+
 it('makes the calls for another payer, exactly and once', async () => {
   const messenger = createMessenger();
   const before = await balanceOf(to);

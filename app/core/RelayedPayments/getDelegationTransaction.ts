@@ -165,12 +165,17 @@ export async function isPaidElsewhere(
 ): Promise<boolean> {
   const delegation = findRecord(messenger, transactionId)?.nembraPay?.delegation;
   if (!delegation) return false;
-  const { account, chainId } = delegation;
+  const { account, chainId, paymentId } = delegation;
   const networkClientId = messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
   const { number: block } = await getLatestBlock({ messenger, networkClientId });
   const environment = getDeleVantroEnvironment(Number(chainId));
-  const use = await readUse(delegation, { account, block, environment, messenger, networkClientId });
-  return use === 'paidElsewhere';
+  const state = { account, block, environment, messenger, networkClientId };
+  // After the delegation's end, this phone may have used its payment id for an equal payment.
+  const equal = messenger
+    .call('TransactionController:getTransactions')
+    .flatMap(({ nembraPay }) => (nembraPay?.delegation?.paymentId === paymentId ? nembraPay.delegation : []));
+  const uses = await Promise.all(equal.map((own) => readUse(own, state)));
+  return uses.every((use) => use === 'paidElsewhere');
 }
 
 function readCall({ to, value = '0x0', data }: Pick<NestedTransaction, 'to' | 'value' | 'data'>) {

@@ -76,7 +76,7 @@ export const predictTexts = {
     nothing: 'You have no open predictions.',
     find: 'Find a market',
     cash_out: 'Cash out',
-    pays: 'Pays {{amount}} if it happens',
+    pays: 'Pays {{amount}} if you win',
   },
   order: {
     buy: 'Buy {{outcome}}',

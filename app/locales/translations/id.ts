@@ -4736,6 +4736,8 @@ export const translation = {
       positionNotFound: 'Ini sudah tidak terbuka. Periksa posisi dan order Anda.',
       orderNotReplaced: 'Order lama dibatalkan, tetapi order baru tidak terpasang. Pasang lagi.',
       orderOutcomeUnknown: 'Hasil order ini belum diketahui. Periksa order Anda sebelum mencoba lagi.',
+      tradedElsewhere:
+        'Perangkat lain baru saja mengubah posisi atau order Anda di pasar ini. Periksa dulu, dan coba lagi jika Anda masih menginginkannya.',
       orderScaleCountInvalid: 'Pilih jumlah order yang lain.',
       orderScaleRangeRequired: 'Masukkan harga terendah dan tertinggi.',
       orderScaleRangeInvalid: 'Harga terendah harus di bawah harga tertinggi.',
@@ -4895,6 +4897,7 @@ export const translation = {
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
+      not_sent: 'Tidak ada yang dikirim',
       edit_failed: 'Perubahan gagal',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Membatalkan order',
@@ -5620,7 +5623,7 @@ export const translation = {
       nothing: 'Anda tidak punya prediksi terbuka.',
       find: 'Cari pasar',
       cash_out: 'Cairkan',
-      pays: 'Membayar {{amount}} jika terjadi',
+      pays: 'Membayar {{amount}} jika Anda menang',
     },
     order: {
       buy: 'Beli {{outcome}}',

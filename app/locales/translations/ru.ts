@@ -4720,6 +4720,8 @@ export const translation = {
       positionNotFound: 'Уже закрыто. Проверьте свои позиции и ордера.',
       orderNotReplaced: 'Старый ордер отменён, но новый не выставлен. Выставьте его заново.',
       orderOutcomeUnknown: 'Пока неизвестно, что стало с ордером. Проверьте свои ордера, прежде чем повторять попытку.',
+      tradedElsewhere:
+        'На другом устройстве только что изменены ваша позиция или ордера на этом рынке. Проверьте их и повторите попытку, если это всё ещё нужно.',
       orderScaleCountInvalid: 'Выберите другое количество ордеров.',
       orderScaleRangeRequired: 'Введите самую низкую и самую высокую цену.',
       orderScaleRangeInvalid: 'Самая низкая цена должна быть меньше самой высокой.',
@@ -4879,6 +4881,7 @@ export const translation = {
       placed_without_exits: 'Ордер размещён, но проверьте его',
       failed: 'Ордер не размещён',
       edited: 'Ордер изменён',
+      not_sent: 'Ничего не отправлено',
       edit_failed: 'Изменить не удалось',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Отменяем ордер',
@@ -5606,7 +5609,7 @@ export const translation = {
       nothing: 'У вас нет открытых прогнозов.',
       find: 'Найти рынок',
       cash_out: 'Закрыть прогноз',
-      pays: 'Выплата {{amount}}, если это произойдёт',
+      pays: 'Выплата {{amount}}, если вы выиграете',
     },
     order: {
       buy: 'Купить «{{outcome}}»',

@@ -4780,6 +4780,8 @@ export const translation = {
       orderNotReplaced: 'Kinansela ang dating order, pero hindi nailagay ang bago. Ilagay ito ulit.',
       orderOutcomeUnknown:
         'Wala pang nakakaalam kung ano ang nangyari sa order. Tingnan ang mga order mo bago subukan ulit.',
+      tradedElsewhere:
+        'May ibang device na kakabago lang ng posisyon o mga order mo sa market na ito. Tingnan ang mga ito, at subukan ulit kung gusto mo pa rin ito.',
       orderScaleCountInvalid: 'Pumili ng ibang bilang ng order.',
       orderScaleRangeRequired: 'Ilagay ang pinakamababa at pinakamataas na presyo.',
       orderScaleRangeInvalid: 'Dapat mas mababa ang pinakamababang presyo sa pinakamataas.',
@@ -4940,6 +4942,7 @@ export const translation = {
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
+      not_sent: 'Walang naipadala',
       edit_failed: 'Hindi nagawa ang pagbabago',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Kinakansela ang order',
@@ -5669,7 +5672,7 @@ export const translation = {
       nothing: 'Wala kang bukas na prediksyon.',
       find: 'Maghanap ng market',
       cash_out: 'Mag-cash out',
-      pays: 'Magbabayad ng {{amount}} kung mangyari ito',
+      pays: 'Magbabayad ng {{amount}} kung manalo ka',
     },
     order: {
       buy: 'Bumili ng {{outcome}}',

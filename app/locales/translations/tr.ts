@@ -4706,6 +4706,8 @@ export const translation = {
       positionNotFound: 'Bu artık açık değil. Pozisyonlarınıza ve emirlerinize bakın.',
       orderNotReplaced: 'Eski emir iptal edildi ama yenisi verilemedi. Yeniden verin.',
       orderOutcomeUnknown: 'Emrin ne olduğu henüz bilinmiyor. Tekrar denemeden önce emirlerinize bakın.',
+      tradedElsewhere:
+        'Başka bir cihaz az önce bu piyasadaki pozisyonunuzu veya emirlerinizi değiştirdi. Onlara bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       orderScaleCountInvalid: 'Başka bir emir sayısı seçin.',
       orderScaleRangeRequired: 'En düşük ve en yüksek fiyatı girin.',
       orderScaleRangeInvalid: 'En düşük fiyat, en yüksek fiyatın altında olmalıdır.',
@@ -4865,6 +4867,7 @@ export const translation = {
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
+      not_sent: 'Hiçbir şey gönderilmedi',
       edit_failed: 'Değişiklik yapılamadı',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Emir iptal ediliyor',
@@ -5591,7 +5594,7 @@ export const translation = {
       nothing: 'Açık tahmininiz yok.',
       find: 'Piyasa bul',
       cash_out: 'Bozdur',
-      pays: 'Gerçekleşirse {{amount}} öder',
+      pays: 'Kazanırsanız {{amount}} öder',
     },
     order: {
       buy: '{{outcome}} satın al',

@@ -4694,6 +4694,8 @@ export const translation = {
       positionNotFound: 'Mục này không còn mở. Hãy xem các vị thế và lệnh của bạn.',
       orderNotReplaced: 'Lệnh cũ đã hủy, nhưng lệnh mới chưa được đặt. Hãy đặt lại.',
       orderOutcomeUnknown: 'Chưa rõ kết quả của lệnh. Hãy xem các lệnh của bạn trước khi thử lại.',
+      tradedElsewhere:
+        'Một thiết bị khác vừa thay đổi vị thế hoặc lệnh của bạn trên thị trường này. Hãy xem lại và thử lại nếu bạn vẫn muốn.',
       orderScaleCountInvalid: 'Hãy chọn số lượng lệnh khác.',
       orderScaleRangeRequired: 'Nhập giá thấp nhất và giá cao nhất.',
       orderScaleRangeInvalid: 'Giá thấp nhất phải thấp hơn giá cao nhất.',
@@ -4853,6 +4855,7 @@ export const translation = {
       placed_without_exits: 'Đã đặt lệnh, nhưng hãy xem lại',
       failed: 'Chưa đặt lệnh nào',
       edited: 'Đã thay đổi lệnh',
+      not_sent: 'Không có gì được gửi',
       edit_failed: 'Thay đổi không thành công',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Đang hủy lệnh',
@@ -5577,7 +5580,7 @@ export const translation = {
       nothing: 'Bạn không có dự đoán nào đang mở.',
       find: 'Tìm thị trường',
       cash_out: 'Bán lại',
-      pays: 'Trả {{amount}} nếu xảy ra',
+      pays: 'Trả {{amount}} nếu bạn thắng',
     },
     order: {
       buy: 'Mua {{outcome}}',

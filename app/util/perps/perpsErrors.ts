@@ -38,6 +38,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
   ORDER_FILLED_MEANWHILE: 'perps.errors.orderFilledMeanwhile',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
+  TRADED_ELSEWHERE: 'perps.errors.tradedElsewhere',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',
   ORDER_SCALE_RANGE_REQUIRED: 'perps.errors.orderScaleRangeRequired',
   ORDER_SCALE_RANGE_INVALID: 'perps.errors.orderScaleRangeInvalid',

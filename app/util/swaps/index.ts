@@ -40,6 +40,7 @@ export {
   getBridgeTokenMetadata,
   getDefaultDestToken,
   getNativeSourceToken,
+  getPlainAddress,
   getSwapDestToken,
   getTokenIconUrl,
   getTokenImageSource,

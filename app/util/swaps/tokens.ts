@@ -135,10 +135,16 @@ export function isSameBridgeToken(left: BridgeToken | undefined, right: BridgeTo
   return !!left && !!right && assetIdsMatch(getAssetIdOfBridgeToken(left), getAssetIdOfBridgeToken(right));
 }
 
+/** The token's address as its own chain writes it. The `address` of a token outside the EVM is its asset id. */
+export const getPlainAddress = ({ address }: BridgeToken): string =>
+  isCaipAssetType(address) ? parseCaipAssetType(address).assetReference : address;
+
 /** Whether a token matches a search, by a part of its symbol or name, or by its full address. */
-export function tokenMatchesQuery({ symbol, name = '', address }: BridgeToken, query: string): boolean {
+export function tokenMatchesQuery(token: BridgeToken, query: string): boolean {
+  const { symbol, name = '' } = token;
   const sought = query.trim().toLowerCase();
-  return [symbol, name].some((text) => text.toLowerCase().includes(sought)) || address.toLowerCase() === sought;
+  const isNamed = [symbol, name].some((text) => text.toLowerCase().includes(sought));
+  return isNamed || getPlainAddress(token).toLowerCase() === sought;
 }
 
 type ApiToken = Pick<BridgeAsset, 'symbol' | 'name' | 'decimals'> &
@@ -154,9 +160,10 @@ export function convertApiTokenToBridgeToken(token: ApiToken, imageUrl?: string)
   if (!assetId || !isCaipAssetType(assetId)) throw new Error('The token has no asset id');
   const { assetNamespace, assetReference, chainId } = parseCaipAssetType(assetId);
   const isNonEvm = isNonEvmChainId(chainId);
-  const evmAddress = assetNamespace === 'slip44' ? ZERO_ADDRESS : toChecksumAddress(assetReference);
+  // Only an EVM address has a checksum. For any other one `toChecksumAddress` throws.
+  const getEvmAddress = () => (assetNamespace === 'slip44' ? ZERO_ADDRESS : toChecksumAddress(assetReference));
   return {
-    address: isNonEvm ? assetId : evmAddress,
+    address: isNonEvm ? assetId : getEvmAddress(),
     chainId: isNonEvm ? chainId : formatChainIdToHex(chainId),
     assetId,
     symbol: token.symbol,

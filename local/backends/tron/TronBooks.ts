@@ -42,6 +42,8 @@ export type Outcome = {
   energyFee: bigint;
   fee: bigint;
   transfer?: { token: string; from: string; to: string; value: bigint };
+  /** The unstaked coins or the rewards that were claimed. */
+  claimed?: { coins?: bigint; rewards?: bigint };
 };
 
 /** Thrown when the node refuses a transaction. */
@@ -133,10 +135,10 @@ export class TronBooks {
     if (type !== 'TriggerSmartContract') {
       const draft = structuredClone(account);
       draft.balance -= bandwidth.fee;
-      changeStake(draft, transaction, now);
+      const claimed = changeStake(draft, transaction, now);
       bandwidth.use();
       Object.assign(account, draft, { usage: account.usage });
-      return { result: 'SUCCESS', ...spent, fee: bandwidth.fee };
+      return { result: 'SUCCESS', ...spent, fee: bandwidth.fee, claimed };
     }
 
     const contract = String(value.contract_address).toLowerCase();
@@ -299,7 +301,7 @@ export function rewardsOf({ rewards, votes }: Account, now: number): bigint {
 const countVotes = (given: Account['votes']['given']) => given.reduce((sum, { count }) => sum + count, 0n);
 
 /** Executes staking, unstaking, voting and claiming. Throws where the network would refuse. */
-function changeStake(account: Account, { type, value }: TronTransaction, now: number): void {
+function changeStake(account: Account, { type, value }: TronTransaction, now: number): Outcome['claimed'] {
   const refuse = (reason: string): never => {
     throw new TronRefusal('CONTRACT_VALIDATE_ERROR', `Contract validate error : ${reason}`);
   };
@@ -343,14 +345,19 @@ function changeStake(account: Account, { type, value }: TronTransaction, now: nu
   } else if (type === 'WithdrawExpireUnfreezeContract') {
     const ready = account.unstaking.filter(({ readyAt }) => readyAt <= now);
     if (ready.length === 0) refuse('no unFreeze balance to withdraw');
-    account.balance += ready.reduce((sum, { amount }) => sum + amount, 0n);
+    const coins = ready.reduce((sum, { amount }) => sum + amount, 0n);
+    account.balance += coins;
     account.unstaking = account.unstaking.filter(({ readyAt }) => readyAt > now);
+    return { coins };
   } else {
     settleRewards();
     if (account.rewards === 0n) refuse('witnessAccount does not have any reward');
     if (now - account.claimedAt < DAY_MS) refuse('The last withdraw time is less than 24 hours');
-    account.balance += account.rewards;
+    const { rewards } = account;
+    account.balance += rewards;
     account.rewards = 0n;
     account.claimedAt = now;
+    return { rewards };
   }
+  return undefined;
 }

@@ -40,12 +40,14 @@ export function createTron(world: Surroundings) {
     const { address } = readAddressed(body);
     const account = books.accounts.get(address);
     if (!account) return {};
-    const { staked, unstaking, votes } = account;
+    const { staked, unstaking, votes, rewards, claimedAt } = account;
     return {
       address,
       // The node leaves out zero balances.
       ...(account.balance > 0n && { balance: Number(account.balance) }),
       create_time: account.createdAt,
+      ...(rewards > 0n && { allowance: Number(rewards) }),
+      ...(claimedAt > 0 && { latest_withdraw_time: claimedAt }),
       frozenV2: [
         staked.bandwidth > 0n ? { amount: Number(staked.bandwidth) } : {},
         { type: 'ENERGY', ...(staked.energy > 0n && { amount: Number(staked.energy) }) },
@@ -265,13 +267,15 @@ const describeBlock = ({ id, number, timestamp }: TronBlock) => ({
 });
 
 function describeReceipt({ id, block, outcome }: MinedTransaction) {
-  const { fee, netFee, netUsage, energyFee, energyUsage, result } = outcome;
+  const { fee, netFee, netUsage, energyFee, energyUsage, result, claimed } = outcome;
   return {
     id,
     fee: Number(fee),
     blockNumber: block.number,
     blockTimeStamp: block.timestamp,
     contractResult: [''],
+    ...(claimed?.coins && { withdraw_expire_amount: Number(claimed.coins) }),
+    ...(claimed?.rewards && { withdraw_amount: Number(claimed.rewards) }),
     receipt: {
       net_fee: Number(netFee),
       net_usage: netUsage,

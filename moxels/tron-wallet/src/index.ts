@@ -52,7 +52,7 @@ function createTron({ nodeUrl }: Services): Chain {
     },
     async fetchBalances(address) {
       const [account, resources] = await Promise.all([node.fetchAccount(address), node.fetchResources(address)]);
-      const { coins, isOpen, staked, unstaking } = account;
+      const { coins, isOpen, staked, unstaking, allowance } = account;
       const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
       const held = isOpen ? account.tokens : await tokens.fetchBalances(address);
       await tokens.meet(address, held.keys());
@@ -72,8 +72,8 @@ function createTron({ nodeUrl }: Services): Chain {
         unstaking.reduce((sum, { amount }) => sum + amount, -ready),
       );
       // Only votes earn rewards, and only stakes have votes.
-      const hasStaked = staked.energy + staked.bandwidth + BigInt(unstaking.length) > 0n;
-      balances.set(resourceIds.rewards, hasStaked ? await node.fetchRewards(address) : 0n);
+      const mayHaveRewards = staked.energy + staked.bandwidth + BigInt(unstaking.length) + allowance > 0n;
+      balances.set(resourceIds.rewards, mayHaveRewards ? await node.fetchRewards(address) : 0n);
       return balances;
     },
     fetchAssets: (ids) => tokens.find(ids),

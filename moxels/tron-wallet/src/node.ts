@@ -32,9 +32,19 @@ export type Account = {
   unstaking: { amount: bigint; readyAt: number }[];
   /** The witnesses that have the stake's votes. */
   votes: Vote[];
+  /** The rewards of earlier votes, which stay after everything is unstaked. Those of the current votes are not in it. */
+  allowance: bigint;
+  /** When the account claimed its rewards for the last time. */
+  claimedAt: number;
   tokens: Map<string, bigint>;
 };
-export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
+export type Receipt = {
+  fee: bigint;
+  hasFailed: boolean;
+  timestamp: number;
+  /** The unstaked coins or rewards that the account has claimed. */
+  claimed: bigint;
+};
 
 const TRANSFER_EVENT = 'ddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
@@ -76,10 +86,8 @@ export function createNode(url: string) {
     },
 
     async fetchAccount(address: string): Promise<Account> {
-      const [{ balance, frozenV2, unfrozenV2, votes: given, create_time: createdAt }, [history]] = await Promise.all([
-        ask('getaccount', { address, visible: true }),
-        list(address),
-      ]);
+      const [account, [history]] = await Promise.all([ask('getaccount', { address, visible: true }), list(address)]);
+      const { balance, frozenV2, unfrozenV2, votes: given, create_time: createdAt } = account;
       const staked = { energy: 0n, bandwidth: 0n };
       for (const { type, amount } of Array.isArray(frozenV2) ? frozenV2.map(readObject) : []) {
         if (type === 'ENERGY') staked.energy += readWhole(amount);
@@ -99,7 +107,8 @@ export function createNode(url: string) {
       );
       const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
       const isOpen = createdAt !== undefined || balance !== undefined;
-      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, tokens };
+      const [allowance, claimedAt] = [readWhole(account.allowance), Number(readWhole(account.latest_withdraw_time))];
+      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, allowance, claimedAt, tokens };
     },
 
     /** The rewards that have not been claimed yet. */
@@ -175,9 +184,14 @@ export function createNode(url: string) {
 
     /** Undefined for a transaction that is not in a block. */
     async fetchReceipt(id: string): Promise<Receipt | undefined> {
-      const { id: found, fee, result, blockTimeStamp } = await ask('gettransactioninfobyid', { value: id });
-      if (found !== id) return undefined;
-      return { fee: readWhole(fee), hasFailed: result === 'FAILED', timestamp: Number(readWhole(blockTimeStamp)) };
+      const receipt = await ask('gettransactioninfobyid', { value: id });
+      if (receipt.id !== id) return undefined;
+      return {
+        fee: readWhole(receipt.fee),
+        hasFailed: receipt.result === 'FAILED',
+        timestamp: Number(readWhole(receipt.blockTimeStamp)),
+        claimed: readWhole(receipt.withdraw_expire_amount) + readWhole(receipt.withdraw_amount),
+      };
     },
 
     /** Returns an error code when the transaction was refused. */

@@ -17,6 +17,8 @@ type Entry = {
   movements: Movement[];
   /** Set when the type does not follow from the movements. */
   type?: KeyringTransaction['type'];
+  /** Whether it claims coins. Only its receipt contains the amount. */
+  isClaim?: boolean;
 };
 
 /**
@@ -42,14 +44,25 @@ export async function readHistory(
   }
   const last = entries[limit - 1];
   // Transactions of one block stay on one page, so that the next page can begin with the block before.
-  const page = last ? entries.filter(({ timestamp }) => timestamp >= last.timestamp) : entries;
-  if (last && page.length < entries.length) latest = last.timestamp - 1;
+  const own = last ? entries.filter(({ timestamp }) => timestamp >= last.timestamp) : entries;
+  if (last && own.length < entries.length) latest = last.timestamp - 1;
+  const page = await Promise.all(own.map((entry) => (entry.isClaim ? addClaimed(node, entry, account) : entry)));
   const ids = [...new Set(page.flatMap(({ movements }) => movements.map(({ assetId }) => assetId)))];
   const assets = new Map([coin, ...(await tokens.find(ids))].map((asset) => [asset.id, asset]));
   return {
     data: page.map((entry) => describe(entry, account, assets)),
     next: latest === undefined ? null : String(latest),
   };
+}
+
+/** The claimed amounts by transaction. They never change, and the history is read often. */
+const claimed = new Map<string, bigint>();
+
+async function addClaimed(node: Node, entry: Entry, { address }: ChainAccount): Promise<Entry> {
+  const amount = claimed.get(entry.id) ?? (await node.fetchReceipt(entry.id).catch(() => undefined))?.claimed;
+  if (!amount) return entry;
+  claimed.set(entry.id, amount);
+  return { ...entry, movements: [{ from: '', to: address, amount, assetId: coin.id }] };
 }
 
 /**
@@ -117,7 +130,7 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
     if (typeof id !== 'string' || typeof raw !== 'string') return undefined;
     const { contractRet = 'SUCCESS', fee } = readObject(Array.isArray(ret) ? ret[0] : {});
     const hasFailed = contractRet !== 'SUCCESS';
-    const { owner, list, type } = readMovements(raw, hasFailed);
+    const { owner, list, ...kind } = readMovements(raw, hasFailed);
     return {
       id,
       timestamp: Number(readWhole(timestamp)),
@@ -125,7 +138,7 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
       fee: readWhole(fee),
       isOwn: owner === address,
       movements: list,
-      type,
+      ...kind,
     };
   } catch {
     return undefined;
@@ -143,7 +156,7 @@ const TRANSFER = /^a9059cbb([\da-f]{64})([\da-f]{64})$/;
 function readMovements(
   raw: string,
   hasFailed: boolean,
-): { owner: string; list: Movement[]; type?: KeyringTransaction['type'] } {
+): { owner: string; list: Movement[] } & Pick<Entry, 'type' | 'isClaim'> {
   const { contract, feeLimit } = readRawData(raw);
   if (contract.kind === CONTRACT.transfer) {
     const { owner, to, amount } = readTransfer(contract);
@@ -151,6 +164,8 @@ function readMovements(
   }
   if (contract.kind !== CONTRACT.call) {
     const owner = toAddress(readBytes(contract.value, OWNER_IS_SECOND.includes(contract.kind) ? 2 : 1));
+    if (contract.kind === CONTRACT.claim) return { owner, list: [], type: 'stake:claim', isClaim: true };
+    if (contract.kind === CONTRACT.claimRewards) return { owner, list: [], type: 'receive', isClaim: true };
     const isStake = contract.kind === CONTRACT.stake;
     if (!isStake && contract.kind !== CONTRACT.unstake) return { owner, list: [] };
     const amount = readStakedAmount(contract);

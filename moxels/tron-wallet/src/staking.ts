@@ -25,6 +25,7 @@ type StakingParams = {
 };
 
 const ONE_COIN = 10n ** BigInt(coin.decimals);
+const DAY_MS = 86_400_000;
 /** The network's limit of witnesses in one vote. */
 const MOST_WITNESSES = 30;
 
@@ -139,18 +140,18 @@ export function createStakingMethods(node: Node) {
       const amount = sumReady(unstaking, block.timestamp);
       if (amount === 0n) throw new Refusal('invalid', say('nothingToClaim'));
       const plan = await price(node, core, account, writeClaim(CONTRACT.claim, account.address, block));
-      return send(
-        core,
-        account,
-        { ...plan, receives: [{ asset: coin, amount }], type: 'stake:withdraw' },
-        say('claim'),
-      );
+      return send(core, account, { ...plan, receives: [{ asset: coin, amount }], type: 'stake:claim' }, say('claim'));
     }),
 
     claimTrxRewards: answer(async ({ accountId }: StakingParams, core) => {
       const account = await core.getAccount(accountId);
-      const [amount, block] = await Promise.all([node.fetchRewards(account.address), node.fetchBlock()]);
+      const [amount, { claimedAt }, block] = await Promise.all([
+        node.fetchRewards(account.address),
+        node.fetchAccount(account.address),
+        node.fetchBlock(),
+      ]);
       if (amount === 0n) throw new Refusal('invalid', say('nothingToClaim'));
+      if (block.timestamp - claimedAt < DAY_MS) throw new Refusal('invalid', say('claimedToday'));
       const plan = await price(node, core, account, writeClaim(CONTRACT.claimRewards, account.address, block));
       return send(
         core,

@@ -41,10 +41,15 @@ it.each([
   expect(Number(data.token?.amount) / 1e18).toBeCloseTo(Number(amount), 9);
 });
 
-it('shows unstaked coins as awaited, because they arrive with their claim', () => {
+it.each([
+  { type: 'stake:withdraw', kind: 'unstake', isAwaited: true },
+  { type: 'stake:claim', kind: 'stakingClaim', isAwaited: undefined },
+])('shows unstaked coins as awaited until their claim: $type', ({ type, kind, isAwaited }) => {
   const asset = { fungible: true, type: 'tron:728126428/slip44:195', unit: 'TRX', amount: '50' } as const;
   const to = [{ address: ME, asset }];
-  const transaction = { id: '1', chain: 'tron:728126428', status: 'confirmed', type: 'stake:withdraw', from: [], to };
-  const { type, data } = mapKeyringTransaction({ ...transaction, fees: [] } as never, { address: ME, toldAt: 0 });
-  expect([type, data.token]).toMatchObject(['unstake', { direction: 'in', symbol: 'TRX', isAwaited: true }]);
+  const transaction = { id: '1', chain: 'tron:728126428', status: 'confirmed', type, from: [], to };
+  const item = mapKeyringTransaction({ ...transaction, fees: [] } as never, { address: ME, toldAt: 0 });
+  expect(item.type).toBe(kind);
+  expect(item.data.token).toMatchObject({ direction: 'in', symbol: 'TRX' });
+  expect(item.data.token?.isAwaited).toBe(isAwaited);
 });

@@ -9,6 +9,7 @@ const KINDS: Partial<Record<KeyringTransaction['type'], ActivityKind>> = {
   [KeyringTransactionType.BridgeReceive]: 'receive',
   [KeyringTransactionType.StakeDeposit]: 'stake',
   [KeyringTransactionType.StakeWithdraw]: 'unstake',
+  [KeyringTransactionType.StakeClaim]: 'stakingClaim',
 };
 
 const STELLAR_KINDS: typeof KINDS = {
@@ -57,7 +58,7 @@ export function mapKeyringTransaction(
 }
 
 function readToken(kind: ActivityKind, given: Side[], got: Side[]): ActivityTokenAmount | undefined {
-  if (kind === 'receive') return sumUp(got, 'in');
+  if (kind === 'receive' || kind === 'stakingClaim') return sumUp(got, 'in');
   if (kind !== 'unstake') return sumUp(got, 'out') ?? sumUp(given, 'out');
   const unstaked = sumUp(got, 'in');
   return unstaked && { ...unstaked, isAwaited: true };

@@ -365,19 +365,20 @@ it('shows a card as frozen even if an older request ends late', async () => {
   expect(controller.state).toMatchObject({ cardHomeDataStatus: 'success', cardHomeData: { card: { status } } });
 });
 
+const asset = (symbol: string, priority: number): FundingAsset => ({
+  symbol,
+  name: symbol,
+  address: '0x1',
+  walletAddress: sampleAccount.address,
+  decimals: 6,
+  chainId: 'eip155:59144',
+  spendableBalance: '5',
+  spendingCap: '5',
+  priority,
+  status: 'limited',
+});
+
 it('keeps the new funding order even if an older request ends late', async () => {
-  const asset = (symbol: string, priority: number): FundingAsset => ({
-    symbol,
-    name: symbol,
-    address: '0x1',
-    walletAddress: sampleAccount.address,
-    decimals: 6,
-    chainId: 'eip155:59144',
-    spendableBalance: '5',
-    spendingCap: '5',
-    priority,
-    status: 'limited',
-  });
   let order = [asset('USDC', 1), asset('USDT', 2)];
   const read = async () => home({ fundingAssets: order, primaryFundingAsset: order[0] });
   const late = hold<CardHomeData>();
@@ -399,6 +400,27 @@ it('keeps the new funding order even if an older request ends late', async () =>
   await reading;
   await controller.fetchCardHomeData();
   expect(controller.state.cardHomeData?.primaryFundingAsset?.symbol).toBe('USDT');
+});
+
+it.each([
+  { hasReached: true, first: 'USDT' },
+  { hasReached: false, first: 'USDC' },
+])('asks for the funding order when the answer to a change was lost: $first', async ({ hasReached, first }) => {
+  let order = [asset('USDC', 1), asset('USDT', 2)];
+  const { controller, signIn } = start({
+    baanx: {
+      getCardHomeData: async () => home({ fundingAssets: order, primaryFundingAsset: order[0] }),
+      updateAssetPriority: async () => {
+        if (hasReached) order = [asset('USDT', 1), asset('USDC', 2)];
+        throw offline();
+      },
+    },
+  });
+  await signIn();
+  const change = controller.updateAssetPriority(asset('USDT', 2), order);
+  if (hasReached) await change;
+  else await expect(change).rejects.toThrow('offline');
+  expect(controller.state.cardHomeData?.primaryFundingAsset?.symbol).toBe(first);
 });
 
 it('picks the issuer that serves a country, and reports none as unserved while the other issuer does not answer', async () => {

@@ -7,7 +7,7 @@ import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
 import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
-import { pickPrimaryAsset, reorderAssets } from './orderAssets';
+import { isSameFundingAsset, pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
   type CardAuthResult,
@@ -360,6 +360,12 @@ export class CardController
         const { fundingAssets, primaryFundingAsset, availableFundingAssets } = before;
         this.#changeHome({ fundingAssets, primaryFundingAsset, availableFundingAssets });
       }
+      if (!isAnswerLost(error)) throw error;
+      // The issuer may have changed the order all the same.
+      this.#home.invalidate();
+      await this.fetchCardHomeData({ force: true });
+      const first = this.state.cardHomeData?.fundingAssets[0];
+      if (first && isSameFundingAsset(first, chosen)) return;
       throw error;
     }
     // A request sent before the change would bring the old order back.

@@ -114,3 +114,24 @@ it("tells the user once of another phone's trade, also while it waits for its bl
   expect(await sellAfter('first')).toBe(false);
   expect(await sellAfter('second', 'first')).toBe(true);
 });
+
+it("does not take this phone's own earlier payment for another phone's when the node lags", async () => {
+  vi.stubGlobal('moxel', { request: async () => ({ signed: ['own'] }) });
+  vi.resetModules();
+  const { watchForPayment } = await import('./payments');
+  const coin = { id: 'coin', symbol: 'COIN', decimals: 0 };
+  const to = [{ address: 'friend', asset: { fungible: true, type: coin.id, unit: coin.symbol, amount: '1' } }];
+  const plan = { unsigned: '', fee: 0n, sends: [{ asset: coin, amount: 1n, address: 'friend' }] } as unknown as Plan;
+  const payWhileNodeCatchesUp = (id: string) => {
+    const balances = [5n, 4n];
+    const histories = [[], [{ id, status: 'confirmed', to }]];
+    const chain = {
+      coin,
+      fetchBalances: async () => new Map([[coin.id, balances.shift()]]),
+      fetchTransactions: async () => ({ data: histories.shift() }),
+    } as unknown as Chain;
+    return watchForPayment(chain, { id: 'own', address: 'own' } as ChainAccount, plan)();
+  };
+  await expect(payWhileNodeCatchesUp('own')).resolves.toEqual(['own']);
+  await expect(payWhileNodeCatchesUp('of another phone')).rejects.toThrow('another device');
+});

@@ -167,13 +167,13 @@ export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan)
   const reading = Promise.all([
     chain.fetchBalances(account.address),
     chain.fetchTransactions(account, { limit: RECENT }),
-    getPending(account.id),
   ]).catch(() => undefined);
   return async () => {
     const before = await withTimeLimit(reading, READING_LIMIT_MS, () => undefined);
     if (!before) return [];
-    const [balances, history, pending] = before;
-    const known = [...history.data, ...pending].map(({ id }) => id);
+    const [balances, history] = before;
+    // A node may show this phone's own earlier payments late.
+    const known = [...history.data.map(({ id }) => id), ...(await readState()).signed];
     if (movements.length === 0) return known;
     const now = await chain.fetchBalances(account.address);
     const hasLeft = [...balances].some(([id, had]) => (now.get(id) ?? 0n) < had);
@@ -374,7 +374,7 @@ async function scheduleFollowing(sentAt: number): Promise<void> {
 }
 
 function toRecord(chain: Chain, account: ChainAccount, plan: Plan, id: string): KeyringTransaction {
-  const { sends, receives = [], fee } = plan;
+  const { sends, receives = [], releases = [], fee } = plan;
   const side = (fallback: string) => (movement: Movement) => ({
     address: movement.address ?? fallback,
     asset: toAmount(movement.asset, movement.amount),
@@ -387,9 +387,9 @@ function toRecord(chain: Chain, account: ChainAccount, plan: Plan, id: string): 
     account: account.id,
     status: 'submitted',
     timestamp: Math.floor(Date.now() / 1000),
-    type: plan.type ?? (isSwap ? 'swap' : sends.length > 0 ? 'send' : 'unknown'),
+    type: plan.type ?? (isSwap ? 'swap' : sends.length > 0 ? 'send' : receives.length > 0 ? 'receive' : 'unknown'),
     from: sends.map(own),
-    to: isSwap ? receives.map(own) : sends.map(side('')),
+    to: isSwap || sends.length === 0 ? [...receives, ...releases].map(own) : sends.map(side('')),
     fees: [{ type: 'base', asset: toAmount(chain.coin, fee) }],
   };
 }

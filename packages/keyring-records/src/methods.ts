@@ -63,6 +63,7 @@ export const KeyringTransactionType = {
   BridgeReceive: 'bridge:receive',
   StakeDeposit: 'stake:deposit',
   StakeWithdraw: 'stake:withdraw',
+  StakeClaim: 'stake:claim',
   /** Allows the account to hold a token, or ends that. */
   TokenApprove: 'token:approve',
   TokenDisapprove: 'token:disapprove',

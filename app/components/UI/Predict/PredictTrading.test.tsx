@@ -22,6 +22,7 @@ import { ACTIVITY_TABLES } from '~/tables/activity';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { pressAtRenewal } from '~/test/pressAtRenewal';
 import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
 import { PredictActivityDetailsSelectorsIDs } from './modals/ActivityDetailsScreen';
@@ -379,7 +380,8 @@ it('pays for a bet with ether on another chain, and leaves no request behind whe
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
-  await at(buy.PLACE_BET_BUTTON).click();
+  const [order] = Object.values(PredictController.state.activeBuyOrders);
+  await pressAtRenewal(order!.transactionId!, at(buy.PLACE_BET_BUTTON));
   await at(buy.CLOSE_BUTTON).click();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
@@ -469,6 +471,24 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   await button.click();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toMatchObject([{ size: 40 }]);
+}, 120_000);
+
+it('does not call the balance empty when it changes while a bet waits', async () => {
+  const { PredictController } = await openBettor({ dollars: '50' });
+  await openMarket('20005');
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  await expect.element(at(buy.AVAILABLE), SOON).toHaveTextContent('$50.00');
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await control.setScenario('polymarket', 'silent', { only: '/relayer-proxy/order' });
+  await at(buy.PLACE_BET_BUTTON).click();
+  const { address: wallet } = await PredictController.getAccountState();
+  await control.run('polymarket', 'credit', { wallet, dollars: '30' });
+  refreshPredictAccount();
+  await expect.element(at(buy.PAY_WITH_ROW), SOON).toHaveTextContent('$80.00');
+  expect(page.getByTestId(buy.AVAILABLE).filter({ hasText: '$0.00' }).elements()).toEqual([]);
+  await control.setScenario('polymarket', 'normal');
+  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
 }, 120_000);
 
 it('accepts no bet on a period that has ended, even while the venue still takes orders', async () => {

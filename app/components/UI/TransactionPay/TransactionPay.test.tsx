@@ -5,7 +5,7 @@ import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import {
   ActivityDetailsSelectorsIDs,
@@ -20,6 +20,7 @@ import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { pressAtRenewal } from '~/test/pressAtRenewal';
 import { renderSignedInApp } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { gatherTables } from '~/util/tables';
@@ -151,23 +152,7 @@ it('counts a press at the moment when the renewal of the price begins', async ()
   const { id } = await openDeposit();
   await enter('50');
   await expect.element(confirm, PATIENT).toBeEnabled();
-  const { controllerMessenger } = Engine;
-  const readClock = Date.now.bind(Date);
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => readClock() + 31_000);
-  onTestFinished(() => clock.mockRestore());
-  await new Promise<void>((resolve) => {
-    const press = () => {
-      if (!getPayData(id)?.isLoading) return;
-      controllerMessenger.unsubscribe('TransactionPayController:stateChange', press);
-      clock.mockRestore();
-      // The screen still shows the button as it was before the renewal.
-      queueMicrotask(() => {
-        (confirm.element() as HTMLElement).click();
-        resolve();
-      });
-    };
-    controllerMessenger.subscribe('TransactionPayController:stateChange', press);
-  });
+  await pressAtRenewal(id, confirm);
   await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
 });
 

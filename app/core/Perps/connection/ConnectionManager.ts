@@ -531,14 +531,15 @@ export class ConnectionManager {
   }
 
   async #followContext(change: 'connection' | 'account' | undefined): Promise<void> {
+    const controller = this.#options.getController();
+    const canStayOpen = change === 'account' && this.#state.isConnected;
+    // New flags may arrive while an order is being sent, which would then fail.
+    if (!canStayOpen && !controller?.isCurrentlyReinitializing()) await controller?.tradesSettled();
     // No screen needs a connection any more.
     if (this.#connectionRefCount === 0 && change === 'connection') return this.#close();
     // Each account has its own feeds, so the socket can stay open.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();
-    const controller = this.#options.getController();
     if (!controller?.isCurrentlyReinitializing()) {
-      // New flags may arrive while an order is being sent, which would then fail.
-      await controller?.tradesSettled();
       // A running attempt would connect to the old network or provider.
       return this.reconnectWithNewContext({ force: true });
     }

@@ -46,6 +46,8 @@ export const PERPS_ERROR_CODES = {
   ORDER_FILLED_MEANWHILE: 'ORDER_FILLED_MEANWHILE',
   /** The answer was lost and the exchange cannot be asked: check the open orders before trying again. */
   ORDER_OUTCOME_UNKNOWN: 'ORDER_OUTCOME_UNKNOWN',
+  /** Another device has placed an order in the market since the user opened the form. A second request is sent. */
+  TRADED_ELSEWHERE: 'TRADED_ELSEWHERE',
 
   ORDER_SCALE_COUNT_INVALID: 'ORDER_SCALE_COUNT_INVALID',
   ORDER_SCALE_RANGE_REQUIRED: 'ORDER_SCALE_RANGE_REQUIRED',

@@ -59,8 +59,6 @@ export class HyperLiquidClientService {
   readonly #apiUrls: HyperLiquidApiUrls;
   readonly #transportConfig: NonNullable<HyperLiquidClientServiceOptions['transportConfig']>;
   readonly #listeners = new Set<PerpsConnectionListener>();
-  /** The shared nonces that this phone has used, with their signers. */
-  readonly #sharedNonces = new Set<string>();
   #isTestnet: boolean;
   #line: Line | undefined;
   #wallet: PerpsWalletAdapter | undefined;
@@ -331,14 +329,8 @@ export class HyperLiquidClientService {
     what?: string,
   ) {
     const network = this.#network;
-    const nonceManager = (signer: string) => {
-      const nonce = what === undefined ? undefined : createSharedNonce(what);
-      const key = `${signer.toLowerCase()}|${nonce}`;
-      // When this phone has used the number, the user wants the same again.
-      if (nonce === undefined || this.#sharedNonces.has(key)) return createNonce(network, signer);
-      this.#sharedNonces.add(key);
-      return nonce;
-    };
+    const nonceManager = (signer: string) =>
+      what === undefined ? createNonce(network, signer) : createSharedNonce(network, signer, what);
     return new ExchangeClient({ transport, wallet, nonceManager });
   }
 

@@ -201,6 +201,23 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
+  it("is reported as placed when the phone's system has sent the request twice", async () => {
+    const { provider, buy } = await createTrader();
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      const { action } = JSON.parse(String(request[1]?.body));
+      if (['order', 'modify'].includes(action?.type)) await fetch(...request);
+      return fetch(...request);
+    });
+    onTestFinished(() => line.mockRestore());
+    expect(await buy({ askedAt: Date.now() })).toMatchObject({ success: true, filledSize: '0.4' });
+    const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2100' } as const;
+    expect(await provider.editOrder({ orderId: limit.orderId!, newOrder })).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
+    expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
+  });
+
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
@@ -553,47 +570,117 @@ describe('collateral', () => {
   });
 });
 
-it.each([
-  { balances: 'one balance', isHardware: false },
-  { balances: 'separate balances', isHardware: true },
-])(
-  'withdraws and flips once when two phones with $balances confirm the same at the same moment',
-  async ({ isHardware }) => {
+describe('two phones with the same account', () => {
+  let now = 0;
+  /** Moves the clock to a span of time in which both phones choose the same numbers for their actions. */
+  const goOn = () => {
+    now = (Math.ceil(now / 10_000) + 7) * 10_000;
+  };
+
+  async function openPhones({ isHardware = false } = {}) {
     const key = privateKeyToAccount(generatePrivateKey());
     const wallet = {
       getSelectedAccount: () => ({ address: key.address, isHardware }),
       isUnlocked: () => true,
       signTypedData: (_address: string, typedData: object) => key.signTypedData(typedData as never),
     };
-    const phones = [await createTrader({ wallet }, ''), await createTrader({ wallet }, '')];
-    const [{ provider }] = phones as [(typeof phones)[0]];
+    const first = await createTrader({ wallet }, '');
+    vi.resetModules();
+    const { HyperLiquidProvider } = await import('./HyperLiquidProvider');
+    const second = await createTrader({ wallet }, '', HyperLiquidProvider);
     await run('credit', { wallet: key.address, dollars: '1000' });
-    // The beginning of the span in which both choose the same number.
-    vi.useFakeTimers({ toFake: ['Date'], now: Math.ceil(Date.now() / 10_000) * 10_000 });
-    onTestFinished(() => void vi.useRealTimers());
-    const onBoth = async (act: (phone: typeof provider) => Promise<{ success: boolean; error?: string }>) => {
-      const results = await Promise.all(phones.map((phone) => act(phone.provider)));
+    now = Date.now();
+    // Two actions at the same millisecond would have the same number by accident.
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now++);
+    onTestFinished(() => clock.mockRestore());
+    // The first order of each phone takes longer.
+    for (const { buy } of [first, second]) await buy({ size: '0.05', leverage: 5 });
+    goOn();
+    const onBoth = async (act: (phone: typeof first) => Promise<{ success: boolean; error?: string }>) => {
+      const results = await Promise.all([first, second].map(act));
       return results.map(({ success, error }) => success || error).sort();
     };
-    expect(await onBoth((phone) => phone.withdraw({ assetId: USDC, amount: '20' }))).toEqual([
-      'WITHDRAW_REPEATED',
-      true,
-    ]);
-    expect((await provider.getAccountState()).totalBalance).toBe('980');
-    // The second phone has told the user of it, who wants another one.
-    const again = { assetId: USDC, amount: '20', isRepeated: true } as const;
-    expect(await phones[1]!.provider.withdraw(again)).toMatchObject({ success: true });
+    const readSize = async () => (await first.provider.getPositions())[0]?.size;
+    return { first, second, onBoth, readSize };
+  }
 
-    // The first order of each phone takes longer.
-    for (const { buy } of phones) await buy({ size: '0.05', leverage: 5 });
-    // Each phone has to bring money back before it can flip.
-    if (isHardware) await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '900' });
-    const [position] = await provider.getPositions();
-    const flipped = await onBoth((phone) => phone.flipPosition({ position: position! }));
-    expect(flipped).toEqual(['No position found for ETH', true]);
-    expect(await provider.getPositions()).toMatchObject([{ size: '-0.1' }]);
-  },
-);
+  it.each([
+    { balances: 'one balance', isHardware: false },
+    { balances: 'separate balances', isHardware: true },
+  ])('with $balances act once when they confirm the same at the same moment', async ({ isHardware }) => {
+    const { first, second, onBoth, readSize } = await openPhones({ isHardware });
+    const withdrawal = { assetId: USDC, amount: '20' } as const;
+    const { totalBalance } = await first.provider.getAccountState();
+    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_REPEATED', true]);
+    expect(Number(totalBalance) - Number((await first.provider.getAccountState()).totalBalance)).toBeCloseTo(20);
+    // The second phone has told the user of it, who wants another one.
+    expect(await second.provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
+
+    // Each phone has to bring money back before it can trade.
+    if (isHardware) await first.provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '900' });
+    const [position] = await first.provider.getPositions();
+    const acts: [size: string, act: Parameters<typeof onBoth>[0]][] = [
+      ['-0.1', ({ provider }) => provider.flipPosition({ position: position!, askedAt: Date.now() })],
+      ['-0.05', ({ provider }) => provider.closePosition({ symbol: 'ETH', size: '0.05', askedAt: Date.now() })],
+      ['0.05', ({ buy }) => buy({ size: '0.1', leverage: 5, askedAt: Date.now() })],
+      ['0.05', ({ provider }) => provider.updateMargin({ symbol: 'ETH', amount: '5', askedAt: Date.now() })],
+      ['0.05', ({ buy }) => buy({ orderType: 'limit', price: '2400', size: '0.02', askedAt: Date.now() })],
+      ['0.05', ({ provider }) => provider.updatePositionTPSL({ symbol: 'ETH', stopLossPrice: '2300', askedAt: now })],
+    ];
+    for (const [size, act] of acts) {
+      goOn();
+      expect(await onBoth(act)).toEqual(['TRADED_ELSEWHERE', true]);
+      expect(await readSize()).toBe(size);
+    }
+    expect(await first.provider.getOpenOrders()).toHaveLength(2);
+  });
+
+  it('tell the user once what the other one has done since the form was opened', async () => {
+    const { first, second, readSize } = await openPhones();
+    const told = { success: false, error: 'TRADED_ELSEWHERE' };
+    const askedAt = now;
+    const half = { symbol: 'ETH', size: '0.05', askedAt };
+    expect(await first.provider.closePosition(half)).toMatchObject({ success: true });
+    expect(await second.provider.closePosition(half)).toEqual(told);
+    expect(await readSize()).toBe('0.05');
+    expect(await second.buy({ askedAt, size: '0.1' })).toMatchObject({ success: true });
+
+    goOn();
+    const resting = { orderType: 'limit', price: '2400', size: '0.1' } as const;
+    expect(await second.buy({ ...resting, askedAt: now })).toMatchObject({ success: true });
+    expect(await first.buy({ ...resting, askedAt })).toEqual(told);
+
+    // A form that was opened later, when an older order is filled and this phone has traded itself.
+    goOn();
+    const later = now;
+    await run('setPrice', { coin: 'ETH', price: 2390 });
+    expect(await readSize()).toBe('0.25');
+    for (const _turn of [1, 2]) {
+      expect(await first.buy({ size: '0.05', askedAt: later })).toMatchObject({ success: true });
+    }
+    expect(await readSize()).toBe('0.35');
+  });
+
+  it('tell the user when the other one has made the same change of the margin', async () => {
+    const { first, second } = await openPhones();
+    const readPosition = async () => (await first.provider.getPositions())[0]!;
+    const position = await readPosition();
+    const change = { symbol: 'ETH', amount: '20', position, askedAt: now };
+    // This phone may add the same again while it still shows the old margin.
+    for (const _turn of [1, 2]) expect(await first.provider.updateMargin(change)).toEqual({ success: true });
+    const { marginUsed } = await readPosition();
+    expect(Number(marginUsed) - Number(position.marginUsed)).toBeCloseTo(40);
+
+    goOn();
+    const seen = { ...change, position: await readPosition(), askedAt: now };
+    expect(await first.provider.updateMargin(seen)).toEqual({ success: true });
+    goOn();
+    expect(await second.provider.updateMargin(seen)).toEqual({ success: false, error: 'TRADED_ELSEWHERE' });
+    expect(await second.provider.updateMargin({ ...seen, position: await readPosition(), askedAt: now })).toEqual({
+      success: true,
+    });
+  });
+});
 
 describe('a withdrawal', () => {
   it('is sent once when its answer is lost', async () => {

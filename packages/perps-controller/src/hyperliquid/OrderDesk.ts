@@ -21,6 +21,7 @@ import { summarize } from '../utils/summarize';
 import { validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
 import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
+import { createClientOrderId } from './clientOrderIds';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
@@ -29,7 +30,7 @@ import { mapError } from './mapError';
 import { adaptOrderFromSDK } from './orderRecords';
 import type { Reports } from './reports';
 import { sendOnce } from './sendOnce';
-import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
+import { findOrder, type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
 
@@ -57,11 +58,8 @@ export class OrderDesk {
     this.#reports = options.reports;
   }
 
-  /**
-   * Sends any order except strategies. Throws when the exchange has not accepted it. `exchange` sends only the order, not
-   * what prepares it.
-   */
-  async place(trader: Trader, params: PerpsOrderParams, exchange = trader.exchange): Promise<PerpsOrderResult> {
+  /** Sends any order except strategies. Throws when the exchange has not accepted it. */
+  async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const { setup } = this.#options;
     // Read before the first await: afterwards the discount may be another order's.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
@@ -70,7 +68,7 @@ export class OrderDesk {
     const [main] = orders;
     if (!main) throw perpsError(PERPS_ERROR_CODES.UNKNOWN_ERROR);
 
-    const action = { trader: { ...trader, exchange }, orders, grouping, builder };
+    const action = { trader, orders, grouping, builder };
     const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
     const [placed, ...children] = await this.submitOrderWithRollback(trader, order, async () => {
       this.#reports.log('Submitting order via asset ID routing', {
@@ -188,7 +186,7 @@ export class OrderDesk {
   /** Keeps the order's side and its reduce-only flag. */
   async edit({ orderId, newOrder }: PerpsEditOrderParams): Promise<PerpsOrderResult> {
     try {
-      const trader = await this.#options.session.ensureReady();
+      const trader = await this.#options.session.ensureReady(newOrder);
       const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
       const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
       if (!old) throw new Error(GONE);
@@ -229,12 +227,15 @@ export class OrderDesk {
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
-    await sendOnce(trader, {
-      // The exchange modifies a trigger only if both may coexist, which is harmless as both are reduce-only.
-      act: () => trader.exchange.modify({ oid, order, a: true }),
-      look: () => findOrder(trader, order.c),
-      unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-    });
+    await trader.sendConfirmed((exchange) =>
+      sendOnce(trader, {
+        // The exchange modifies a trigger only if both may coexist, which is harmless as both are reduce-only.
+        act: () => exchange.modify({ oid, order, a: true }),
+        look: () => findOrder(trader, order.c),
+        unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+        isNamed: true,
+      }),
+    );
     return findOrder(trader, order.c).catch((error) => {
       this.#reports.log('Could not resolve the replacement order id after modify:', {
         message: mapError(error).message,
@@ -249,7 +250,10 @@ export class OrderDesk {
    * position.
    */
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
-    const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);
+    // If another phone trades at the same moment, it must be this that fails, not the new order.
+    const [refusal] = await trader.sendConfirmed((exchange) =>
+      this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }], exchange),
+    );
     if (classifyCancelStatus(refusal) === 'gone') throw new Error(GONE);
     if (refusal !== undefined) throw new Error(refusal);
     const { ORDER_OUTCOME_UNKNOWN, ORDER_FILLED_MEANWHILE, ORDER_NOT_REPLACED } = PERPS_ERROR_CODES;

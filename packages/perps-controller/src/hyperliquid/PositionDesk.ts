@@ -1,4 +1,4 @@
-import { Mutex } from '@nembra/controller-host';
+import { correctedNow, Mutex } from '@nembra/controller-host';
 import { isPositiveDecimal } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
@@ -31,10 +31,13 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
-import { isNonceUsed, sendOnce, UnknownOutcomeError } from './sendOnce';
+import { sendOnce, UnknownOutcomeError } from './sendOnce';
 import { type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
+
+/** For this long after a change, the app may still show the old margin. */
+const FEED_DELAY_MS = 10_000;
 
 type Options = {
   session: HyperLiquidSession;
@@ -52,15 +55,18 @@ export class PositionDesk {
   readonly #options: Options;
   /** Serializes operations that read a position and then change it as a whole. */
   readonly #turns = new Mutex();
+  /** When this phone last changed the margin of a position, by market. */
+  readonly #marginChangedAt = new Map<string, number>();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
-  async close({ symbol, size, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
+  async close({ symbol, size, askedAt, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
     const { session, orders } = this.#options;
     try {
-      const trader = await session.ensureReady();
+      // Half of a position may be another amount by now. The whole is closed however large it is.
+      const trader = await session.ensureReady(size ? { symbol, askedAt } : undefined);
       // The minimum does not apply to a whole position, whose size only the exchange knows for certain.
       const asked = { ...params, symbol, size, currentPrice: undefined };
       const validation = validateClosePosition(asked, trader.network);
@@ -158,27 +164,23 @@ export class PositionDesk {
     return this.#turns.run(() => this.#flip(params));
   }
 
-  async #flip({ position, currentPrice, maxSlippageBps }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  async #flip({ position, currentPrice, maxSlippageBps, askedAt }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     const { session, orders } = this.#options;
     const { symbol, size: seen } = position;
     try {
-      const trader = await session.ensureReady();
+      const trader = await session.ensureReady({ symbol, askedAt });
       const { size } = await this.#find(trader, symbol);
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
-      // A second phone's flip would enlarge the new position instead.
-      const once = trader.openOnce(`flip ${symbol} ${size}`);
-      const order = {
+      return await orders.place(trader, {
         symbol,
         isBuy: Number(size) < 0,
         size: new BigNumber(size).abs().times(2).toFixed(),
         orderType: 'market',
         currentPrice,
         maxSlippageBps,
-      } as const;
-      return await orders.place(trader, order, once);
-    } catch (thrown) {
-      const error = isNonceUsed(thrown) ? new Error(`No position found for ${symbol}`) : thrown;
+      });
+    } catch (error) {
       return orders.fail(error, 'flipPosition', { symbol });
     }
   }
@@ -190,13 +192,14 @@ export class PositionDesk {
     return this.#turns.run(() => this.#updateTPSL(params));
   }
 
-  async #updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+  async #updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+    const { symbol, takeProfitPrice, stopLossPrice } = params;
     const { session, markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
         if (price && !isPositiveDecimal(price)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
       }
-      const trader = await session.ensureReady();
+      const trader = await session.ensureReady(params);
       const position = await this.#find(trader, symbol);
       const { szDecimals } = (await markets.getAssetInfo(symbol)).assetInfo;
       const assetId = await markets.getAssetIdWithRepair(symbol);
@@ -236,15 +239,19 @@ export class PositionDesk {
     }
   }
 
-  async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+  async updateMargin(params: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+    const { symbol, amount, position: seen, askedAt = 0 } = params;
     const { session, accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
-      const trader = await session.ensureReady();
+      const trader = await session.ensureReady(params);
       const position = await this.#find(trader, symbol);
       const asset = await markets.getAssetIdWithRepair(symbol);
       const ntli = new BigNumber(amount).shiftedBy(USDC_DECIMALS).integerValue(BigNumber.ROUND_FLOOR).toNumber();
+      // Another phone's change of the margin leaves no order by which it could be recognized.
+      const isOwn = askedAt < (this.#marginChangedAt.get(symbol) ?? 0) + FEED_DELAY_MS;
+      if (seen && !isOwn && hasMarginMoved(seen, position, ntli)) throw perpsError(PERPS_ERROR_CODES.TRADED_ELSEWHERE);
       if (!isRemoval) {
         const { spendableBalance } = await accounts.getAccountState({ accountId: trader.user });
         if (new BigNumber(spendableBalance).isLessThan(amount)) {
@@ -260,17 +267,21 @@ export class PositionDesk {
       const transfer =
         dexName !== null && !isRemoval ? await treasury.bringCollateral(trader, dexName, getRequired) : undefined;
       try {
-        await sendOnce(trader, {
-          act: () => trader.exchange.updateIsolatedMargin(update),
-          look: async () => (await this.#hasMarginMoved(trader, position, ntli)) || undefined,
-          unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-        });
+        await trader.sendConfirmed((exchange) =>
+          sendOnce(trader, {
+            act: () => exchange.updateIsolatedMargin(update),
+            look: async () => hasMarginMoved(position, await this.#find(trader, symbol), ntli) || undefined,
+            unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+          }),
+        );
       } catch (error) {
         const isOpen = error instanceof UnknownOutcomeError;
         if (dexName !== null && transfer && !isOpen) {
           await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
         }
         throw error;
+      } finally {
+        this.#marginChangedAt.set(symbol, correctedNow());
       }
       return { success: true };
     } catch (error) {
@@ -280,16 +291,6 @@ export class PositionDesk {
     }
   }
 
-  async #hasMarginMoved(trader: Trader, before: PerpsPosition, ntli: number): Promise<boolean> {
-    const after = await this.#find(trader, before.symbol);
-    const moved = new BigNumber(after.leverage.rawUsd ?? 0).minus(before.leverage.rawUsd ?? 0).shiftedBy(USDC_DECIMALS);
-    // An hourly funding payment may have changed the margin too.
-    return moved
-      .minus(ntli)
-      .abs()
-      .isLessThan(Math.abs(ntli) / 2);
-  }
-
   async #find({ info, user }: Trader, symbol: string): Promise<PerpsPosition> {
     const { dex } = parseAssetName(symbol);
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex });
@@ -297,6 +298,15 @@ export class PositionDesk {
     if (!position) throw new Error(`No position found for ${symbol}`);
     return position;
   }
+}
+
+function hasMarginMoved(before: PerpsPosition, after: PerpsPosition, ntli: number): boolean {
+  const moved = new BigNumber(after.leverage.rawUsd ?? 0).minus(before.leverage.rawUsd ?? 0).shiftedBy(USDC_DECIMALS);
+  // An hourly funding payment may have changed the margin too.
+  return moved
+    .minus(ntli)
+    .abs()
+    .isLessThan(Math.abs(ntli) / 2);
 }
 
 function toClosingOrder(

@@ -258,7 +258,16 @@ export type PerpsTrackingData = {
   [property: string]: unknown;
 };
 
-export type PerpsOrderParams = {
+/** Belongs to every trade that a user confirms. */
+export type PerpsAsked = {
+  /**
+   * When the user opened the form, in milliseconds since 1970. If another device has placed an order in the market since
+   * then, the first attempt fails with `TRADED_ELSEWHERE`.
+   */
+  askedAt?: number;
+};
+
+export type PerpsOrderParams = PerpsAsked & {
   symbol: string;
   isBuy: boolean;
   /** In coins. */
@@ -342,7 +351,7 @@ export type PerpsCancelOrdersResult = {
   results: { orderId: string; symbol: string; success: boolean; error?: string }[];
 };
 
-export type PerpsClosePositionParams = {
+export type PerpsClosePositionParams = PerpsAsked & {
   symbol: string;
   /** Absent or empty to close the whole position, however small. */
   size?: DecimalText;
@@ -371,7 +380,7 @@ export type PerpsClosePositionsResult = {
   results: { symbol: string; success: boolean; filledSize?: DecimalText; error?: string }[];
 };
 
-export type PerpsFlipPositionParams = {
+export type PerpsFlipPositionParams = PerpsAsked & {
   position: PerpsPosition;
   /** The price that the user saw, from which slippage is calculated. */
   currentPrice?: number;
@@ -380,7 +389,7 @@ export type PerpsFlipPositionParams = {
 };
 
 /** An absent price removes that exit. */
-export type PerpsUpdateTpslParams = {
+export type PerpsUpdateTpslParams = PerpsAsked & {
   symbol: string;
   takeProfitPrice?: DecimalText;
   stopLossPrice?: DecimalText;
@@ -389,7 +398,13 @@ export type PerpsUpdateTpslParams = {
 };
 
 /** A positive amount adds margin, a negative one removes it. */
-export type PerpsUpdateMarginParams = { symbol: string; amount: DecimalText; providerId?: PerpsProviderId };
+export type PerpsUpdateMarginParams = PerpsAsked & {
+  symbol: string;
+  amount: DecimalText;
+  /** The position when the user opened the form. Its margin shows whether another device has made the same change. */
+  position?: PerpsPosition;
+  providerId?: PerpsProviderId;
+};
 
 export type PerpsWithdrawParams = {
   assetId: CaipAssetType;

@@ -1,13 +1,16 @@
 import type { Hex } from '@nembra/primitives';
 import { afterEach, expect, it, vi } from 'vitest';
-import { followDepositWalletBatch } from './depositWallet';
+import { followDepositWalletBatch, withWalletTurn } from './depositWallet';
 import { setPolymarketPlatform } from './platform';
 
 const expiresAt = 1_000;
 const mark = { wallet: `0x${'11'.repeat(20)}`, mark: `0x${'ab'.repeat(32)}`, fromBlock: '0x1', expiresAt } as const;
 const named: Hex = `0x${'cd'.repeat(32)}`;
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 type Played = { state: string; input: Hex; status: Hex; hasLogs?: boolean; isSent?: boolean; findsLogs?: boolean };
 
@@ -60,4 +63,19 @@ it.each([
 ])('believes the relayer that a batch has failed $what', async (played) => {
   play({ state: 'STATE_INVALID', input: '0x12', status: '0x1', ...played });
   await expect(followDepositWalletBatch(mark, 'one')).rejects.toThrow('STATE_INVALID');
+});
+
+it('gives up a batch that waits too long for an earlier one, and runs the next one', async () => {
+  vi.useFakeTimers();
+  let end = () => {};
+  const first = withWalletTurn(named, () => new Promise<void>((resolve) => (end = resolve)));
+  const payOut = vi.fn(async () => 'paid');
+  const second = expect(withWalletTurn(named, payOut)).rejects.toThrow('still under way');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await second;
+  end();
+  await first;
+  expect(payOut).not.toHaveBeenCalled();
+  await expect(withWalletTurn(named, payOut)).resolves.toBe('paid');
+  expect(payOut).toHaveBeenCalledOnce();
 });

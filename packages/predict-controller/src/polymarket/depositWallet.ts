@@ -55,6 +55,7 @@ const LATE_ARRIVAL_S = 120;
 const SEARCHED_BLOCKS = 2000n;
 const WALLET_BUSY_ATTEMPTS = 5;
 const WALLET_BUSY_DELAY_MS = 3000;
+const TURN_PATIENCE_MS = 60_000;
 
 /** Signs calls of the wallet as its owner and sends them to the relayer, which pays the gas. */
 export async function executeDepositWalletBatch(batch: DepositWalletBatch): Promise<unknown> {
@@ -283,7 +284,11 @@ function readHashes(logs: unknown): Hex[] {
 /** Both the relayer and the wallet take one batch at a time. */
 const turns = new Map<string, Mutex>();
 
-/** Runs a batch after the earlier ones of the wallet, and retries while the relayer reports that the wallet is busy. */
+/**
+ * Runs a batch after the earlier ones of the wallet, and retries while the relayer reports that the wallet is busy.
+ * Rejects after a minute without a turn: an earlier batch whose answer was lost is followed until it can no longer
+ * arrive, and the user would neither see why nor get away from the confirmation.
+ */
 export async function runDepositWalletBatch(batch: DepositWalletBatch): Promise<Hex> {
   return withWalletTurn(batch.walletAddress, () => executeDepositWalletBatchAndWaitForCompletion(batch));
 }
@@ -292,7 +297,25 @@ export async function withWalletTurn<Result>(walletAddress: Hex, run: () => Prom
   const key = walletAddress.toLowerCase();
   const turn = turns.get(key) ?? new Mutex();
   turns.set(key, turn);
-  return turn.run(() => withWalletBusyRetry(run));
+  const release = await waitForTurn(turn);
+  try {
+    return await withWalletBusyRetry(run);
+  } finally {
+    release();
+  }
+}
+
+async function waitForTurn(turn: Mutex): Promise<() => void> {
+  const acquired = turn.acquire();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), TURN_PATIENCE_MS);
+  });
+  const release = await Promise.race([acquired, late]);
+  clearTimeout(timer);
+  if (release) return release;
+  void acquired.then((releaseLate) => releaseLate());
+  throw new Error('An earlier batch of the trading wallet is still under way');
 }
 
 /** Each attempt gets a new nonce and signature. */

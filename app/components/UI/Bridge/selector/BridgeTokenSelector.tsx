@@ -18,7 +18,7 @@ import { selectDestToken, selectSourceToken } from '~/selectors/bridge';
 import { renderShortAddress } from '~/util/address';
 import { TokenDetailsSource } from '~/util/assets';
 import { useParams } from '~/util/navigation/navUtils';
-import { isSameBridgeToken } from '~/util/swaps';
+import { getPlainAddress, isSameBridgeToken } from '~/util/swaps';
 import { BridgeTokenSelectorSelectorsIDs as IDs } from '../testIds';
 import { NetworkPills } from './NetworkPills';
 import { selectorNetwork, useSelectorNetwork } from './selectorNetwork';
@@ -95,7 +95,7 @@ export function BridgeTokenSelector() {
             isSelected={isSameBridgeToken(item, chosen)}
             onPress={select}
             balanceLayoutConfigOverride={layout}
-            addressText={isAddressOf(item, query) ? renderShortAddress(item.address) : undefined}
+            addressText={isAddressOf(item, query) ? renderShortAddress(getPlainAddress(item)) : undefined}
             isListed={isListed(item)}
             showStockBadge={isStockToken(item as never)}
           >
@@ -113,7 +113,8 @@ export function BridgeTokenSelector() {
   );
 }
 
-const isAddressOf = ({ address }: BridgeToken, query: string) => address.toLowerCase() === query.trim().toLowerCase();
+const isAddressOf = (token: BridgeToken, query: string) =>
+  getPlainAddress(token).toLowerCase() === query.trim().toLowerCase();
 
 function NothingFound({ hasFailed }: { hasFailed: boolean }) {
   const tw = useTailwind();

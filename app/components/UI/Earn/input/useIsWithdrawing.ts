@@ -1,4 +1,4 @@
-import { KeyringTransactionType, TransactionStatus as MoxelStatus } from '@nembra/keyring-records';
+import { type KeyringTransaction, TransactionStatus as MoxelStatus } from '@nembra/keyring-records';
 import { type CaipChainId, isSameHex } from '@nembra/primitives';
 import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
@@ -25,10 +25,11 @@ export function useIsWithdrawing(chainId: string, type: typeof lendingWithdraw |
   );
 }
 
-/** Whether the account has a pending unstake of TRX. */
-export function useIsUnstakingTrx(chainId: CaipChainId, accountId = ''): boolean {
+/** Whether an account on Tron has a pending transaction of this type. */
+export function useIsTrxPending(
+  wanted: KeyringTransaction['type'],
+  { chainId, accountId = '' }: { chainId: CaipChainId; accountId?: string },
+): boolean {
   const { transactions = [] } = useSelector(selectNonEvmTransactions)[accountId]?.[chainId] ?? {};
-  return transactions.some(
-    ({ type, status }) => type === KeyringTransactionType.StakeWithdraw && status === MoxelStatus.Submitted,
-  );
+  return transactions.some(({ type, status }) => type === wanted && status === MoxelStatus.Submitted);
 }

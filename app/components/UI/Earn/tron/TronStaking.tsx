@@ -33,7 +33,8 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
   const { stakedTrxForBandwidth, stakedTrxForEnergy, totalStakedTrx } = resources;
   const { trxInLockPeriod, trxReadyForWithdrawal, trxStakingRewards } = resources;
   const mayClaim = useSelector(selectTronClaimUnstakedTrxButtonEnabled);
-  const { earnToken: staked } = useEarnToken({ ...trx, isStaked: true });
+  const { earnToken } = useEarnToken({ ...trx, isStaked: true });
+  const staked = totalStakedTrx > 0 ? earnToken : undefined;
   const unstaked = useTronClaimUnstakedTrx({ chainId });
   const rewards = useTronClaimRewards({ chainId });
   const { apr, fetchStatus } = useTronStakeApy();
@@ -50,21 +51,23 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
       {has(trxReadyForWithdrawal?.balance) ? (
         <TronUnstakedBanner
           amount={mask(fixDisplayAmount(trxReadyForWithdrawal.balance, 4))}
-          isClaiming={unstaked.isSubmitting}
+          isClaiming={unstaked.isSubmitting || unstaked.isPending}
           onClaim={mayClaim ? () => void unstaked.handleClaimUnstakedTrx() : undefined}
         />
       ) : null}
       {errors.length > 0 ? <TronErrorsBanner messages={errors} /> : null}
       {totalStakedTrx > 0 ? <VoteBanner chainId={chainId} totalStakedTrx={totalStakedTrx} /> : null}
       {apyError ? <BannerAlert severity={BannerAlertSeverity.Neutral} description={apyError} /> : null}
-      {totalStakedTrx > 0 && staked ? (
+      {staked || has(trxStakingRewards?.balance) ? (
         <View>
-          <ListItem
-            title={strings('stake.tron.staked')}
-            value={mask(`${row.balance} ${row.symbol}`)}
-            subvalue={staked.balanceFiat && mask(staked.balanceFiat)}
-            testID="staked-trx"
-          />
+          {staked ? (
+            <ListItem
+              title={strings('stake.tron.staked')}
+              value={mask(`${row.balance} ${row.symbol}`)}
+              subvalue={staked.balanceFiat && mask(staked.balanceFiat)}
+              testID="staked-trx"
+            />
+          ) : null}
           {has(trxStakingRewards?.balance) ? (
             <ListItem
               isInteractive={false}
@@ -74,7 +77,7 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
                 <Button
                   size="sm"
                   variant="secondary"
-                  isLoading={rewards.isSubmitting}
+                  isLoading={rewards.isSubmitting || rewards.isPending}
                   onPress={() => void rewards.handleClaimRewards()}
                   testID="claim-trx-rewards-button"
                 >
@@ -83,7 +86,7 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
               }
             />
           ) : null}
-          <TronStakingButtons trx={trx} staked={staked} />
+          {staked ? <TronStakingButtons trx={trx} staked={staked} /> : null}
         </View>
       ) : null}
     </View>
@@ -125,7 +128,7 @@ function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken
 function VoteBanner({ chainId, totalStakedTrx }: { chainId: CaipChainId; totalStakedTrx: number }) {
   const accountId = useSelector(selectSelectedInternalAccountByScope)(chainId)?.id;
   const { witness } = useTronStakeApy();
-  const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote');
+  const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote', accountId);
   // Do not check while the amount screen is open: the stake is mined before its vote.
   const isFocused = useIsFocused();
   const { value: lacksVotes } = useAsyncResult(

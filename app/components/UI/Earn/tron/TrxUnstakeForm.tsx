@@ -1,3 +1,4 @@
+import { KeyringTransactionType } from '@nembra/keyring-records';
 import { type CaipChainId, fromTokenMinimalUnit } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { unstakeTrx } from '~/core/Moxels';
@@ -9,7 +10,7 @@ import { EARN_INPUT_VIEW_ACTIONS } from '../input/actions';
 import { SubtitledTitle } from '../input/SubtitledTitle';
 import { EarnInputSelectorsIDs } from '../input/testIds';
 import { useEarnAmountInput } from '../input/useEarnAmountInput';
-import { useIsUnstakingTrx } from '../input/useIsWithdrawing';
+import { useIsTrxPending } from '../input/useIsWithdrawing';
 import { useTrxReview } from './useTrxReview';
 
 /** Form for unstaking TRX. */
@@ -19,7 +20,10 @@ export function TrxUnstakeForm({ token }: { token: EarnToken }) {
   const balance = BigInt(token.balanceMinimalUnit);
   const input = useEarnAmountInput({ ...token, balance });
   const { review, isReviewing, fault } = useTrxReview();
-  const isUnstaking = useIsUnstakingTrx(chainId as CaipChainId, account?.id);
+  const isUnstaking = useIsTrxPending(KeyringTransactionType.StakeWithdraw, {
+    chainId: chainId as CaipChainId,
+    accountId: account?.id,
+  });
   const units = input.amountTokenMinimalUnit;
   const amount = fromTokenMinimalUnit(units, decimals);
   return (

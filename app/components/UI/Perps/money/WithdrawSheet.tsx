@@ -1,4 +1,3 @@
-import { correctedNow } from '@nembra/controller-host';
 import { KeyValueRow, TextButton } from '@nembra/design-system';
 import { USDC_DECIMALS, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
@@ -13,7 +12,7 @@ import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
-import { readTrader } from '../trading/tradeSteps';
+import { readOrigin } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
@@ -32,8 +31,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   // An amount entered for one account must not be withdrawn from another.
-  const [trader] = useState(readTrader);
-  const [askedAt] = useState(correctedNow);
+  const [origin] = useState(readOrigin);
   const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   // Uses the latest balance, as the first one shown may be cached.
@@ -61,7 +59,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
       onChange={setEntry}
-      onConfirm={() => void withdraw(amount.toFixed(), { askedAt, trader })}
+      onConfirm={() => void withdraw(amount.toFixed(), origin)}
       onClose={onClose}
       testID={ids.WITHDRAW_SHEET}
     >

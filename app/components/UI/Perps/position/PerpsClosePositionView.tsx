@@ -46,7 +46,7 @@ import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { readTrader } from '../trading/tradeSteps';
+import { readOrigin } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import { getCloseFigures } from './closeFigures';
 
@@ -85,8 +85,7 @@ function CloseForm({
   const tw = useTailwind();
   const navigation = useNavigation();
   const { closePosition } = usePerpsTrading();
-  // Remembered, since another account selected just before the press may have a position in the same market.
-  const [trader] = useState(readTrader);
+  const [origin] = useState(readOrigin);
   const { symbol } = position;
   const [percent, setPercent] = useState(initialPercent);
   const [type, setType] = useState<'market' | 'limit'>('market');
@@ -166,7 +165,7 @@ function CloseForm({
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
       },
     };
-    void closePosition(request, { trader });
+    void closePosition(request, origin);
   };
 
   const market = getPerpsDisplaySymbol(symbol);

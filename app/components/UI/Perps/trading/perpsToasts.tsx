@@ -178,6 +178,8 @@ export const PerpsToastOptions = {
       ),
     /** The order was placed, but a part of it failed, such as its stop loss. */
     orderPlacedWithWarning: (warning: string) => build(WARNING, strings('perps.order.placed_without_exits'), warning),
+    /** The user has to decide again, because another device has traded in the market. */
+    notSent: (reason: string) => build(WARNING, strings('perps.order.not_sent'), reason),
     orderFailed: (reason: string) => build(FAILURE, strings('perps.order.failed'), reason),
     orderEdited: () => build(SUCCESS, strings('perps.order.edited')),
     editFailed: (reason: string) => build(FAILURE, strings('perps.order.edit_failed'), reason),

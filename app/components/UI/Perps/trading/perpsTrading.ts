@@ -22,6 +22,7 @@ import {
 import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import type { ToastOptions } from '~/component-library/components/Toast';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -48,7 +49,7 @@ import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
 import { PerpsToastOptions, showPerpsToast } from './perpsToasts';
 import { sideWord } from './sideWord';
-import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
+import { actAs, type Gate, type Origin, type Outcome, once, readTrader, withTrace } from './tradeSteps';
 
 export type PerpsCloseRequest = {
   position: PerpsPosition;
@@ -61,45 +62,43 @@ export type PerpsCloseRequest = {
   trackingData?: PerpsTrackingData;
 };
 
-type Origin = {
-  /** The account that opened the form. Needed where a form stays open for long. */
-  trader?: string;
-};
-
 /**
  * All operations on orders, positions and money at the exchange. Each one checks that the user may trade, sends the
  * request once and shows the result in a toast, even after the screen has closed. None rejects; see `success`.
  */
 export type PerpsTrading = {
-  placeOrder(params: PerpsOrderParams, origin?: Origin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
-  editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
+  placeOrder(
+    params: PerpsOrderParams,
+    origin?: Partial<Origin> & { position?: PerpsPosition },
+  ): Promise<PerpsOrderResult>;
+  editOrder(params: PerpsEditOrderParams, origin?: Partial<Origin>): Promise<PerpsOrderResult>;
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
   /** Cancels all orders except the exits of positions. */
-  cancelAllOrders(origin?: Origin): Promise<PerpsCancelOrdersResult & Outcome>;
-  closePosition(request: PerpsCloseRequest, origin?: Origin): Promise<PerpsOrderResult>;
-  closeAllPositions(origin?: Origin): Promise<PerpsClosePositionsResult & Outcome>;
+  cancelAllOrders(origin?: Partial<Origin>): Promise<PerpsCancelOrdersResult & Outcome>;
+  closePosition(request: PerpsCloseRequest, origin?: Partial<Origin>): Promise<PerpsOrderResult>;
+  closeAllPositions(origin?: Partial<Origin>): Promise<PerpsClosePositionsResult & Outcome>;
   /** The slippage limit counts from the price that the user saw. */
   flipPosition(
     position: PerpsPosition,
     seen: Pick<PerpsOrderParams, 'currentPrice' | 'maxSlippageBps'>,
-    origin?: Origin,
+    origin?: Partial<Origin>,
   ): Promise<PerpsOrderResult>;
-  /** A positive amount adds margin, a negative one removes it. */
-  updateMargin(position: PerpsPosition, amount: string, origin?: Origin): Promise<Outcome>;
+  /** A positive amount adds margin, a negative one removes it. `position` is as the form showed it at first. */
+  updateMargin(position: PerpsPosition, amount: string, origin?: Partial<Origin>): Promise<Outcome>;
   /** An absent price removes that exit. */
   handleUpdateTPSL(
     position: PerpsPosition,
     takeProfitPrice: string | undefined,
     stopLossPrice: string | undefined,
     trackingData?: PerpsTrackingData,
-    origin?: Origin,
+    origin?: Partial<Origin>,
   ): Promise<Outcome>;
   /** Opens a deposit, in regions where trading is allowed. Resolves to whether it was sent. */
   deposit(): Promise<boolean>;
   /** Opens a deposit for an order, which is placed once when the money arrives. */
-  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
+  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Partial<Origin>): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
-  withdraw(amount: string, origin?: Origin & { askedAt?: number }): Promise<Outcome>;
+  withdraw(amount: string, origin?: Partial<Origin>): Promise<Outcome>;
   /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
   withdrawWithConfirmation(): Promise<Outcome>;
 };
@@ -108,24 +107,33 @@ const { accountManagement, orderManagement, positionManagement } = PerpsToastOpt
 
 const reasonOf = (error: string) => handlePerpsError({ error });
 
+function tellFailure(error: string, getToast: (reason: string) => ToastOptions): void {
+  const isUndecided = error === PERPS_ERROR_CODES.TRADED_ELSEWHERE;
+  showPerpsToast((isUndecided ? orderManagement.notSent : getToast)(reasonOf(error)));
+}
+
 export function createPerpsTrading(gate: Gate): PerpsTrading {
   const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
 
   return {
-    placeOrder: (params, { trader, position } = {}) =>
+    placeOrder: (params, { trader, askedAt, position } = {}) =>
       once('place', withoutTick(params), async () => {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          placeTraced(params, position, () => controller.placeOrder(params)),
+          placeTraced(params, position, () => controller.placeOrder({ ...params, askedAt })),
         );
         if (result.success) tellPlaced(params, result, position);
-        else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, orderManagement.orderFailed);
         return result;
       }),
 
-    editOrder: (params, { trader } = {}) =>
-      once('edit', params, async () => {
+    editOrder: ({ orderId, newOrder }, { trader, askedAt } = {}) =>
+      once('edit', [orderId, newOrder], async () => {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          editPerpsOrderTraced({ ...params, edit: (edit) => controller.editOrder(edit) }),
+          editPerpsOrderTraced({
+            orderId,
+            newOrder: { ...newOrder, askedAt },
+            edit: (edit) => controller.editOrder(edit),
+          }),
         );
         const [warning] = result.warnings ?? [];
         if (result.success) {
@@ -133,7 +141,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
             ? orderManagement.orderPlacedWithWarning(reasonOf(warning))
             : orderManagement.orderEdited();
           showPerpsToast(edited);
-        } else if (result.error) showPerpsToast(orderManagement.editFailed(reasonOf(result.error)));
+        } else if (result.error) tellFailure(result.error, orderManagement.editFailed);
         return result;
       }),
 
@@ -164,10 +172,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    closePosition: (request, { trader } = {}) => {
+    closePosition: (request, { trader, askedAt } = {}) => {
       const { position, size, orderType, limitPrice } = request;
       const what = [position.symbol, size, orderType, limitPrice];
-      return once('close', what, () => closePosition(start('trade_action', trader), request));
+      return once('close', what, () => closePosition(start('trade_action', trader), request, askedAt));
     },
 
     closeAllPositions: ({ trader } = {}) =>
@@ -178,11 +186,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    flipPosition: (position, seen, { trader } = {}) =>
+    flipPosition: (position, seen, { trader, askedAt } = {}) =>
       once('flip', [position.symbol, position.size], async () => {
         const { symbol, size } = position;
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          controller.flipPosition({ position, ...seen }),
+          controller.flipPosition({ position, ...seen, askedAt }),
         );
         // A flip is one order of twice the size: if it was filled partly, the position may only be closed.
         const asked = new BigNumber(size).abs().times(2).toFixed();
@@ -192,27 +200,29 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           showPerpsToast(orderManagement.orderFilled({ direction: '', filled, asked, symbol }));
         } else if (result.success) {
           showPerpsToast(positionManagement.flip.success(sideWord(Number(size) < 0), symbol));
-        } else if (result.error) showPerpsToast(positionManagement.flip.failed(reasonOf(result.error)));
+        } else if (result.error) tellFailure(result.error, positionManagement.flip.failed);
         return result;
       }),
 
-    updateMargin: ({ symbol }, amount, { trader } = {}) =>
-      once('margin', [symbol, amount], async () => {
+    updateMargin: (position, amount, { trader, askedAt } = {}) =>
+      once('margin', [position.symbol, amount], async () => {
+        const { symbol } = position;
         const result = await actAs(start('trade_action', trader), (controller) =>
-          controller.updateMargin({ symbol, amount }),
+          controller.updateMargin({ symbol, amount, position, askedAt }),
         );
         const { added, removed, failed } = positionManagement.margin;
         const dollars = formatPerpsFiat(Math.abs(Number(amount)));
         if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
-        else if (result.error) showPerpsToast(failed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, failed);
         return result;
       }),
 
-    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader } = {}) =>
+    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader, askedAt } = {}) =>
       once('tpsl', [position.symbol, takeProfitPrice, stopLossPrice], async () => {
         const { symbol } = position;
         const params = {
           symbol,
+          askedAt,
           ...(takeProfitPrice && { takeProfitPrice }),
           ...(stopLossPrice && { stopLossPrice }),
           ...(trackingData && { trackingData }),
@@ -225,7 +235,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           ),
         );
         if (result.success) showPerpsToast(positionManagement.tpsl.updated);
-        else if (result.error) showPerpsToast(positionManagement.tpsl.failed(reasonOf(result.error)));
+        else if (result.error) tellFailure(result.error, positionManagement.tpsl.failed);
         return result;
       }),
 
@@ -403,6 +413,7 @@ export function editPerpsOrderTraced({
 async function closePosition(
   as: Parameters<typeof actAs>[0],
   { position, size, orderType, limitPrice, marketPrice, slippage, trackingData }: PerpsCloseRequest,
+  askedAt: number | undefined,
 ): Promise<PerpsOrderResult> {
   const { symbol } = position;
   const isWhole = size === '';
@@ -420,6 +431,7 @@ async function closePosition(
         controller.closePosition({
           symbol,
           orderType,
+          askedAt,
           ...(size && { size }),
           ...(limitPrice && !isMarket && { price: limitPrice }),
           ...(marketPrice !== undefined && { currentPrice: marketPrice }),
@@ -429,7 +441,7 @@ async function closePosition(
     );
   });
   if (!result.success) {
-    if (result.error) showPerpsToast(pickFailure({ isMarket, isWhole }));
+    if (result.error) tellFailure(result.error, () => pickFailure({ isMarket, isWhole }));
     return result;
   }
   const filled = result.filledSize ?? '0';

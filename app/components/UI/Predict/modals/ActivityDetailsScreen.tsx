@@ -28,6 +28,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import { roundFunds } from '../parts/formatFunds';
 import { getPolymarketActivityUrl } from '../positions/getPolymarketActivityUrl';
 import type { PredictTransactionRow } from '../positions/history';
 import { predictTradeTotalOptions } from '../queries/predictQueries';
@@ -89,7 +90,7 @@ export function describeActivity(
     amountDisplay:
       type === PredictActivityType.BUY
         ? formatPrice(amountUsd, CENTS)
-        : (formatCurrencyValue(amountUsd, { showSign: true }) ?? ''),
+        : (formatCurrencyValue(roundFunds(amountUsd), { showSign: true }) ?? ''),
     marketRows: [
       ...(marketTitle ? [{ label: label('market'), value: marketTitle }] : []),
       ...(outcome ? [{ label: label('outcome'), value: outcome }] : []),

@@ -27,7 +27,7 @@ import { useIsMounted } from '~/hooks/useIsMounted';
 import { strings } from '~/locales/i18n';
 import { getCashoutInfoText } from '~/util/predict';
 import type { PredictSellSheetParams } from '../entry/previewSheet';
-import { formatFunds } from '../parts/formatFunds';
+import { formatFunds, roundFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { predictOrderPreviewOptions } from '../queries/predictQueries';
 import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
@@ -76,7 +76,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   }, [hasOwnerLeft]);
 
   // After the venue's fee. The wallet charges none for a sale.
-  const arrives = preview && Math.max(0, preview.minAmountReceived - (preview.fees?.marketFee ?? 0));
+  const arrives = preview && roundFunds(Math.max(0, preview.minAmountReceived - (preview.fees?.marketFee ?? 0)));
   const gained = arrives === undefined ? undefined : arrives - position.initialValue;
   const percent = gained !== undefined && position.initialValue > 0 ? (gained / position.initialValue) * 100 : 0;
 

@@ -26,7 +26,7 @@ export function acceptPayment(transactionId: string) {
 
 /**
  * The sheet renders slightly later than the state changes, so this checks that the payment matches the shown bet and
- * price.
+ * price. If a renewal of the price has just begun, the displayed one is still there, and an approved payment keeps it.
  */
 export function isPaymentAsShown(transactionId: string, { units, totalUsd }: { units: bigint; totalUsd: number }) {
   const { TransactionController, TransactionPayController } = Engine.context;
@@ -35,8 +35,8 @@ export function isPaymentAsShown(transactionId: string, { units, totalUsd }: { u
   return (
     transaction !== undefined &&
     readTransferUnits(transaction) === units &&
-    data?.isLoading === false &&
-    Number(data.totals?.total.usd) <= totalUsd
+    Boolean(data?.quotes?.length) &&
+    Number(data?.totals?.total.usd) <= totalUsd
   );
 }
 

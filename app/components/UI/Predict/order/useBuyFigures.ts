@@ -69,7 +69,8 @@ export function useBuyFigures(
     ...predictMaxBuyOrderPreviewOptions({ ...token, availableBalance }),
     enabled: isOpen && availableBalance >= MINIMUM_BET && !isPaused,
   });
-  const isMostKnown = !isBalanceLoading && (availableBalance < MINIMUM_BET || !most.isLoading);
+  // While an order is placed, nothing is requested for a balance that has changed.
+  const isMostKnown = !isBalanceLoading && (availableBalance < MINIMUM_BET || !most.isPending);
 
   const totalCents = preview && getBuyAllInCostInCents(preview);
   const isTooMuch = totalCents !== undefined && totalCents > toCents(availableBalance);

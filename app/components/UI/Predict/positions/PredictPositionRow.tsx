@@ -8,12 +8,7 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import {
-  formatCurrencyValue,
-  formatPercentage,
-  formatPrice,
-  type PredictPositionRecord,
-} from '@nembra/predict-controller';
+import { formatCurrencyValue, formatPercentage, type PredictPositionRecord } from '@nembra/predict-controller';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -23,7 +18,9 @@ import { getCashoutInfoText } from '~/util/predict';
 import { formatFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+import { isOpenPosition } from '../portfolio/usePredictPositions';
 import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
+import { getClaimPendingPositionTitle } from './history';
 
 type Props = {
   position: PredictPositionRecord;
@@ -34,7 +31,7 @@ type Props = {
   onPress?: () => void;
 };
 
-/** A position with its cost, its possible payout and its current value. */
+/** A position with its cost, its possible payout or its result, and its current value. */
 export const PredictPositionRow = memo(function PredictPositionRow({
   position,
   hasTitle = true,
@@ -44,15 +41,17 @@ export const PredictPositionRow = memo(function PredictPositionRow({
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const isEnlarged = useIsTextEnlarged();
-  const { id, title, icon, outcome, initialValue, avgPrice, currentValue, size } = position;
+  const { id, title, icon, outcome, initialValue, avgPrice, currentValue, size, status } = position;
   const { amount, percent } = getPositionsPnl([position]);
   const change = [
     formatCurrencyValue(amount, { showSign: true }),
     percent !== undefined && `(${percent > 0 ? '+' : ''}${formatPercentage(percent)})`,
   ];
   const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome, outcomeGroupTitle: question });
-  const pays = strings('predict.positions.pays', { amount: formatFunds(size) });
-  const lines = hasTitle ? [title, cost] : [cost, pays];
+  const result = isOpenPosition(position)
+    ? strings('predict.positions.pays', { amount: formatFunds(size) })
+    : getClaimPendingPositionTitle(status);
+  const lines = hasTitle ? [title, cost] : [cost, result];
   return (
     <Touchable
       isDisabled={!onPress}
@@ -83,7 +82,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({
         </View>
         <View style={tw(isEnlarged ? 'flex-row flex-wrap items-baseline gap-x-2' : 'items-end')}>
           <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
-            {formatPrice(currentValue, { minimumDecimals: 2 })}
+            {formatFunds(currentValue)}
           </SensitiveText>
           {isHidden ? null : (
             <Text

@@ -20,6 +20,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatFunds, roundFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { predictActivityOptions } from '../queries/predictQueries';
 import { usePredictAddress } from '../queries/selectedAccount';
@@ -114,19 +115,19 @@ function drawEntry(entry: Entry, isHidden: boolean, openDetails: (activity: Pred
         title={getClaimPendingPositionTitle(status)}
         detail={title}
         icon={icon}
-        amount={formatCurrencyValue(currentValue)}
+        amount={formatFunds(currentValue)}
         isHidden={isHidden}
       />
     );
   }
   const { marketTitle, detail, icon, amountUsd, type } = entry.activity;
-  const sign = type === PredictActivityType.BUY ? -1 : 1;
+  const moved = type === PredictActivityType.BUY ? -amountUsd : roundFunds(amountUsd);
   return (
     <HistoryRow
       title={marketTitle}
       detail={detail}
       icon={icon}
-      amount={formatCurrencyValue(sign * amountUsd, { showSign: true })}
+      amount={formatCurrencyValue(moved, { showSign: true })}
       isHidden={isHidden}
       onPress={() => openDetails(entry.activity)}
     />

@@ -104,7 +104,7 @@ function PositionValue({
         length={SensitiveTextLength.Medium}
         color={isWon ? TextColor.SuccessDefault : TextColor.ErrorDefault}
       >
-        {`${text} ${formatPrice(isWon ? settledValue : position.initialValue)}`}
+        {`${text} ${isWon ? formatFunds(settledValue) : formatPrice(position.initialValue)}`}
       </SensitiveText>
     );
   }
