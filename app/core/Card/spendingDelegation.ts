@@ -147,7 +147,9 @@ export function describeWaitingApproval({ isOnLimitPage = false } = {}): string 
     : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
   if (isUnderWay) return strings('card.card_spending_limit.under_way', { amount });
   const state = pending.isRefused ? 'refused' : 'unreported';
-  return strings(`card.card_spending_limit.${isOnLimitPage ? state : (`${state}_elsewhere` as const)}`, { amount });
+  return isOnLimitPage
+    ? strings(`card.card_spending_limit.${state}`, { amount })
+    : strings(`card.card_spending_limit.${state}_elsewhere`, { amount });
 }
 
 /** What the card may take of a token now, in its smallest unit, as the chain says. Another phone may have changed it. */
