@@ -8,7 +8,6 @@ import {
 } from '~/components/UI/Earn/testIds';
 import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
 import { getAssetTestId } from '~/components/UI/Tokens/testIds';
-import { activityScreen } from '../drivers/activity';
 import { homeScreen } from '../drivers/home';
 import { loginScreen } from '../drivers/login';
 import { setStage } from '../support/openApp';
@@ -57,8 +56,6 @@ it('stakes TRX with its vote, takes a part of it back, and claims it once', asyn
   expect(await claim.isEnabled()).toBe(false);
   await control.setScenario('tron', 'normal');
   await claim.waitFor({ state: 'detached' });
-  await page.goBack();
-  await page.goBack();
-  await activityScreen(page).open();
-  await activityScreen(page).row('Stake claimed', '+50 TRX').waitFor();
+  await page.getByText('Stake claimed').last().waitFor();
+  await page.getByText('+50 TRX').last().waitFor();
 });

@@ -201,6 +201,23 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
+  it("is reported as placed when the phone's system has sent the request twice", async () => {
+    const { provider, buy } = await createTrader();
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      const { action } = JSON.parse(String(request[1]?.body));
+      if (['order', 'modify'].includes(action?.type)) await fetch(...request);
+      return fetch(...request);
+    });
+    onTestFinished(() => line.mockRestore());
+    expect(await buy({ askedAt: Date.now() })).toMatchObject({ success: true, filledSize: '0.4' });
+    const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2100' } as const;
+    expect(await provider.editOrder({ orderId: limit.orderId!, newOrder })).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
+    expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
+  });
+
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });

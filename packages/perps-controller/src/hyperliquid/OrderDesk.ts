@@ -233,6 +233,7 @@ export class OrderDesk {
         act: () => exchange.modify({ oid, order, a: true }),
         look: () => findOrder(trader, order.c),
         unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+        isNamed: true,
       }),
     );
     return findOrder(trader, order.c).catch((error) => {

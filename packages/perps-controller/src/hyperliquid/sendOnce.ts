@@ -26,18 +26,32 @@ export class UnknownOutcomeError extends Error {
  */
 export async function sendOnce<Answer, Trace>(
   trader: Trader,
-  { act, look, unknown }: { act(): Promise<Answer>; look(nonce: number): Promise<Trace | undefined>; unknown: string },
+  {
+    act,
+    look,
+    unknown,
+    isNamed = false,
+  }: {
+    act(): Promise<Answer>;
+    look(nonce: number): Promise<Trace | undefined>;
+    unknown: string;
+    /** Whether `look` goes by a name that only this phone knows, so that it never finds another phone's action. */
+    isNamed?: boolean;
+  },
 ): Promise<Answer | Trace> {
   const before = trader.getLastNonce();
   try {
     return await act();
   } catch (error) {
     const nonce = trader.getLastNonce();
-    if (!isOutcomeUnknown(error) || nonce === undefined || nonce === before) throw error;
+    // Android may send a request twice. The exchange has then taken the first copy, and its refusal is for the second.
+    const isTaken = isNamed && isNonceUsed(error);
+    if (!(isTaken || isOutcomeUnknown(error)) || nonce === undefined || nonce === before) throw error;
     let trace: Trace | undefined;
     try {
       trace = await lookRepeatedly(() => look(nonce));
-      if (trace === undefined && !(await takeNonce(trader, nonce))) trace = await lookRepeatedly(() => look(nonce));
+      if (trace === undefined && !isTaken && !(await takeNonce(trader, nonce)))
+        trace = await lookRepeatedly(() => look(nonce));
     } catch (cause) {
       throw new UnknownOutcomeError(unknown, nonce, cause);
     }

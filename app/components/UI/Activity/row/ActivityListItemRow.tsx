@@ -86,8 +86,18 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
           testID: activityListRowTitleTestId(index),
           color: isFailed ? TextColor.ErrorDefault : TextColor.TextDefault,
         }}
-        titleEndAccessory={isPending ? <Waiting since={item.timestamp} index={index} /> : undefined}
-        description={subtitle}
+        titleEndAccessory={
+          isPending ? (
+            <Spinner
+              color={IconColor.IconAlternative}
+              spinnerIconProps={{ size: IconSize.Sm }}
+              testID={activityListRowPendingSpinnerTestId(index)}
+            />
+          ) : undefined
+        }
+        description={
+          isPending ? <PendingSubtitle since={item.timestamp} subtitle={subtitle} index={index} /> : subtitle
+        }
         descriptionProps={{ testID: activityListRowSubtitleTestId(index) }}
         value={primaryAmount}
         valueProps={{
@@ -115,20 +125,21 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
   );
 });
 
-function Waiting({ since, index }: { since: number; index: number }) {
+/** Adds how long the item has been pending. Beside the title there is no room for it on a small phone. */
+function PendingSubtitle({ since, subtitle, index }: { since: number; subtitle?: string; index: number }) {
+  const isEnlarged = useIsTextEnlarged();
   const waitedMs = useNow(10 * SECOND) - since;
-  return (
-    <>
-      {waitedMs >= MINUTE ? (
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
-          {strings('activity.for_time', { time: formatWait(waitedMs) })}
-        </Text>
-      ) : null}
-      <Spinner
-        color={IconColor.IconAlternative}
-        spinnerIconProps={{ size: IconSize.Sm }}
-        testID={activityListRowPendingSpinnerTestId(index)}
-      />
-    </>
-  );
+  const wait = waitedMs >= MINUTE ? strings('activity.for_time', { time: formatWait(waitedMs) }) : undefined;
+  const text = [subtitle, wait].filter(Boolean).join(' · ');
+  return text ? (
+    <Text
+      variant={TextVariant.BodySm}
+      color={TextColor.TextAlternative}
+      numberOfLines={isEnlarged ? undefined : 2}
+      twClassName="shrink"
+      testID={activityListRowSubtitleTestId(index)}
+    >
+      {text}
+    </Text>
+  ) : null;
 }

@@ -1,7 +1,7 @@
 import { type BridgeQuote, listTradeSteps } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
-import { toast } from '@nembra/design-system';
-import { isNonEvmChainId, isUserRejection } from '@nembra/primitives';
+import { dismissToast, toast } from '@nembra/design-system';
+import { formatChainIdToCaip, isNonEvmChainId, isUserRejection } from '@nembra/primitives';
 import { useDispatch, useSelector, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
 import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
@@ -46,6 +46,8 @@ type Confirmation = Omit<BridgeSubmission, 'quoteResponse'> & {
 };
 
 const PATIENCE_MS = 3 * SECOND;
+/** The reason why a trade was not sent has up to 30 words, and decides whether the user tries again. */
+const REASON_VISIBLE_MS = 12 * SECOND;
 const { BRIDGE } = RouteNames;
 const BRIDGE_ROUTES = getAllRouteValues(BRIDGE);
 
@@ -64,6 +66,8 @@ export function useConfirmTrade() {
 
   return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
     await submitTradeOnce(async () => {
+      // It may still say that the last attempt was not sent.
+      dismissToast();
       // The balance may have fallen while a sheet was open.
       if (await exceedsBalance(store.getState(), shownQuote)) {
         const symbol = selectSourceToken(store.getState())?.symbol ?? '';
@@ -117,8 +121,10 @@ export function useConfirmTrade() {
         // The user knows of a rejection on the device, and the device's sheet shows its errors.
         if (!isUserRejection(error)) {
           AppLogger.error(error, { message: 'A trade was not sent' });
-          toast({ ...describeSubmitError(error), severity: 'danger' });
+          toast({ ...describeSubmitError(error), severity: 'danger', durationMs: REASON_VISIBLE_MS });
         }
+        void refreshSourceBalance(store.getState());
+        dispatch(incrementBridgeBalanceRefreshKey());
         // The inputs stay, and the next attempt needs a new quote.
         if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) requestQuotes(store.getState());
       } finally {
@@ -138,6 +144,18 @@ async function exceedsBalance(state: RootState, quote: BridgeQuote | undefined):
   if (balance === null) return false;
   const sale = { sourceToken, amount, balance: BigInt(balance), activeQuote: quote };
   return BigInt(amount) > sale.balance || findCoinShortage(sale) !== undefined;
+}
+
+/** Another device may have spent the money, which is then the reason why the trade was not sent. */
+async function refreshSourceBalance(state: RootState): Promise<void> {
+  const { AccountsController, AssetsController } = EngineHolder.context;
+  const account = AccountsController.getAccountByAddress(selectSourceWalletAddress(state) ?? '');
+  const chainId = selectSourceToken(state)?.chainId;
+  if (!account || !chainId) return;
+  const request = { chainIds: [formatChainIdToCaip(chainId)], forceUpdate: true };
+  await AssetsController.getAssets([account], request).catch((error) =>
+    AppLogger.error(error, 'The balance could not be read after a trade was not sent'),
+  );
 }
 
 function selectQuoteAge(state: RootState) {
