@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
 import { closeTabs } from './tools/test/closeTabs.ts';
+import { pressInFrame } from './tools/test/pressInFrame.ts';
 import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
@@ -130,7 +131,7 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
-            commands: { closeTabs, startWorld },
+            commands: { closeTabs, pressInFrame, startWorld },
             screenshotFailures: false,
             viewport: { width: 412, height: 915 },
             provider: playwright({

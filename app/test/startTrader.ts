@@ -4,6 +4,7 @@ import { ZERO_ADDRESS } from '@nembra/primitives';
 import { testWallets } from 'local-world';
 import { type Address, erc20Abi } from 'viem';
 import { expect } from 'vitest';
+import { awaitMoment } from './awaitMoment';
 import { startAppWorld } from './startAppWorld';
 import type { StartedWallet } from './startWallet';
 
@@ -64,7 +65,7 @@ export async function startTrader() {
     async killDuring(work: () => Promise<unknown>, { request, when, time }: Moment): Promise<void> {
       const ours = { isOver: false };
       let count = 0;
-      await new Promise<void>((resolve) => {
+      const killed = new Promise<void>((resolve) => {
         globalThis.fetch = async (url, init) => {
           const isMeant = life.getStore() === ours && !ours.isOver && request.test(String(init?.body));
           if (!isMeant || ++count !== time) return sendWhileAlive(url, init);
@@ -73,8 +74,8 @@ export async function startTrader() {
           resolve();
           return silence;
         };
-        life.run(ours, () => work().catch(() => undefined));
       });
+      await awaitMoment(killed, life.run(ours, work));
       await trader.restart();
     },
 

@@ -5,6 +5,7 @@ import {
   MoneyBalanceCardTestIds,
   MoneyBalanceSummaryTestIds,
   MoneyFirstTimeDepositViewTestIds,
+  MoneySendToViewTestIds,
   MoneyTransferSheetTestIds,
 } from '~/components/UI/Money/testIds';
 
@@ -31,6 +32,14 @@ export function moneyScreens(page: Page) {
       await page.getByTestId(MoneyActionButtonRowTestIds.TRANSFER_BUTTON).click();
       await page.getByTestId(MoneyTransferSheetTestIds[place]).click();
     },
+    /** Ends on the screen for the amount. */
+    async sendTo(address: string): Promise<void> {
+      await page.getByTestId(MoneyActionButtonRowTestIds.TRANSFER_BUTTON).click();
+      await page.getByTestId(MoneyTransferSheetTestIds.SEND_EXTERNAL_ROW).click();
+      await page.getByTestId(MoneySendToViewTestIds.CONTAINER).getByRole('textbox').fill(address);
+      await page.getByTestId(MoneySendToViewTestIds.CONTINUE_BUTTON).click();
+    },
+    recipientScreen: page.getByTestId(MoneySendToViewTestIds.CONTAINER),
     rows: page.getByTestId(new RegExp(`^${MoneyActivityItemTestIds.ROW}`)),
   };
 }

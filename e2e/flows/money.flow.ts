@@ -37,7 +37,14 @@ it('puts a first deposit to work, which the phrase alone brings to another phone
   await expect.poll(money.readBalance, PATIENT).toMatch(/^\$29\.9/);
   await expect.poll(() => money.rows.first().innerText(), PATIENT).toMatch(/Perps[\s\S]*-20/);
 
+  // The page that has asked for the recipient closes with the payment.
+  await money.sendTo(testWallets.manyAccounts.addresses[0]);
+  await perpsScreens(page).enterAmount('5');
+  await confirmScreen(page).confirm();
+  await money.recipientScreen.waitFor({ state: 'detached' });
+  await expect.poll(money.readBalance, PATIENT).toMatch(/^\$24\.9/);
+
   await controlWorld(world.url).run('money-account', 'changeRate', { percent: 10 });
   const other = await openPhone({ wallet });
-  await expect.poll(moneyScreens(other).readCard, PATIENT).toMatch(/^\$32\.[89]/);
+  await expect.poll(moneyScreens(other).readCard, PATIENT).toMatch(/^\$27\.[34]/);
 });

@@ -132,8 +132,11 @@ export function finishSpendingDelegation(): Promise<string | undefined> {
   });
 }
 
-/** Describes the approval that is still unconfirmed or unreported to the issuer. Returns undefined if there is none. */
-export function describeWaitingApproval(): string | undefined {
+/**
+ * Describes the approval that is still unconfirmed or unreported to the issuer. Returns undefined if there is none. What
+ * the user can do about it depends on whether the text stands on the limit's own page.
+ */
+export function describeWaitingApproval({ isOnLimitPage = false } = {}): string | undefined {
   const pending = EngineHolder.context.CardController.pendingFunding;
   if (!pending) return undefined;
   const { currency, decimals } = pending;
@@ -142,8 +145,11 @@ export function describeWaitingApproval(): string | undefined {
   const amount = isUnlimited
     ? strings('card.card_spending_limit.no_limit')
     : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
-  const state = isUnderWay ? 'under_way' : pending.isRefused ? 'refused' : 'unreported';
-  return strings(`card.card_spending_limit.${state}`, { amount });
+  if (isUnderWay) return strings('card.card_spending_limit.under_way', { amount });
+  const state = pending.isRefused ? 'refused' : 'unreported';
+  return isOnLimitPage
+    ? strings(`card.card_spending_limit.${state}`, { amount })
+    : strings(`card.card_spending_limit.${state}_elsewhere`, { amount });
 }
 
 /** What the card may take of a token now, in its smallest unit, as the chain says. Another phone may have changed it. */

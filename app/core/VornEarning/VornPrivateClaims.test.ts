@@ -13,6 +13,7 @@ import {
 import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { awaitMoment } from '~/test/awaitMoment';
 import { startAppWorld } from '~/test/startAppWorld';
 import { answerInTurn, doBeforeSending, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
 import type { VornPrivateClaims } from './VornPrivateClaims';
@@ -84,8 +85,8 @@ it.each([
   const before = await holds();
   answerInTurn(['yes']);
   const isCut = cutOff(request, when);
-  claims.quote(String(whole('10'))).then(() => claims.confirm());
-  await isCut;
+  const claiming = claims.quote(String(whole('10'))).then(() => claims.confirm());
+  await awaitMoment(isCut, claiming, () => claims.state.error);
   // The fee's record was on disk when the app ended.
   await vi.waitFor(() => expect(claims.state.action).toBeDefined());
   vi.mocked(globalThis.fetch).mockRestore();

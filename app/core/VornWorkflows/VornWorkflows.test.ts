@@ -12,6 +12,7 @@ import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { generatePrivateKey, mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { awaitMoment } from '~/test/awaitMoment';
 import { startAppWorld } from '~/test/startAppWorld';
 import type { StartedWallet } from '~/test/startWallet';
 import type { VornPaymentToReview, VornWorkflows } from '.';
@@ -196,8 +197,7 @@ describe('an order', () => {
     const positions = workflows.state.positions!.length;
     await workflows.quoteOrder('50', 'WLD_ZELK');
     const end = waitForTheEnd();
-    workflows.payOrder();
-    await end;
+    await awaitMoment(end, workflows.payOrder(), () => workflows.state.error);
 
     workflows = await restart();
     approve();
@@ -593,8 +593,7 @@ describe('a redemption', () => {
     const before = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
     await workflows.quoteRedemption('20');
     const end = waitForTheEnd();
-    workflows.payRedemption();
-    await end;
+    await awaitMoment(end, workflows.payRedemption(), () => workflows.state.error);
 
     workflows = await restart();
     approve();

@@ -200,8 +200,12 @@ export const cardTexts = {
     failed: 'The limit is as it was. Try again.',
     unreported:
       "Your approval ({{amount}}) is there, but the card's issuer hasn't confirmed it yet. Confirm again to tell it.",
+    unreported_elsewhere:
+      "Your approval ({{amount}}) is there, but the card's issuer hasn't confirmed it yet. Open your card to tell it.",
     refused:
       "The card's issuer didn't accept your approval ({{amount}}). Choose another token, or set the limit of this one to 0 to take the approval back.",
+    refused_elsewhere:
+      "The card's issuer didn't accept your approval ({{amount}}). To take it back, open your card and set the limit to 0.",
     saved: 'The new limit holds',
     under_way: 'An earlier approval ({{amount}}) is still on its way. Change the limit once it has arrived.',
     on_its_way: 'Your approval is on its way. You can leave this page: it arrives without you.',

@@ -52,7 +52,7 @@ export const payTexts = {
   time: 'Time',
   seconds: 'About {{count}} sec',
   minutes: 'About {{count}} min',
-  you_receive: 'You receive',
+  arrives: 'Arrives',
   in_token: 'in {{symbol}}',
   getting_price: 'Getting the price',
   total: 'Total',

@@ -1949,8 +1949,12 @@ export const translation = {
       failed: 'Das Limit ist wie zuvor. Versuche es erneut.',
       unreported:
         'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber hat sie noch nicht bestätigt. Bestätige erneut, um ihn zu informieren.',
+      unreported_elsewhere:
+        'Deine Berechtigung ({{amount}}) ist erteilt, aber der Kartenherausgeber hat sie noch nicht bestätigt. Öffne deine Karte, um ihn zu informieren.',
       refused:
         'Der Kartenherausgeber hat deine Berechtigung ({{amount}}) nicht angenommen. Wähle einen anderen Token, oder setze das Limit auf 0, um die Berechtigung zurückzunehmen.',
+      refused_elsewhere:
+        'Der Kartenherausgeber hat deine Berechtigung ({{amount}}) nicht angenommen. Um sie zurückzunehmen, öffne deine Karte und setze das Limit auf 0.',
       saved: 'Das neue Limit gilt',
       under_way:
         'Eine frühere Berechtigung ({{amount}}) ist noch unterwegs. Ändere das Limit, sobald sie angekommen ist.',
@@ -4712,7 +4716,7 @@ export const translation = {
     time: 'Dauer',
     seconds: 'Etwa {{count}} Sek.',
     minutes: 'Etwa {{count}} Min.',
-    you_receive: 'Du erhältst',
+    arrives: 'Kommt an',
     in_token: 'in {{symbol}}',
     getting_price: 'Preis wird abgerufen',
     total: 'Gesamt',

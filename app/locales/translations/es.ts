@@ -1925,8 +1925,12 @@ export const translation = {
       failed: 'El límite no cambió. Inténtalo de nuevo.',
       unreported:
         'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo ha confirmado. Confirma otra vez para avisarle.',
+      unreported_elsewhere:
+        'Tu permiso ({{amount}}) está dado, pero el emisor de la tarjeta aún no lo ha confirmado. Abre tu tarjeta para avisarle.',
       refused:
         'El emisor de la tarjeta no aceptó tu permiso ({{amount}}). Elige otro token, o pon el límite de este en 0 para retirar el permiso.',
+      refused_elsewhere:
+        'El emisor de la tarjeta no aceptó tu permiso ({{amount}}). Para retirarlo, abre tu tarjeta y pon el límite en 0.',
       saved: 'El nuevo límite está vigente',
       under_way: 'Un permiso anterior ({{amount}}) sigue en camino. Cambia el límite cuando haya llegado.',
       on_its_way: 'Tu permiso está en camino. Puedes salir de esta página: llegará sin ti.',
@@ -4629,7 +4633,7 @@ export const translation = {
     time: 'Tiempo',
     seconds: 'Unos {{count}} s',
     minutes: 'Unos {{count}} min',
-    you_receive: 'Recibes',
+    arrives: 'Llega',
     in_token: 'en {{symbol}}',
     getting_price: 'Consultando el precio',
     total: 'Total',

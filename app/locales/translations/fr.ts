@@ -1955,8 +1955,12 @@ export const translation = {
       failed: 'Le plafond est resté le même. Réessayez.',
       unreported:
         'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte ne l’a pas encore confirmée. Confirmez à nouveau pour la lui transmettre.',
+      unreported_elsewhere:
+        'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte ne l’a pas encore confirmée. Ouvrez votre carte pour la lui transmettre.',
       refused:
         'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre jeton, ou mettez la limite de celui-ci à 0 pour retirer l’approbation.',
+      refused_elsewhere:
+        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Pour la retirer, ouvrez votre carte et mettez la limite à 0.',
       saved: 'Le nouveau plafond s’applique',
       under_way:
         'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
@@ -4702,7 +4706,7 @@ export const translation = {
     time: 'Durée',
     seconds: 'Environ {{count}} s',
     minutes: 'Environ {{count}} min',
-    you_receive: 'Vous recevez',
+    arrives: 'Montant reçu',
     in_token: 'en {{symbol}}',
     getting_price: 'Recherche du prix',
     total: 'Total',

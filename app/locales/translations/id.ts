@@ -1938,8 +1938,12 @@ export const translation = {
       failed: 'Batas tidak berubah. Coba lagi.',
       unreported:
         'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum mengonfirmasinya. Konfirmasi lagi untuk memberitahunya.',
+      unreported_elsewhere:
+        'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum mengonfirmasinya. Buka kartu Anda untuk memberitahunya.',
       refused:
         'Penerbit kartu tidak menerima izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
+      refused_elsewhere:
+        'Penerbit kartu tidak menerima izin Anda ({{amount}}). Untuk mencabutnya, buka kartu Anda dan setel batasnya ke 0.',
       saved: 'Batas baru berlaku',
       under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
       on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
@@ -4663,7 +4667,7 @@ export const translation = {
     time: 'Waktu',
     seconds: 'Sekitar {{count}} dtk',
     minutes: 'Sekitar {{count}} mnt',
-    you_receive: 'Anda menerima',
+    arrives: 'Jumlah yang tiba',
     in_token: 'dalam {{symbol}}',
     getting_price: 'Mengambil harga',
     total: 'Total',

@@ -1916,8 +1916,12 @@ export const translation = {
       failed: '限度額は変更されていません。もう一度お試しください。',
       unreported:
         '使用許可（{{amount}}）は完了していますが、カード発行会社の確認がまだ取れていません。もう一度確定すると伝わります。',
+      unreported_elsewhere:
+        '使用許可（{{amount}}）は完了していますが、カード発行会社の確認がまだ取れていません。カードのページを開くと伝わります。',
       refused:
         'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。別のトークンを選ぶか、このトークンの上限を0にして許可を取り消してください。',
+      refused_elsewhere:
+        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。許可を取り消すには、カードのページを開いて上限を0にしてください。',
       saved: '新しい限度額が有効になりました',
       under_way: '前の使用許可（{{amount}}）がまだ処理中です。完了してから限度額を変更してください。',
       on_its_way: '使用許可を処理しています。このページを離れても処理は続きます。',
@@ -4625,7 +4629,7 @@ export const translation = {
     time: '所要時間',
     seconds: '約{{count}}秒',
     minutes: '約{{count}}分',
-    you_receive: '受取額',
+    arrives: '着金額',
     in_token: '{{symbol}}で受け取り',
     getting_price: '価格を取得中',
     total: '合計',

@@ -1901,8 +1901,12 @@ export const translation = {
       failed: '한도가 바뀌지 않았습니다. 다시 시도하세요.',
       unreported:
         '사용 권한({{amount}})은 승인되었지만 카드 발급사가 아직 확인하지 않았습니다. 다시 승인하면 전달됩니다.',
+      unreported_elsewhere:
+        '사용 권한({{amount}})은 승인되었지만 카드 발급사가 아직 확인하지 않았습니다. 카드 화면을 열면 전달됩니다.',
       refused:
         '카드 발급사가 사용 권한({{amount}})을 받아들이지 않았습니다. 다른 토큰을 선택하거나, 이 토큰의 한도를 0으로 설정해 권한을 취소하세요.',
+      refused_elsewhere:
+        '카드 발급사가 사용 권한({{amount}})을 받아들이지 않았습니다. 권한을 취소하려면 카드 화면을 열고 한도를 0으로 설정하세요.',
       saved: '새 한도가 적용되었습니다',
       under_way: '이전 사용 권한({{amount}})이 아직 처리 중입니다. 완료되면 한도를 변경하세요.',
       on_its_way: '사용 권한을 처리하고 있습니다. 이 페이지를 떠나도 계속 진행됩니다.',
@@ -4582,7 +4586,7 @@ export const translation = {
     time: '소요 시간',
     seconds: '약 {{count}}초',
     minutes: '약 {{count}}분',
-    you_receive: '받을 금액',
+    arrives: '도착 금액',
     in_token: '{{symbol}} 수령',
     getting_price: '가격 확인 중',
     total: '합계',

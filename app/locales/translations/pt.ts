@@ -1927,8 +1927,12 @@ export const translation = {
       failed: 'O limite continua como estava. Tente de novo.',
       unreported:
         'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não a confirmou. Confirme de novo para avisá-lo.',
+      unreported_elsewhere:
+        'Sua aprovação ({{amount}}) está registrada, mas o emissor do cartão ainda não a confirmou. Abra seu cartão para avisá-lo.',
       refused:
         'O emissor do cartão não aceitou sua aprovação ({{amount}}). Escolha outro token ou defina o limite deste como 0 para retirar a aprovação.',
+      refused_elsewhere:
+        'O emissor do cartão não aceitou sua aprovação ({{amount}}). Para retirá-la, abra seu cartão e defina o limite como 0.',
       saved: 'O novo limite está valendo',
       under_way: 'Uma aprovação anterior ({{amount}}) ainda está a caminho. Mude o limite quando ela chegar.',
       on_its_way: 'Sua aprovação está a caminho. Você pode sair desta página: ela chega sem você.',
@@ -4645,7 +4649,7 @@ export const translation = {
     time: 'Tempo',
     seconds: 'Cerca de {{count}} s',
     minutes: 'Cerca de {{count}} min',
-    you_receive: 'Você recebe',
+    arrives: 'Valor que chega',
     in_token: 'em {{symbol}}',
     getting_price: 'Buscando o preço',
     total: 'Total',

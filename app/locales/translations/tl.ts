@@ -1953,8 +1953,12 @@ export const translation = {
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
         'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito kinukumpirma ng issuer ng card. Magkumpirma ulit para masabihan ito.',
+      unreported_elsewhere:
+        'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito kinukumpirma ng issuer ng card. Buksan ang card mo para masabihan ito.',
       refused:
         'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limitasyon nito para bawiin ang pahintulot.',
+      refused_elsewhere:
+        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Para bawiin ito, buksan ang card mo at gawing 0 ang limitasyon.',
       saved: 'Epektibo na ang bagong limit',
       under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
       on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
@@ -4704,7 +4708,7 @@ export const translation = {
     time: 'Oras',
     seconds: 'Mga {{count}} seg',
     minutes: 'Mga {{count}} min',
-    you_receive: 'Matatanggap mo',
+    arrives: 'Darating',
     in_token: 'sa {{symbol}}',
     getting_price: 'Kinukuha ang presyo',
     total: 'Kabuuan',

@@ -1923,8 +1923,12 @@ export const translation = {
       failed: 'Limit değişmedi. Tekrar deneyin.',
       unreported:
         'Onayınız ({{amount}}) verildi ama kartı veren kuruluş bunu henüz doğrulamadı. Bildirmek için yeniden onaylayın.',
+      unreported_elsewhere:
+        'Onayınız ({{amount}}) verildi ama kartı veren kuruluş bunu henüz doğrulamadı. Bildirmek için kartınızı açın.',
       refused:
         'Kartı veren kuruluş onayınızı ({{amount}}) kabul etmedi. Başka bir token seçin veya onayı geri almak için bunun limitini 0 yapın.',
+      refused_elsewhere:
+        'Kartı veren kuruluş onayınızı ({{amount}}) kabul etmedi. Onayı geri almak için kartınızı açıp limiti 0 yapın.',
       saved: 'Yeni limit geçerli',
       under_way: 'Önceki onay ({{amount}}) hâlâ yolda. Ulaştığında limiti değiştirin.',
       on_its_way: 'Onayınız yolda. Bu sayfadan ayrılabilirsiniz: o sizsiz de ulaşır.',
@@ -4632,7 +4636,7 @@ export const translation = {
     time: 'Süre',
     seconds: 'Yaklaşık {{count}} sn',
     minutes: 'Yaklaşık {{count}} dk',
-    you_receive: 'Alacağınız',
+    arrives: 'Ulaşacak tutar',
     in_token: '{{symbol}} olarak',
     getting_price: 'Fiyat alınıyor',
     total: 'Toplam',

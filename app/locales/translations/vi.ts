@@ -1911,8 +1911,12 @@ export const translation = {
       failed: 'Hạn mức vẫn như cũ. Hãy thử lại.',
       unreported:
         'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa xác nhận. Hãy xác nhận lại để báo cho họ.',
+      unreported_elsewhere:
+        'Bạn đã cấp quyền ({{amount}}), nhưng tổ chức phát hành thẻ chưa xác nhận. Hãy mở thẻ của bạn để báo cho họ.',
       refused:
         'Tổ chức phát hành thẻ không chấp nhận quyền bạn đã cấp ({{amount}}). Hãy chọn token khác, hoặc đặt hạn mức của token này về 0 để thu hồi quyền.',
+      refused_elsewhere:
+        'Tổ chức phát hành thẻ không chấp nhận quyền bạn đã cấp ({{amount}}). Để thu hồi quyền, hãy mở thẻ của bạn và đặt hạn mức về 0.',
       saved: 'Hạn mức mới đã có hiệu lực',
       under_way: 'Lần cấp quyền trước ({{amount}}) vẫn đang được xử lý. Hãy đổi hạn mức khi nó hoàn tất.',
       on_its_way: 'Quyền bạn cấp đang được xử lý. Bạn có thể rời trang này: việc đó vẫn tiếp tục.',
@@ -4622,7 +4626,7 @@ export const translation = {
     time: 'Thời gian',
     seconds: 'Khoảng {{count}} giây',
     minutes: 'Khoảng {{count}} phút',
-    you_receive: 'Bạn nhận',
+    arrives: 'Số tiền đến',
     in_token: 'bằng {{symbol}}',
     getting_price: 'Đang lấy giá',
     total: 'Tổng',

@@ -2,6 +2,7 @@
 
 export { ActivityReader, type ActivitySources, type ActivitySubject, type ActivityWindow } from './ActivityReader';
 export {
+  addTokenAmounts,
   applyDisplaySign,
   formatTokenDisplayAmount,
   getDisplaySignPrefix,

@@ -45,6 +45,7 @@ afterAll(async () => {
 it('does not say that nothing was sold if only the first token was', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
+    await control.setBlocks({ chainId: 1, blocks: 'paced' });
   });
   // Without a relay, the trades of an account that is not upgraded are sent one by one.
   await createTestClient({ mode: 'anvil', transport }).setCode({ address: wallet, bytecode: '0x' });
@@ -56,11 +57,14 @@ it('does not say that nothing was sold if only the first token was', async () =>
   }
   const before = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
   await press(Review.REVIEW_BUTTON);
+  // Nothing is mined before the price falls. Otherwise a busy machine could sell both tokens before that.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await press(Final.SELL_ALL_BUTTON);
   const hasBegun = () =>
     Engine.context.TransactionController.state.transactions.some(({ type }) => type === 'swapApproval');
   await expect.poll(hasBegun, PATIENT).toBe(true);
   await control.run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: -10 });
+  await control.setBlocks({ chainId: 1, blocks: 'paced' });
   await expect.element(page.getByText('Not everything was sold'), PATIENT).toBeVisible();
   const after = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
   expect(before.map((held, index) => held - after[index]!)).toEqual([parseEther('100'), 0n]);

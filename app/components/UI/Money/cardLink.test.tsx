@@ -1,11 +1,12 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { CardAuthenticationSelectors } from '~/components/UI/Card/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectHasCardholderAccounts } from '~/selectors/cardController';
@@ -21,11 +22,12 @@ import { openMoneyHome } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
 import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds } from './testIds';
 
-const { MONEY } = RouteNames;
+const { CARD, MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 
 beforeEach(() => page.viewport(412, 915));
+afterEach(() => control.setScenario('baanx', 'normal'));
 
 it('continues after the sign-in with a link that names its limit, and approves no more than that', async () => {
   const [email, password] = [`linker-${Date.now()}@example.com`, 'a long enough password'];
@@ -56,9 +58,14 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await press(MoneyLinkCardSheetTestIds.CTA_BUTTON);
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await confirm.click();
-  await isTrue(selectIsCardLinkedToMoneyAccount);
+  // This page has nothing to confirm again.
+  await expect.element(page.getByText(/hasn't confirmed it yet\. Open your card to tell it/), SOON).toBeVisible();
   await expectRoute(MONEY.HOME);
+  await control.setScenario('baanx', 'normal');
+  NavigationHolder.navigation?.navigate(CARD.ROOT);
+  await isTrue(selectIsCardLinkedToMoneyAccount);
   const asset = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
 }, 150_000);

@@ -96,10 +96,16 @@ export async function initiateDeposit({
   }
 }
 
-export async function initiateWithdrawal({ recipient }: MoneyWithdrawalOptions = {}): Promise<void> {
+/** Resolves with the id of the transaction that the user is asked about. */
+export async function initiateWithdrawal({ recipient }: MoneyWithdrawalOptions = {}): Promise<string | undefined> {
   refreshMoneyAccountBalance();
+  let transactionId: string | undefined;
   await begin({
     getCalls: (chainId) => getMoneyAccountWithdrawTransactionsData(chainId, '0', recipient),
     types: [TransactionType.moneyAccountWithdraw, TransactionType.tokenMethodTransfer],
+    prepare: ({ id }) => {
+      transactionId = id;
+    },
   });
+  return transactionId;
 }

@@ -35,8 +35,10 @@ async function revokeAllowance(address: `0x${string}`): Promise<void> {
 it('reports a sale that was stopped because the price fell, even after the sheet has closed', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
+    await control.setBlocks({ chainId: 1, blocks: 'paced' });
   });
-  // Without a relay, the sale is a separate transaction after its approval.
+  // Without a relay, the sale of an account that is not upgraded is a separate transaction after its approval.
+  await createTestClient({ mode: 'anvil', transport }).setCode({ address: wallet, bytecode: '0x' });
   await control.setScenario('vigilo', 'down');
   await chain.getBlockNumber();
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
@@ -48,11 +50,14 @@ it('reports a sale that was stopped because the price fell, even after the sheet
   await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(3)).click();
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  // The approval waits for the block in which the price falls. Otherwise a busy machine could sell before that.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await page.getByTestId(IDs.CONFIRM).click();
   await page.getByTestId(IDs.CLOSE).click();
   const listTrades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
   await expect.poll(() => listTrades()[0]?.approvalTxId, PATIENT).toBeDefined();
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: -20 });
+  await control.setBlocks({ chainId: 1, blocks: 'paced' });
   await expect.element(page.getByText(`${symbol} wasn't sold`), PATIENT).toBeVisible();
   await expect.element(page.getByText('Nothing has left your account')).toBeVisible();
   expect(listTrades().map(({ status }) => status.status)).toEqual(['FAILED']);

@@ -1,7 +1,7 @@
 import type { Quote } from '@nembra/on-ramp-sdk';
 import { tokens } from 'local-world/addresses';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import { goToSell } from '~/components/UI/Ramp';
 import { RampSendSelectorsIDs } from '~/components/UI/RampOrders';
 import { RAMP_ORDER_SCREENS, RAMP_ORDER_SHEETS } from '~/components/UI/RampOrders/routes';
@@ -37,12 +37,7 @@ it('sells a token, from the amount to the payout', async () => {
   await expect.element(page.getByRole('button', { name: 'Continue with Cashout' }), PATIENT).toBeEnabled();
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
-  // The provider's page is a frame of another origin, which the test can only control by keyboard, after it has loaded.
-  const frame = await vi.waitUntil(() => document.querySelector('iframe'));
-  const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
-  await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, 10_000))]);
-  frame.focus();
-  await userEvent.keyboard('{Tab}{Enter}');
+  await commands.pressInFrame();
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
   await page.getByText('Send LUSD').click();
   await page.getByTestId(RampSendSelectorsIDs.CONFIRM).click();

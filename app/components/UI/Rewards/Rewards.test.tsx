@@ -72,6 +72,13 @@ it("joins with a friend's code, claims a tier's reward once, and leaves after a 
   await shown('Reward claimed');
   await expect.element(page.getByTestId('rewards-claim-s2-handle'), SOON).not.toBeInTheDocument();
   expect(Object.values((await readMember()).claims)).toEqual([{ input: 'Ada' }]);
+  // The programme accepts the claim, and then lists no rewards.
+  await control.setScenario('rewards', 'down', { only: '/unlocked-rewards' });
+  await page.getByTestId('rewards-claim-s2-boost').click(SOON);
+  await press(ids.CLAIM_BUTTON);
+  await shown('Reward claimed');
+  await expect.element(page.getByTestId('rewards-claim-s2-boost'), SOON).not.toBeInTheDocument();
+  await control.setScenario('rewards', 'normal');
 
   await press(ids.SETTINGS_BUTTON);
   await page.getByTestId('rewards-opt-out').click(SOON);

@@ -2,6 +2,7 @@ import {
   type ActivityFee,
   type ActivityItem,
   type ActivityTokenAmount,
+  addTokenAmounts,
   describeNativeAsset,
   feeToFiatNumber,
   GAS_FEE_SPONSORED,
@@ -79,9 +80,9 @@ function getTotal(token: ActivityTokenAmount, fees: readonly ActivityFee[], amou
   if (paid.length === 0 || !readWholeNumber(token.amount)) return undefined;
   const values = [tokenToFiatNumber(token, amounts.rates), ...paid.map((fee) => feeToFiatNumber(fee, amounts.rates))];
   const worth = values.every((value) => value !== undefined) ? values.reduce((sum, value) => sum + value) : undefined;
-  const units = [token, ...paid].reduce((sum, { amount }) => sum + (readWholeNumber(amount) ?? 0n), 0n);
   const isOneAsset = paid.every(({ assetId }) => assetId === token.assetId);
+  const sum = isOneAsset ? addTokenAmounts([token, ...paid]) : undefined;
   const fiat = amounts.formatFiat(worth);
-  const native = isOneAsset ? amounts.formatSum({ ...token, amount: String(units) }) : undefined;
+  const native = sum && amounts.formatSum({ ...token, ...sum });
   return (fiat ?? native) ? { fiat, native } : undefined;
 }

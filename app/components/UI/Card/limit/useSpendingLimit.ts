@@ -192,7 +192,7 @@ export function useSpendingLimit() {
         return;
       }
       AppLogger.error(error, 'Failed to save spending limit');
-      const waiting = describeWaitingApproval();
+      const waiting = describeWaitingApproval({ isOnLimitPage: isMounted.current });
       if (error instanceof ApprovalRefusedError) fail({ text: error.message });
       else if (waiting) fail({ text: waiting, approvalId: CardController.pendingFunding?.actionId });
       else fail({ text: strings('card.card_spending_limit.failed') });
@@ -261,7 +261,7 @@ export function useSpendingLimit() {
 
 function describeFailure(failure: Failure | undefined, waitingId: string | undefined): string | undefined {
   if (!failure?.approvalId) return failure?.text;
-  return failure.approvalId === waitingId ? describeWaitingApproval() : undefined;
+  return failure.approvalId === waitingId ? describeWaitingApproval({ isOnLimitPage: true }) : undefined;
 }
 
 const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {

@@ -75,7 +75,11 @@ it('leads from a country to an open account, continues after a restart, and stor
   await type(ids.PHONE_INPUT, '30 123 456');
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
+  await control.setScenario('baanx', 'answer-lost', { only: '/phone/verify' });
   await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: '+4930123456' })) as string);
+  await expect.element(page.getByText(/What you typed is still here/)).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  await button('Continue').click();
 
   await expectRoute(ONBOARDING.VERIFY_IDENTITY);
   await press(ids.CONTINUE);

@@ -1,8 +1,10 @@
 import { Button, HelpText, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { type Hex, isSameAddress } from '@nembra/primitives';
-import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { TransactionStatus } from '@nembra/transaction-controller';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { useMoneyAccountInfo, useMoneyAccountWithdrawal } from '~/components/UI/MoneyAccount';
 import { LOWER_CASED_BURN_ADDRESSES } from '~/constants/burnAddresses';
@@ -17,8 +19,13 @@ import {
   type SendRecipient,
   useResolvedRecipient,
 } from '~/screens/Send';
+import { selectTransactionMetadataById } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
 import { startMoneyFlow } from '../deposit/startMoneyFlow';
 import { MoneySendToViewTestIds as ids } from '../testIds';
+
+const { approved, signed, submitted, confirmed } = TransactionStatus;
+const AGREED: readonly (TransactionStatus | undefined)[] = [approved, signed, submitted, confirmed];
 
 /**
  * Asks for the recipient of a transfer from the money account. The amount screen follows, and shows the address again.
@@ -39,6 +46,16 @@ export function MoneySendToView() {
   // Do not report an address as invalid while the user is still typing it.
   const shownFault = isFinished || text.length >= 42 ? fault : undefined;
 
+  const [transactionId, setTransactionId] = useState<string>();
+  const status = useSelector((state: RootState) => selectTransactionMetadataById(state, transactionId)?.status);
+  const isAgreed = AGREED.includes(status);
+  // After the payment, this page would ask for the same recipient again.
+  useFocusEffect(
+    useCallback(() => {
+      if (isAgreed) goBack();
+    }, [isAgreed, goBack]),
+  );
+
   const start = async (to: SendRecipient, isWarned = false) => {
     setWarning(undefined);
     setStarting(true);
@@ -47,7 +64,7 @@ export function MoneySendToView() {
       // The check may have taken long, and the user may have left.
       if (!isFocused()) return;
       if (alerts.length > 0) setWarning({ recipient: to, alerts });
-      else await initiateWithdrawal({ recipient: to.address });
+      else setTransactionId(await initiateWithdrawal({ recipient: to.address }));
     }, '[Money Account] Failed to initiate a withdrawal to an address');
     setStarting(false);
   };

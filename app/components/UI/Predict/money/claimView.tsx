@@ -110,7 +110,7 @@ function SingleWin({ position }: { position: PredictPositionRecord }) {
     <View style={tw('flex-row items-center gap-3')}>
       <PredictPicture image={position.icon} />
       <View style={tw('flex-1')}>
-        <Text numberOfLines={1}>{position.title}</Text>
+        <Text numberOfLines={2}>{position.title}</Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {position.outcome}
         </Text>

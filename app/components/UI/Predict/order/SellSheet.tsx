@@ -142,7 +142,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
         <View style={tw('flex-row items-center gap-4')}>
           <PredictPicture image={position.icon} />
           <View style={tw('flex-1')}>
-            <Text numberOfLines={2}>{position.title}</Text>
+            <Text numberOfLines={oneLine && 2}>{position.title}</Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={oneLine}>
               {getCashoutInfoText({
                 initialValue: position.initialValue,

@@ -8,14 +8,19 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatCurrencyValue, formatPercentage, type PredictPositionRecord } from '@nembra/predict-controller';
+import {
+  formatCurrencyValue,
+  formatPercentage,
+  formatPrice,
+  type PredictPositionRecord,
+} from '@nembra/predict-controller';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getCashoutInfoText } from '~/util/predict';
-import { formatFunds } from '../parts/formatFunds';
+import { formatFunds, roundFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 import { isOpenPosition } from '../portfolio/usePredictPositions';
@@ -41,14 +46,17 @@ export const PredictPositionRow = memo(function PredictPositionRow({
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const isEnlarged = useIsTextEnlarged();
-  const { id, title, icon, outcome, initialValue, avgPrice, currentValue, size, status } = position;
-  const { amount, percent } = getPositionsPnl([position]);
+  const { id, title, icon, outcome, initialValue, avgPrice, size, status } = position;
+  const isOpen = isOpenPosition(position);
+  // A decided position shows the amount that its claim pays.
+  const currentValue = isOpen ? position.currentValue : roundFunds(position.currentValue);
+  const { amount, percent } = getPositionsPnl([{ ...position, currentValue }]);
   const change = [
     formatCurrencyValue(amount, { showSign: true }),
     percent !== undefined && `(${percent > 0 ? '+' : ''}${formatPercentage(percent)})`,
   ];
   const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome, outcomeGroupTitle: question });
-  const result = isOpenPosition(position)
+  const result = isOpen
     ? strings('predict.positions.pays', { amount: formatFunds(size) })
     : getClaimPendingPositionTitle(status);
   const lines = hasTitle ? [title, cost] : [cost, result];
@@ -67,7 +75,8 @@ export const PredictPositionRow = memo(function PredictPositionRow({
             isHidden={isHidden && !hasTitle}
             variant={TextVariant.BodyMd}
             fontWeight={FontWeight.Medium}
-            numberOfLines={isEnlarged ? undefined : 2}
+            // On a small phone, the date at the end of a question needs the third line.
+            numberOfLines={isEnlarged ? undefined : 3}
           >
             {lines[0]}
           </SensitiveText>
@@ -82,7 +91,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({
         </View>
         <View style={tw(isEnlarged ? 'flex-row flex-wrap items-baseline gap-x-2' : 'items-end')}>
           <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
-            {formatFunds(currentValue)}
+            {formatPrice(currentValue, { minimumDecimals: 2 })}
           </SensitiveText>
           {isHidden ? null : (
             <Text

@@ -17,7 +17,9 @@ import {
 } from '@nembra/design-system';
 import { RewardClaimStatus, type SeasonReward, type UnlockedReward } from '@nembra/rewards-controller';
 import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -40,9 +42,10 @@ export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
   const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const isLocked = !unlocked;
-  const hasClaimed = unlocked?.claimStatus === RewardClaimStatus.CLAIMED;
+  const isJustClaimed = useIsJustClaimed(unlocked?.id);
+  const hasClaimed = isJustClaimed || unlocked?.claimStatus === RewardClaimStatus.CLAIMED;
   const isExpired = Boolean(unlocked?.expiresAt) && !hasClaimed && Date.parse(unlocked!.expiresAt!) <= correctedNow();
-  const code = hasClaimed ? unlocked.claim?.data?.code : undefined;
+  const code = hasClaimed ? unlocked?.claim?.data?.code : undefined;
   const canClaim = !isLocked && !hasClaimed && !isExpired;
 
   const press = () => {
@@ -102,6 +105,18 @@ export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
       testID={`rewards-reward-${reward.id}`}
     />
   );
+}
+
+/** Whether the reward was claimed while it is shown. The programme may take long to list it as claimed. */
+function useIsJustClaimed(id: string | undefined): boolean {
+  const [claimedId, setClaimedId] = useState<string>();
+  useEffect(() => {
+    const messenger = EngineHolder.controllerMessenger;
+    const note = ({ rewardId }: { rewardId: string }) => setClaimedId((before) => (rewardId === id ? id : before));
+    messenger.subscribe('RewardsController:rewardClaimed', note);
+    return () => messenger.unsubscribe('RewardsController:rewardClaimed', note);
+  }, [id]);
+  return id !== undefined && id === claimedId;
 }
 
 type RewardStatusProps = { isExpired: boolean; timeLeft: string | null; description: string };

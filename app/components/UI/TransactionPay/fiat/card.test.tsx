@@ -4,7 +4,7 @@ import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { mailSignInCode, signInToNativeProvider } from '~/components/UI/Ramp/native/signIn';
@@ -54,16 +54,19 @@ function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
   );
 }
 
-/** Resolves when the next page has loaded in a frame. The frame has another origin, so nothing else can be observed. */
-const awaitPage = () =>
-  new Promise<void>((resolve) => {
-    const note = ({ target }: Event) => {
-      if (!(target instanceof HTMLIFrameElement && target.src)) return;
-      document.removeEventListener('load', note, true);
-      resolve();
-    };
-    document.addEventListener('load', note, true);
-  });
+/**
+ * Notes whether a page loads in a frame from now on, and returns a function that waits for it. The frame has another
+ * origin, so nothing else can be observed.
+ */
+function watchForPage(): () => Promise<void> {
+  let isLoaded = false;
+  const note = ({ target }: Event) => {
+    isLoaded ||= target instanceof HTMLIFrameElement && target.src !== '';
+  };
+  document.addEventListener('load', note, true);
+  onTestFinished(() => document.removeEventListener('load', note, true));
+  return () => expect.poll(() => isLoaded, PATIENT).toBe(true);
+}
 
 /** Opens the provider's page on which a card pays for a deposit of 50 dollars. */
 async function openCheckout({ isNative = false } = {}) {
@@ -96,11 +99,10 @@ async function openCheckout({ isNative = false } = {}) {
   for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
-  const opened = awaitPage();
+  const waitForPage = watchForPage();
   await confirm.click();
   await expectRoute(RouteNames.RAMP.CHECKOUT);
-  await opened;
-  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await waitForPage();
 
   const { id } = transactionMeta;
   return {
@@ -131,9 +133,7 @@ it.each([{ isNative: false }, { isNative: true }])(
   async (provider) => {
     const before = await readPool();
     const { readRecord } = await openCheckout(provider);
-    // The provider's page is a frame of another origin, which the test can only control by keyboard.
-    document.querySelector('iframe')!.focus();
-    await userEvent.keyboard('{Tab}{Enter}');
+    await commands.pressInFrame();
 
     await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
     const code = readRecord()!.nembraPay!.fiat!.orderId!;

@@ -13,7 +13,7 @@ import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { TransactionPayComponentIDs } from '../testIds';
 
-/** The total paid or, for a withdrawal, the amount received. */
+/** The total paid or, for a withdrawal, the amount that arrives. */
 export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const transaction = useTransactionMetadataOrThrow();
   const { text } = useCustomAmount();
@@ -24,7 +24,7 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const { arrivingTokens, arrivingUsd, inToken, outlay, totals } = summary;
   if (isWithdraw) {
     return (
-      <InfoRow label={strings('pay.you_receive')} testID={TransactionPayComponentIDs.RECEIVED}>
+      <InfoRow label={strings('pay.arrives')} testID={TransactionPayComponentIDs.RECEIVED}>
         {arrivingTokens ? (
           <InfoValue primary={arrivingTokens} />
         ) : (

@@ -76,12 +76,19 @@ type IdentityCheckProps = { url: string | undefined; isRejected?: boolean; goOn(
 /** Shows the issuer's identity check, after a screen that explains it. */
 function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
   const [isOpen, setIsOpen] = useState(false);
-  const leave = () => {
+  const [isLookingUp, setIsLookingUp] = useState(false);
+  const leave = async () => {
     setIsOpen(false);
+    setIsLookingUp(true);
     // If this fails, the earlier data stay, and the page can be opened again.
-    goOn().catch(() => undefined);
+    await goOn().catch(() => undefined);
+    setIsLookingUp(false);
   };
-  if (isOpen && url) return <CheckPage url={url} redirectUrl={KYC_REDIRECT_URL} onLeave={leave} onError={leave} />;
+  if (isOpen && url) {
+    return (
+      <CheckPage url={url} redirectUrl={KYC_REDIRECT_URL} onLeave={() => void leave()} onError={() => void leave()} />
+    );
+  }
   const words = isRejected ? 'kyc_failed' : 'verify_identity';
   return (
     <Notice
@@ -92,6 +99,7 @@ function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
       {isSafePage(url) ? (
         <NoticeAction
           label={strings(isRejected ? 'card.card_onboarding.kyc_failed.retry' : 'card.card_onboarding.continue_button')}
+          isLoading={isLookingUp}
           onPress={() => setIsOpen(true)}
         />
       ) : null}

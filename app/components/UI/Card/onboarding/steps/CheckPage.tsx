@@ -1,4 +1,4 @@
-import { HeaderStandard, useTailwind } from '@nembra/design-system';
+import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
 import { tryParseJson } from '@nembra/primitives';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -23,6 +23,7 @@ type CheckPageProps = {
 export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: CheckPageProps) {
   const tw = useTailwind();
   const [isCameraAsked, setCameraAsked] = useState(false);
+  const [isLoading, setIsLoading] = useState(true);
   // If the phone asked because of the page, the app would seem to be left, and the wallet could lock.
   useEffect(() => {
     camera
@@ -42,18 +43,26 @@ export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: Che
         title={strings('card.card_onboarding.verify_identity.title')}
         onClose={onLeave}
       />
-      {isCameraAsked ? (
-        <WebView
-          source={{ url }}
-          usesCamera
-          shouldLoad={shouldLoad}
-          onMessage={({ data, origin }) => {
-            if (origin === new URL(url).origin) onMessage?.(tryParseJson(data));
-          }}
-          onError={onError}
-          testID={ids.VERIFF_PAGE}
-        />
-      ) : null}
+      <View style={tw('flex-1')}>
+        {isCameraAsked ? (
+          <WebView
+            source={{ url }}
+            usesCamera
+            shouldLoad={shouldLoad}
+            onMessage={({ data, origin }) => {
+              if (origin === new URL(url).origin) onMessage?.(tryParseJson(data));
+            }}
+            onLoadEnd={() => setIsLoading(false)}
+            onError={onError}
+            testID={ids.VERIFF_PAGE}
+          />
+        ) : null}
+        {isLoading ? (
+          <View style={tw('absolute inset-0 items-center justify-center')} pointerEvents="none">
+            <Spinner />
+          </View>
+        ) : null}
+      </View>
     </View>
   );
 }

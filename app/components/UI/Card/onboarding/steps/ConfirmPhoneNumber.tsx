@@ -48,7 +48,8 @@ export function ConfirmPhoneNumber() {
       if (user) navigation.startAt(ONBOARDING.VERIFY_IDENTITY);
     } catch (failure) {
       if (!isUnanswered(failure)) setCode('');
-      if (isIssuerSaying(failure, PHONE_MISMATCH)) navigation.open(ONBOARDING.SET_PHONE_NUMBER);
+      // If an answer was lost, the issuer may have accepted the code, and waits for the next step.
+      if (isIssuerSaying(failure, PHONE_MISMATCH)) navigation.startAt(ONBOARDING.RESUME);
       else if (isIssuerSaying(failure, CONTACT_EXPIRED, APPLICATION_UNKNOWN)) await navigation.startOver();
     }
   };

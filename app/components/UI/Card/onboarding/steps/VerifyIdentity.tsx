@@ -23,6 +23,7 @@ export function VerifyIdentity() {
   const onboardingId = useSelector(selectOnboardingId);
   const country = useSelector(selectOnboardingCountry);
   const [isOpen, setIsOpen] = useState(false);
+  const [isLookingUp, setIsLookingUp] = useState(false);
   const session = useQuery({
     queryKey: ['card', 'onboarding', 'verification', onboardingId],
     queryFn: () => getCardSDK().startUserVerification({ onboardingId: onboardingId ?? '' }),
@@ -48,9 +49,11 @@ export function VerifyIdentity() {
   /** The user may have finished before closing the page. Only the issuer knows. */
   const leave = async () => {
     setIsOpen(false);
+    setIsLookingUp(true);
     const registration = await getCardSDK()
       .getRegistrationStatus(onboardingId ?? '')
       .catch(() => undefined);
+    setIsLookingUp(false);
     const isSeen = registration && registration.verificationState !== 'UNVERIFIED';
     if (isSeen) navigation.startAt(ONBOARDING.VERIFYING_VERIFF_KYC);
     else void session.refetch();
@@ -85,7 +88,7 @@ export function VerifyIdentity() {
       title={strings('card.card_onboarding.verify_identity.title')}
       description={strings('card.card_onboarding.verify_identity.description')}
       error={session.isError ? getErrorMessage(session.error) : undefined}
-      action={{ onPress: open, isLoading: session.isFetching }}
+      action={{ onPress: open, isLoading: session.isFetching || isLookingUp }}
     />
   );
 }
