@@ -106,7 +106,7 @@ export function PayWithText({ children, color }: { children: string; color?: Tex
     <Text
       fontWeight={FontWeight.Medium}
       color={color}
-      numberOfLines={1}
+      numberOfLines={2}
       testID={TransactionPayComponentIDs.PAY_WITH_SYMBOL}
       style={SHRINK}
     >
