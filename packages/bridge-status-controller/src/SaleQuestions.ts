@@ -9,23 +9,29 @@ const SAME_QUESTION_MS = 10 * MINUTE_MS;
 /** Allows for inexact clocks of the chains. */
 const CLOCK_TOLERANCE_MS = 5_000;
 
+/** `shownAt` and `askedAt` are times of the phone's clock. Sales count from `toleranceMs` after `shownAt`. */
+type Question = { shownAt: number; askedAt: number; toleranceMs: number };
+
 /** Remembers since when the user has seen quotes for a sale. Earlier sales were already visible in the balance. */
 export class SaleQuestions {
-  readonly #questions = new Map<string, { since: number; askedAt: number }>();
+  readonly #questions = new Map<string, Question>();
 
   /** Notes a request for quotes, and returns when the first one for this sale was made. */
   note(sale: Sale): number {
-    const now = correctedNow();
+    const now = Date.now();
     for (const [key, { askedAt }] of this.#questions) {
       if (Math.abs(now - askedAt) > SAME_QUESTION_MS) this.#questions.delete(key);
     }
-    const since = this.#questions.get(describe(sale))?.since ?? now;
-    this.#questions.set(describe(sale), { since, askedAt: now });
-    return since;
+    const { shownAt, toleranceMs } = this.#questions.get(describe(sale)) ?? { shownAt: now, toleranceMs: 0 };
+    this.#questions.set(describe(sale), { shownAt, toleranceMs, askedAt: now });
+    return this.getStart(sale);
   }
 
   getStart(sale: Sale): number {
-    return this.#questions.get(describe(sale))?.since ?? correctedNow() - SAME_QUESTION_MS;
+    const question = this.#questions.get(describe(sale));
+    if (!question) return correctedNow() - SAME_QUESTION_MS;
+    // The right time may be known only since the quotes arrived. The phone's clock tells how long ago the question was.
+    return correctedNow() - Math.abs(Date.now() - question.shownAt) + question.toleranceMs;
   }
 
   /** Call this after the sale: the next request for the same amount is a new one. */
@@ -35,8 +41,8 @@ export class SaleQuestions {
 
   /** Call this after the user was warned about an equal sale. If they sell anyway, only later sales count. */
   restart(sale: Sale): void {
-    const now = correctedNow();
-    this.#questions.set(describe(sale), { since: now + CLOCK_TOLERANCE_MS, askedAt: now });
+    const now = Date.now();
+    this.#questions.set(describe(sale), { shownAt: now, askedAt: now, toleranceMs: CLOCK_TOLERANCE_MS });
   }
 }
 
