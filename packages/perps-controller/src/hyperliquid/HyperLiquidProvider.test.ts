@@ -218,16 +218,21 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
   });
 
-  it('is reported as gone when its cancellation was sent twice while it was being changed', async () => {
+  it('is placed, cancelled and not replaced when its cancellation and leverage are sent twice', async () => {
     const { provider, buy } = await createTrader();
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2000' } as const;
     const { orderId = '' } = await buy(newOrder);
     const { fetch } = globalThis;
     const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-      if (JSON.parse(String(request[1]?.body)).action?.type === 'cancel') await fetch(...request);
+      const { action } = JSON.parse(String(request[1]?.body));
+      if (['cancel', 'updateLeverage'].includes(action?.type)) await fetch(...request);
       return fetch(...request);
     });
     onTestFinished(() => line.mockRestore());
+    const second = await buy({ ...newOrder, leverage: 7 });
+    expect(second).toMatchObject({ success: true });
+    expect(await provider.cancelOrder({ orderId: second.orderId!, symbol: 'ETH' })).toMatchObject({ success: true });
+    // Another phone may have replaced the order, so no new one is placed.
     const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, askedAt: Date.now() } });
     expect(changed).toEqual({ success: false, error: 'Cannot modify canceled or filled order' });
     expect(await provider.getOpenOrders()).toEqual([]);

@@ -176,7 +176,8 @@ export class OrderDesk {
         return update(true);
       });
     } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error;
+      // Android may send a request twice, and the exchange refuses the second copy.
+      if (!isOutcomeUnknown(error) && !isNonceUsed(error)) throw error;
       const inForce = await info.activeAssetData({ user, coin: symbol });
       if (inForce.leverage.value !== leverage) throw error;
     }
@@ -336,7 +337,9 @@ export class OrderDesk {
         if (status !== 'success') refusals[index] = getRefusal(status) ?? 'Order cancellation failed';
       });
     } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error;
+      // With another client, the nonce may have been used by another phone.
+      const isSentTwice = exchange === trader.exchange && isNonceUsed(error);
+      if (!isOutcomeUnknown(error) && !isSentTwice) throw error;
       for (const { index, o } of sent) refusals[index] = await this.#explainLostCancel(trader, o);
     }
     return refusals;
