@@ -366,7 +366,7 @@ it('explains for long enough that another phone may have made the trade, and mak
   const reason = page.getByText('Another device has just sent money from this account');
   await expect.element(reason, PATIENT).toBeVisible();
   expect(trades().filter(({ status }) => status.status !== 'FAILED')).toEqual([]);
-  // Nobody reads thirty words in the time that other toasts stay.
+  // Other toasts close before a user could read thirty words.
   await new Promise((resolve) => setTimeout(resolve, 6_000));
   await expect.element(reason).toBeVisible();
 
