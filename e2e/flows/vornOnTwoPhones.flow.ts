@@ -75,8 +75,9 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
       }
     }
   };
+  // A request or its failure may still cover the screen, whose hidden texts can be read all the same.
   const shows = async (text: Locator, words: RegExp) =>
-    words.test(await text.innerText({ timeout: 300 }).catch(() => ''));
+    (await text.isVisible()) && words.test(await text.innerText({ timeout: 300 }).catch(() => ''));
 
   // Both phones ask for the order's last payment.
   await onBoth((phone) => finish(phone, () => shows(phone.ecosystem.next, /Your position is open/)));

@@ -360,7 +360,8 @@ it('explains for long enough that another phone may have made the trade, and mak
   await typeAmount('0.5');
   await review();
   await chain.impersonateAccount({ address: from });
-  const payment = { account: from, to: testWallets.new.addresses[0], value: parseEther('0.5'), chain: null } as const;
+  const to = `0x${'5e'.repeat(20)}` as const;
+  const payment = { account: from, to, value: parseEther('0.5'), chain: null } as const;
   await chain.waitForTransactionReceipt({ hash: await chain.sendTransaction(payment) });
   await confirmButton().click();
   const reason = page.getByText('Another device has just sent money from this account');

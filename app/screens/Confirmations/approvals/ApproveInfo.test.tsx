@@ -139,7 +139,8 @@ it('offers no limit where none can be set, and reads zero as a revocation', asyn
     await ask({ to, data }, { origin: SITE });
     await see(Infos.APPROVE, words);
     const hasLimit = to === tokens.dollar.address;
-    expect(byId(CapIDs.EDIT_SPENDING_CAP_BUTTON).elements()).toHaveLength(hasLimit ? 1 : 0);
+    const countButtons = () => byId(CapIDs.EDIT_SPENDING_CAP_BUTTON).elements().length;
+    await expect.poll(countButtons, PATIENT).toBe(hasLimit ? 1 : 0);
     await byId(IDs.CANCEL_BUTTON).click();
     await gone(IDs.CONTAINER);
   }

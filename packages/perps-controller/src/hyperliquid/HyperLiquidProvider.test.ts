@@ -827,10 +827,13 @@ it('charges only the builder fee that the user has approved, less the discount',
 });
 
 it('reads all funding payments, however many there are', async () => {
+  const moveClock = (seconds: number) => getControl().run('world', 'moveClock', { seconds });
+  // Funding is paid at every full hour, and none may begin during this test.
+  await moveClock((5_400 - (Math.floor(Date.now() / 1_000) % 3_600)) % 3_600);
   const { provider, buy } = await createTrader();
   await buy({ size: '0.01' });
   await buy({ symbol: 'SOL', size: '0.2' });
-  await getControl().run('world', 'moveClock', { seconds: 15 * 86_400 });
+  await moveClock(15 * 86_400);
   const endTime = Date.now() + 16 * 86_400_000;
   const all = await provider.getFunding({ endTime });
   expect(all).toHaveLength(2 * 15 * 24);
