@@ -22,10 +22,15 @@ export function showPush(data: Record<string, string>): void {
   const text = document.createElement('div');
   text.textContent = message;
   banner.append(heading, text);
-  banner.onclick = () => {
+  const close = () => {
+    stopListening();
     banner.remove();
-    simulatedPhone.pressPush(push.id);
   };
+  // The banner also goes when the push is pressed in the tray, or the phone is reset.
+  const stopListening = simulatedPhone.onChange(() => {
+    if (!simulatedPhone.settings.shownPushes.some(({ id }) => id === push.id)) close();
+  });
+  banner.onclick = () => simulatedPhone.pressPush(push.id);
   document.body.append(banner);
-  setTimeout(() => banner.remove(), BANNER_MS);
+  setTimeout(close, BANNER_MS);
 }
