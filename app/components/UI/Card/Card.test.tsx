@@ -358,9 +358,9 @@ it('finds out whether a payout without an answer went through, and offers no oth
 });
 
 it.each([
-  { name: 'says that nothing was withdrawn when the balance is as before', taken: undefined, text: 'not_withdrawn' },
-  { name: 'does not guess when the balance has changed otherwise', taken: '2', text: 'unclear' },
-] as const)('after a payout whose answer never came, $name', async ({ taken, text }) => {
+  ['says that nothing was withdrawn when the balance is as before', undefined, 'not_withdrawn'],
+  ['does not guess when the balance has changed otherwise', '2', 'unclear'],
+] as const)('after a payout whose answer never came, %s', async (_name, taken, text) => {
   await signInTo(await openCard());
   await openCredit();
   await control.setScenario('baanx', 'down', { only: '/withdrawals' });
