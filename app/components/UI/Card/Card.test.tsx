@@ -345,7 +345,7 @@ it('finds out whether a payout without an answer went through, and offers no oth
   await Engine.context.CardController.withdrawCredit({ amount: '5' });
   await expect.element(page.getByText(strings('card.redeem.withdrawn')), SOON).toBeVisible();
   await expect.element(page.getByTestId(CreditRedeemSelectors.BALANCE_TITLE)).toHaveTextContent(/^0/);
-  expect(await received()).toBe(before + 5_000_000n);
+  await expect.poll(received).toBe(before + 5_000_000n);
 
   NavigationHolder.navigation?.goBack();
   await press(CardHomeSelectors.CASHBACK_ROW);
@@ -353,8 +353,8 @@ it('finds out whether a payout without an answer went through, and offers no oth
   await control.setScenario('baanx', 'answer-lost', { only: '/withdrawals' });
   await press(CashbackSelectors.WITHDRAW_BUTTON);
   await expect.element(page.getByTestId(CashbackSelectors.BALANCE_TITLE), SOON).toHaveTextContent(/^0/);
-  await expect.element(page.getByText(strings('card.redeem.withdrawn'))).toBeVisible();
-  expect(await received()).toBe(before + 17_340_000n);
+  await expect.element(page.getByText(strings('card.redeem.withdrawn')).last()).toBeVisible();
+  await expect.poll(received).toBe(before + 17_340_000n);
 });
 
 it.each([
