@@ -165,6 +165,11 @@ export const translation = {
         success: 'Stake abgeholt',
         failed: 'Stake nicht abgeholt',
       },
+      stakingVote: {
+        pending: 'Stake stimmt ab',
+        success: 'Mit Stake abgestimmt',
+        failed: 'Nicht mit Stake abgestimmt',
+      },
       lendingDeposit: {
         pending: 'Wird eingezahlt',
         success: 'Eingezahlt',

@@ -167,6 +167,11 @@ export const translation = {
         success: 'Έγινε είσπραξη από staking',
         failed: 'Δεν έγινε είσπραξη από staking',
       },
+      stakingVote: {
+        pending: 'Ψηφοφορία με staking',
+        success: 'Ψηφίσατε με staking',
+        failed: 'Δεν ψηφίσατε με staking',
+      },
       lendingDeposit: {
         pending: 'Γίνεται κατάθεση',
         success: 'Έγινε κατάθεση',

@@ -165,6 +165,11 @@ export const translation = {
         success: 'Staking reclamado',
         failed: 'Staking no reclamado',
       },
+      stakingVote: {
+        pending: 'Votando con el staking',
+        success: 'Voto con el staking',
+        failed: 'No se votó con el staking',
+      },
       lendingDeposit: {
         pending: 'Depositando',
         success: 'Depositado',

@@ -167,6 +167,11 @@ export const translation = {
         success: 'Staking réclamé',
         failed: 'Staking non réclamé',
       },
+      stakingVote: {
+        pending: 'Vote avec le staking en cours',
+        success: 'Vote avec le staking',
+        failed: 'Vote avec le staking non effectué',
+      },
       lendingDeposit: {
         pending: 'Dépôt en cours',
         success: 'Déposé',

@@ -163,6 +163,11 @@ export const translation = {
         success: 'स्टेक वापस आया',
         failed: 'स्टेक वापस नहीं आया',
       },
+      stakingVote: {
+        pending: 'स्टेक से वोट दिया जा रहा है',
+        success: 'स्टेक से वोट दिया',
+        failed: 'स्टेक से वोट नहीं दिया गया',
+      },
       lendingDeposit: {
         pending: 'जमा हो रहा है',
         success: 'जमा हुआ',

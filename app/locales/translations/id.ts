@@ -166,6 +166,11 @@ export const translation = {
         success: 'Stake diklaim',
         failed: 'Stake gagal diklaim',
       },
+      stakingVote: {
+        pending: 'Memberi suara dengan stake',
+        success: 'Suara diberikan dengan stake',
+        failed: 'Suara dengan stake gagal diberikan',
+      },
       lendingDeposit: {
         pending: 'Menyetor',
         success: 'Disetor',

@@ -164,6 +164,11 @@ export const translation = {
         success: 'ステーキング分を受け取り済み',
         failed: 'ステーキング分の受け取り失敗',
       },
+      stakingVote: {
+        pending: 'ステーキング分で投票中',
+        success: 'ステーキング分で投票済み',
+        failed: 'ステーキング分での投票失敗',
+      },
       lendingDeposit: {
         pending: '入金中',
         success: '入金済み',

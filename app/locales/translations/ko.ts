@@ -164,6 +164,11 @@ export const translation = {
         success: '스테이킹 자산 수령됨',
         failed: '스테이킹 자산 수령 실패',
       },
+      stakingVote: {
+        pending: '스테이킹 자산으로 투표 중',
+        success: '스테이킹 자산으로 투표함',
+        failed: '스테이킹 자산으로 투표 실패',
+      },
       lendingDeposit: {
         pending: '입금 중',
         success: '입금 완료',

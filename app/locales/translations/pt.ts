@@ -165,6 +165,11 @@ export const translation = {
         success: 'Staking resgatado',
         failed: 'Staking não resgatado',
       },
+      stakingVote: {
+        pending: 'Votando com o staking',
+        success: 'Voto com o staking',
+        failed: 'Voto com o staking não enviado',
+      },
       lendingDeposit: {
         pending: 'Depositando',
         success: 'Depositado',

@@ -165,6 +165,11 @@ export const translation = {
         success: 'Получено из стейкинга',
         failed: 'Не получено из стейкинга',
       },
+      stakingVote: {
+        pending: 'Голосование стейком',
+        success: 'Проголосовано стейком',
+        failed: 'Не проголосовано стейком',
+      },
       lendingDeposit: {
         pending: 'Внесение',
         success: 'Внесено',

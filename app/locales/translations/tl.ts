@@ -167,6 +167,11 @@ export const translation = {
         success: 'Na-claim ang stake',
         failed: 'Hindi na-claim ang stake',
       },
+      stakingVote: {
+        pending: 'Bumoboto gamit ang stake',
+        success: 'Bumoto gamit ang stake',
+        failed: 'Hindi nakaboto gamit ang stake',
+      },
       lendingDeposit: {
         pending: 'Idinedeposito',
         success: 'Naideposito',

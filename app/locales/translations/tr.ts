@@ -165,6 +165,11 @@ export const translation = {
         success: 'Stake geri alındı',
         failed: 'Stake geri alınmadı',
       },
+      stakingVote: {
+        pending: 'Stake ile oy veriliyor',
+        success: 'Stake ile oy verildi',
+        failed: 'Stake ile oy verilmedi',
+      },
       lendingDeposit: {
         pending: 'Yatırılıyor',
         success: 'Yatırıldı',

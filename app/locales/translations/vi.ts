@@ -164,6 +164,11 @@ export const translation = {
         success: 'Đã nhận lại khoản stake',
         failed: 'Không nhận lại được khoản stake',
       },
+      stakingVote: {
+        pending: 'Đang bỏ phiếu bằng stake',
+        success: 'Đã bỏ phiếu bằng stake',
+        failed: 'Không bỏ phiếu được bằng stake',
+      },
       lendingDeposit: {
         pending: 'Đang nạp',
         success: 'Đã nạp',

@@ -162,6 +162,11 @@ export const translation = {
         success: '质押资产已领取',
         failed: '质押资产未领取',
       },
+      stakingVote: {
+        pending: '正在用质押资产投票',
+        success: '已用质押资产投票',
+        failed: '质押资产投票失败',
+      },
       lendingDeposit: {
         pending: '存入中',
         success: '已存入',
