@@ -82,6 +82,8 @@ export function ShareAddressQR() {
 
   return (
     <Screen
+      // Another address begins at the top of the page, not where the last one was scrolled to.
+      key={chainId}
       testID={ShareAddressIds.SHARE_ADDRESS_CONTAINER}
       onBack={navigation.goBack}
       backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}
