@@ -82,7 +82,7 @@ export function ShareAddressQR() {
 
   return (
     <Screen
-      // Another address begins at the top of the page, not where the last one was scrolled to.
+      // The screen stays when another network is chosen; its scroll position would cut the new code.
       key={chainId}
       testID={ShareAddressIds.SHARE_ADDRESS_CONTAINER}
       onBack={navigation.goBack}
