@@ -505,6 +505,7 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   const market = tokens[0]!.id;
   await control.run('polymarket', 'setPrice', { market, price: 0.24 });
   await at('predict-bet-buttons-yes').click(SOON);
+  await expect.element(at(keys.key('0'))).toBeInViewport({ ratio: 1 });
   await at('predict-quick-amount-20').click();
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
