@@ -5710,6 +5710,8 @@ export const translation = {
       price_moved: 'Η τιμή μεταβλήθηκε. Δεν έγινε αγοραπωλησία.',
       order_failed_title: 'Η πρόβλεψή σας δεν καταχωρίστηκε',
       order_failed_body: 'Τα χρήματά σας είναι ακόμα δικά σας. Δοκιμάστε ξανά σε λίγο.',
+      cash_out_failed_title: 'Δεν έγινε cash out',
+      cash_out_failed_body: 'Η πρόβλεψή σας ισχύει ακόμα. Δοκιμάστε ξανά σε λίγο.',
       payment_failed_title: 'Η πληρωμή δεν ολοκληρώθηκε',
       payment_failed_body:
         'Η πληρωμή με {{token}} δεν έγινε, και δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά ή πληρώστε με κάτι άλλο.',

@@ -5629,6 +5629,8 @@ export const translation = {
       price_moved: '価格が動きました。取引は行われていません。',
       order_failed_title: '予測は注文されませんでした',
       order_failed_body: '資金は手元に残っています。しばらくしてからもう一度お試しください。',
+      cash_out_failed_title: '換金されませんでした',
+      cash_out_failed_body: '予測はそのまま残っています。しばらくしてからもう一度お試しください。',
       payment_failed_title: '支払いが成立しませんでした',
       payment_failed_body:
         '{{token}}では支払えず、何も購入されていません。もう一度試すか、別の方法で支払ってください。',

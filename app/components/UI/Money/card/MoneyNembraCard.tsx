@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -96,12 +97,14 @@ type CardRowProps = {
 
 function CardRow({ picture, title, text, button, testID }: CardRowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   return (
-    <View style={tw('min-h-15 flex-row items-center gap-4')} testID={testID}>
+    <View style={tw('min-h-15 flex-row items-center gap-4', isEnlarged && 'flex-wrap')} testID={testID}>
       <View style={{ width: 64, aspectRatio: 851 / 540 }} aria-hidden>
         {picture}
       </View>
-      <View style={tw('flex-1')}>
+      {/* Beside the button, enlarged words would break between letters. */}
+      <View style={isEnlarged ? { flexGrow: 1, flexShrink: 1, flexBasis: '60%' } : tw('flex-1')}>
         {title}
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {text}
