@@ -58,10 +58,11 @@ export function CardHomeView() {
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
   const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
-  const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
+  const isUnused = data?.actions.some(({ type }) => type === 'enable_card') === true;
   // The home is drawn again when an approval begins or ends.
   const isWaiting = useSelector(selectWaitingCardApprovalId) !== undefined;
-  const waiting = canEnable && isWaiting ? describeApprovalUnderWay() : undefined;
+  const waiting = isUnused && isWaiting ? describeApprovalUnderWay() : undefined;
+  const canEnable = isUnused && !waiting;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   const enable = () => {
@@ -77,7 +78,7 @@ export function CardHomeView() {
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       testID={ids.CONTAINER}
       footer={
-        data ? (
+        data && (canAdd || canEnable || !isAuthenticated) ? (
           <ButtonRow>
             {canAdd ? (
               <Button
@@ -90,7 +91,7 @@ export function CardHomeView() {
                 {strings('card.card_home.add_funds')}
               </Button>
             ) : null}
-            {canEnable && !waiting ? (
+            {canEnable ? (
               <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
                 {strings(isByAccount ? 'card.card_home.go_on' : 'card.card_home.enable')}
               </Button>
