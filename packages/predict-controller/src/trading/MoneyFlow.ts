@@ -423,6 +423,7 @@ export class MoneyFlow {
       senderAddress,
       transactionId: transactionMeta.id,
       ...(amount !== undefined && { amount }),
+      ...(told === 'failed' && transactionMeta.error && { transactionError: transactionMeta.error }),
     });
   }
 
