@@ -21,12 +21,13 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
+import { describeApprovalUnderWay } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectIsCardAuthenticated } from '~/selectors/cardController';
+import { selectIsCardAuthenticated, selectWaitingCardApprovalId } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { describeTime } from '~/util/describeTime';
@@ -58,6 +59,9 @@ export function CardHomeView() {
   const { isRefreshing, refresh } = useRefresh(retry);
   const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
   const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
+  // The home is drawn again when an approval begins or ends.
+  const isWaiting = useSelector(selectWaitingCardApprovalId) !== undefined;
+  const waiting = canEnable && isWaiting ? describeApprovalUnderWay() : undefined;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   const enable = () => {
@@ -86,7 +90,7 @@ export function CardHomeView() {
                 {strings('card.card_home.add_funds')}
               </Button>
             ) : null}
-            {canEnable ? (
+            {canEnable && !waiting ? (
               <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
                 {strings(isByAccount ? 'card.card_home.go_on' : 'card.card_home.enable')}
               </Button>
@@ -118,6 +122,9 @@ export function CardHomeView() {
               actionButtonOnPress={() => void refresh()}
               testID={ids.OLD_DATA}
             />
+          ) : null}
+          {waiting ? (
+            <BannerAlert severity="info" twClassName="mb-4" title={waiting} testID={ids.WAITING_APPROVAL} />
           ) : null}
           {data.card ? (
             <CardArrival type={data.card.type}>
