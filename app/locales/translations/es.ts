@@ -1804,7 +1804,7 @@ export const translation = {
       title: 'Qué gasta la tarjeta',
       order: 'La tarjeta paga con el primer token que tenga suficiente. Presiona uno para ponerlo primero.',
       choose: 'Elige un token para tu tarjeta.',
-      changed: 'Ahora la tarjeta paga primero con {{symbol}}',
+      changed: 'Ahora la tarjeta paga primero desde aquí',
       failed: 'El orden no cambió',
     },
     password_sheet: {
@@ -3768,12 +3768,14 @@ export const translation = {
       title: 'Paga desde tu cuenta de dinero',
       description:
         'Tu tarjeta puede tomar hasta {{limit}} de esta cuenta. Rinde hasta que pagas. Puedes cambiar el límite o desvincular la tarjeta cuando quieras.',
+      linking: 'Vinculando tu tarjeta…',
       linked: 'Tu tarjeta paga desde tu cuenta de dinero',
       link_failed: 'No se pudo vincular tu tarjeta. Inténtalo de nuevo.',
       unlink_title: '¿Desvincular tu tarjeta?',
       unlink_description: 'Ya no podrá tomar nada más de esta cuenta. Lo que ya pagaste sigue pagado.',
       keep: 'Mantenerla vinculada',
       unlink: 'Desvincular',
+      unlinking: 'Desvinculando tu tarjeta…',
       unlinked: 'Tu tarjeta está desvinculada',
       unlink_failed: 'No se pudo desvincular tu tarjeta. Puede que aún pague desde esta cuenta. Inténtalo de nuevo.',
     },
@@ -5641,6 +5643,8 @@ export const translation = {
       price_moved: 'El precio se movió. No se operó nada.',
       order_failed_title: 'Tu predicción no se hizo',
       order_failed_body: 'Tu dinero sigue siendo tuyo. Inténtalo de nuevo en un momento.',
+      cash_out_failed_title: 'No se cobró nada',
+      cash_out_failed_body: 'Tu predicción sigue en pie. Inténtalo de nuevo en un momento.',
       payment_failed_title: 'El pago no se completó',
       payment_failed_body:
         'No se pudo pagar con {{token}} y no se compró nada. Inténtalo de nuevo o paga con otra cosa.',

@@ -1817,7 +1817,7 @@ export const translation = {
       order:
         'Kartu membayar dari token pertama yang saldonya cukup. Tekan salah satu untuk menaruhnya di urutan pertama.',
       choose: 'Pilih token untuk kartu Anda.',
-      changed: 'Kartu kini membayar dari {{symbol}} lebih dulu',
+      changed: 'Kartu kini membayar dari sini lebih dulu',
       failed: 'Urutannya tidak berubah',
     },
     password_sheet: {
@@ -3794,6 +3794,7 @@ export const translation = {
       title: 'Bayar dari akun uang Anda',
       description:
         'Kartu Anda boleh mengambil hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
+      linking: 'Menghubungkan kartu Anda…',
       linked: 'Kartu Anda membayar dari akun uang Anda',
       link_failed: 'Kartu Anda tidak dapat dihubungkan. Coba lagi.',
       unlink_title: 'Putuskan kartu Anda?',
@@ -3801,6 +3802,7 @@ export const translation = {
         'Kartu tidak bisa lagi mengambil apa pun dari akun ini. Yang sudah Anda bayar tetap terbayar.',
       keep: 'Biarkan terhubung',
       unlink: 'Putuskan',
+      unlinking: 'Memutuskan kartu Anda…',
       unlinked: 'Kartu Anda telah diputus',
       unlink_failed: 'Kartu Anda tidak dapat diputus. Kartu mungkin masih bisa membayar dari akun ini. Coba lagi.',
     },
@@ -5669,6 +5671,8 @@ export const translation = {
       price_moved: 'Harga telah bergerak. Tidak ada transaksi yang dilakukan.',
       order_failed_title: 'Prediksi Anda tidak dipasang',
       order_failed_body: 'Uang Anda tetap milik Anda. Coba lagi sebentar lagi.',
+      cash_out_failed_title: 'Tidak ada yang dicairkan',
+      cash_out_failed_body: 'Prediksi Anda masih berlaku. Coba lagi sebentar lagi.',
       payment_failed_title: 'Pembayaran tidak berhasil',
       payment_failed_body:
         '{{token}} tidak bisa membayarnya, dan tidak ada yang dibeli. Coba lagi, atau bayar dengan yang lain.',

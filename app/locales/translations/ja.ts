@@ -1794,7 +1794,7 @@ export const translation = {
       title: 'カードで使う資産',
       order: '残高が足りる最初のトークンから支払われます。トークンを押すと先頭になります。',
       choose: 'カードで使うトークンを選んでください。',
-      changed: 'カードの支払いは{{symbol}}から先に使われます',
+      changed: 'カードの支払いはここから先に使われます',
       failed: '順番は変更されていません',
     },
     password_sheet: {
@@ -3762,12 +3762,14 @@ export const translation = {
       title: 'マネーアカウントから支払う',
       description:
         'カードの支払いに、このアカウントから{{limit}}まで引き出せるようになります。資金は支払うまで運用されます。上限の変更や連携の解除はいつでもできます。',
+      linking: 'カードを連携しています…',
       linked: 'カードの支払い元はマネーアカウントになりました',
       link_failed: 'カードを連携できませんでした。もう一度お試しください。',
       unlink_title: 'カードの連携を解除しますか？',
       unlink_description: '今後、カードはこのアカウントから引き出せなくなります。すでに支払った分は元に戻りません。',
       keep: '連携を続ける',
       unlink: '連携を解除',
+      unlinking: 'カードの連携を解除しています…',
       unlinked: 'カードの連携を解除しました',
       unlink_failed:
         'カードの連携を解除できませんでした。引き続きこのアカウントから支払われる可能性があります。もう一度お試しください。',
@@ -5632,6 +5634,8 @@ export const translation = {
       price_moved: '価格が動きました。取引は行われていません。',
       order_failed_title: '予測は注文されませんでした',
       order_failed_body: '資金は手元に残っています。しばらくしてからもう一度お試しください。',
+      cash_out_failed_title: '換金されませんでした',
+      cash_out_failed_body: '予測はそのまま残っています。しばらくしてからもう一度お試しください。',
       payment_failed_title: '支払いが成立しませんでした',
       payment_failed_body:
         '{{token}}では支払えず、何も購入されていません。もう一度試すか、別の方法で支払ってください。',

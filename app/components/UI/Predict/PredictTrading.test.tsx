@@ -1,5 +1,10 @@
 import { correctedNow } from '@nembra/controller-host';
-import { PREDICT_ERROR_CODES, type PredictTransactionStatusChange } from '@nembra/predict-controller';
+import {
+  PREDICT_ERROR_CODES,
+  type PredictPositionRecord,
+  type PredictTransactionStatusChange,
+  Side,
+} from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
@@ -222,8 +227,17 @@ it('deposits, bets on a market from the search and on a game, cashes out, claims
   await expect.element(at(portfolio.CLAIM_BUTTON), SOON).toHaveTextContent('Claim $');
   await at(portfolio.CLAIM_BUTTON).click();
   await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
+  const { getPositions } = PredictController;
+  let answer = () => {};
+  const venue = new Promise<void>((resolve) => (answer = resolve));
+  const read = vi.spyOn(PredictController, 'getPositions');
+  read.mockImplementation((params) => venue.then(() => getPositions.call(PredictController, params)));
   await confirm();
   await expect.element(page.getByText('Winnings claimed'), SOON).toBeVisible();
+  // Until the positions have been read again, the claim cannot be repeated.
+  await expect.element(at(portfolio.CLAIM_BUTTON)).toBeDisabled();
+  answer();
+  await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);
   expected += won.size;
   const all = await PredictController.getBalance();
   expect(Math.abs(all - expected)).toBeLessThan(0.03);
@@ -341,6 +355,43 @@ it('cashes out once when the venue does not answer at first, and says that the s
   expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
 }, 180_000);
 
+it('says that nothing was cashed out, renews a refused price, and closes when the shares were sold after all', async () => {
+  const { PredictController } = await openBettor({ dollars: '100' });
+  const { tokens } = await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  const openSheet = async () => {
+    await at('predict-picks-cash-out-button').click(SOON);
+    await expect.element(at(sell.CASH_OUT_BUTTON), SOON).toBeEnabled();
+  };
+  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
+  await openSheet();
+  const place = vi.spyOn(PredictController, 'placeOrder');
+  let fail = () => {};
+  place.mockReturnValueOnce(
+    new Promise((resolve) => {
+      fail = () => resolve({ status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED });
+    }),
+  );
+  await at(sell.CASH_OUT_BUTTON).click();
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
+  fail();
+  await expect.element(page.getByText('Nothing was cashed out'), SOON).toBeVisible();
+
+  await openSheet();
+  const refused = readDollars(sell.VALUE);
+  place.mockResolvedValueOnce({ status: 'error', error: PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED });
+  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.1 });
+  await at(sell.CASH_OUT_BUTTON).click();
+  await expect.element(at(buy.ERROR), SOON).toHaveTextContent('The price has moved.');
+  expect(readDollars(sell.VALUE)).toBeLessThan(refused / 2);
+
+  const [{ id: positionId, size, ...token }] = (await PredictController.getPositions()) as [PredictPositionRecord];
+  const preview = await PredictController.previewOrder({ ...token, positionId, size, side: Side.SELL });
+  expect(await PredictController.placeOrder({ preview })).toMatchObject({ status: 'success' });
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
+}, 180_000);
+
 it('also works with the older feed and its simple sheet, and hides balances in privacy mode', async () => {
   await control.setScenario('flags', 'predict-older-feed');
   try {
@@ -454,6 +505,7 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   const market = tokens[0]!.id;
   await control.run('polymarket', 'setPrice', { market, price: 0.24 });
   await at('predict-bet-buttons-yes').click(SOON);
+  await expect.element(at(keys.key('0'))).toBeInViewport({ ratio: 1 });
   await at('predict-quick-amount-20').click();
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
@@ -612,11 +664,22 @@ it('allows no bets until the region is known, but always allows withdrawals', as
   await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
 }, 120_000);
 
+const payError = (code: string) => ({ name: 'PayError', code, message: 'Relay request failed' });
+
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([
   { change: { type: 'claim', status: 'confirmed', amount: 12 }, title: 'Winnings claimed' },
   { change: { type: 'claim', status: 'confirmed', amount: 0 }, title: 'Lost predictions cleared' },
   { change: { type: 'claim', status: 'rejected' }, title: undefined },
   { change: { type: 'depositAndOrder', status: 'confirmed', amount: 20 }, title: undefined },
+  { change: { type: 'deposit', status: 'failed' }, title: 'Funds were not added\nYour Predict balance is as it was.' },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('failed') },
+    title: "Funds were not added\nThe service that carried it couldn't complete it. Look at your balance",
+  },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('refunded') },
+    title: 'What you had paid was sent back to your account.',
+  },
   { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 is' },
   {
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
