@@ -45,6 +45,7 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     stake: OWN,
     unstake: OWN,
     stakingClaim: OWN,
+    stakingVote: OWN,
     swap: OWN,
     bridge: OWN,
     wrap: OWN,

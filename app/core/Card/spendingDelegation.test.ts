@@ -26,6 +26,7 @@ const earlier = { actionId: 'earlier', owner, network: 'tivra', currency: 'USDC'
 let pending: PendingFunding | undefined;
 const approveFunding = vi.fn();
 const fetchCardHomeData = vi.fn();
+const noteAllowance = vi.fn();
 const transactions: Partial<TransactionMeta>[] = [];
 
 beforeEach(() => {
@@ -40,6 +41,7 @@ beforeEach(() => {
     fetchDelegationChallenge: async () => ({ delegationToken: 'token', nonce: 'nonce' }),
     generateCardDelegationSignatureMessage: () => 'message',
     approveFunding,
+    noteAllowance,
     invalidateFetch: () => undefined,
     fetchCardHomeData,
   };
@@ -80,9 +82,10 @@ it('reports a limit as saved that the issuer has accepted, also on a full disk',
   expect(pending).toBeUndefined();
 });
 
-it('reads the card again when its issuer has not confirmed an approval that holds on the chain', async () => {
+it('shows what an approval allows and reads the card again when the issuer has not confirmed it', async () => {
   approveFunding.mockRejectedValue(new Error('The answer was lost'));
   await expect(submit()).rejects.toThrow('lost');
+  expect(noteAllowance).toHaveBeenCalledWith(expect.objectContaining({ walletAddress: owner, symbol: 'USDC' }), '5');
   expect(fetchCardHomeData).toHaveBeenCalledWith({ force: true });
 });
 

@@ -268,9 +268,10 @@ function readApproval(data: Hex): { spender: Hex; value: bigint } {
 }
 
 async function report(approval: Funding, proof?: Proof): Promise<string> {
-  const { owner: address, network, currency } = approval;
+  const { owner: address, network, currency, caipChainId } = approval;
   const { txHash, amount } = await readApproved(approval);
   const { CardController } = EngineHolder.context;
+  CardController.noteAllowance({ walletAddress: address, symbol: currency, chainId: caipChainId }, amount);
   const earlier = findUnreplaced(approval);
   const pending = { ...approval, earlier };
   const send = async (given: Proof) =>

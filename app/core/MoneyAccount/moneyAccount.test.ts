@@ -211,6 +211,8 @@ async function payByCard(account: Hex): Promise<void> {
   expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
   await control.setScenario('baanx', 'failing');
   await agree(unlinkMoneyAccountCard());
+  const shown = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
+  expect(shown).toMatchObject({ status: 'inactive', spendableBalance: '0' });
   await control.setScenario('baanx', 'normal');
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 }

@@ -633,7 +633,7 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
     { ...claim, status: 'confirmed' },
     { type: 'stake:withdraw' },
     { type: 'receive', to: [{ asset: { amount: expect.stringMatching(/^4\.6/) } }] },
-    { type: 'unknown' },
+    { type: 'stake:vote' },
     { type: 'stake:deposit' },
   ]);
 }, 90_000);

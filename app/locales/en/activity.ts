@@ -64,6 +64,7 @@ export const activityTexts = {
     stake: { pending: 'Staking', success: 'Staked', failed: 'Not staked' },
     unstake: { pending: 'Unstaking', success: 'Unstaked', failed: 'Not unstaked' },
     stakingClaim: { pending: 'Claiming stake', success: 'Stake claimed', failed: 'Stake not claimed' },
+    stakingVote: { pending: 'Voting with stake', success: 'Voted with stake', failed: 'Not voted with stake' },
     lendingDeposit: { pending: 'Depositing', success: 'Deposited', failed: 'Not deposited' },
     lendingWithdrawal: { pending: 'Withdrawing', success: 'Withdrawn', failed: 'Not withdrawn' },
     approveSpendingCap: { pending: 'Setting cap', success: 'Spending cap set', failed: 'Cap not set' },

@@ -111,6 +111,8 @@ export const predictTexts = {
     price_moved: 'The price has moved. Nothing was traded.',
     order_failed_title: 'Your prediction was not placed',
     order_failed_body: 'Your money is still yours. Try again in a moment.',
+    cash_out_failed_title: 'Nothing was cashed out',
+    cash_out_failed_body: 'Your prediction still stands. Try again in a moment.',
     payment_failed_title: 'The payment did not go through',
     payment_failed_body:
       '{{token}} could not pay for it, and nothing was bought. Try again, or pay with something else.',

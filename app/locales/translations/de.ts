@@ -165,6 +165,11 @@ export const translation = {
         success: 'Stake abgeholt',
         failed: 'Stake nicht abgeholt',
       },
+      stakingVote: {
+        pending: 'Stake stimmt ab',
+        success: 'Mit Stake abgestimmt',
+        failed: 'Nicht mit Stake abgestimmt',
+      },
       lendingDeposit: {
         pending: 'Wird eingezahlt',
         success: 'Eingezahlt',
@@ -5717,6 +5722,8 @@ export const translation = {
       price_moved: 'Der Preis hat sich bewegt. Nichts wurde gehandelt.',
       order_failed_title: 'Deine Prognose wurde nicht platziert',
       order_failed_body: 'Dein Geld gehört weiterhin dir. Versuche es gleich noch einmal.',
+      cash_out_failed_title: 'Kein Cash-out erfolgt',
+      cash_out_failed_body: 'Deine Prognose läuft weiter. Versuche es gleich noch einmal.',
       payment_failed_title: 'Die Zahlung wurde nicht ausgeführt',
       payment_failed_body:
         'Mit {{token}} konnte nicht bezahlt werden, und nichts wurde gekauft. Versuche es erneut oder zahle mit etwas anderem.',

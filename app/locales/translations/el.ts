@@ -167,6 +167,11 @@ export const translation = {
         success: 'Έγινε είσπραξη από staking',
         failed: 'Δεν έγινε είσπραξη από staking',
       },
+      stakingVote: {
+        pending: 'Ψηφοφορία με staking',
+        success: 'Ψηφίσατε με staking',
+        failed: 'Δεν ψηφίσατε με staking',
+      },
       lendingDeposit: {
         pending: 'Γίνεται κατάθεση',
         success: 'Έγινε κατάθεση',
@@ -5704,6 +5709,8 @@ export const translation = {
       price_moved: 'Η τιμή μεταβλήθηκε. Δεν έγινε αγοραπωλησία.',
       order_failed_title: 'Η πρόβλεψή σας δεν καταχωρίστηκε',
       order_failed_body: 'Τα χρήματά σας είναι ακόμα δικά σας. Δοκιμάστε ξανά σε λίγο.',
+      cash_out_failed_title: 'Δεν έγινε cash out',
+      cash_out_failed_body: 'Η πρόβλεψή σας ισχύει ακόμα. Δοκιμάστε ξανά σε λίγο.',
       payment_failed_title: 'Η πληρωμή δεν ολοκληρώθηκε',
       payment_failed_body:
         'Η πληρωμή με {{token}} δεν έγινε, και δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά ή πληρώστε με κάτι άλλο.',

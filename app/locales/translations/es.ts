@@ -165,6 +165,11 @@ export const translation = {
         success: 'Staking reclamado',
         failed: 'Staking no reclamado',
       },
+      stakingVote: {
+        pending: 'Votando con el staking',
+        success: 'Voto con el staking',
+        failed: 'No se votó con el staking',
+      },
       lendingDeposit: {
         pending: 'Depositando',
         success: 'Depositado',
@@ -5631,6 +5636,8 @@ export const translation = {
       price_moved: 'El precio se movió. No se operó nada.',
       order_failed_title: 'Tu predicción no se hizo',
       order_failed_body: 'Tu dinero sigue siendo tuyo. Inténtalo de nuevo en un momento.',
+      cash_out_failed_title: 'No se cobró nada',
+      cash_out_failed_body: 'Tu predicción sigue en pie. Inténtalo de nuevo en un momento.',
       payment_failed_title: 'El pago no se completó',
       payment_failed_body:
         'No se pudo pagar con {{token}} y no se compró nada. Inténtalo de nuevo o paga con otra cosa.',

@@ -167,6 +167,11 @@ export const translation = {
         success: 'Staking réclamé',
         failed: 'Staking non réclamé',
       },
+      stakingVote: {
+        pending: 'Vote avec le staking en cours',
+        success: 'Vote avec le staking',
+        failed: 'Vote avec le staking non effectué',
+      },
       lendingDeposit: {
         pending: 'Dépôt en cours',
         success: 'Déposé',
@@ -5705,6 +5710,8 @@ export const translation = {
       price_moved: 'Le prix a bougé. Rien n’a été échangé.',
       order_failed_title: 'Votre prédiction n’a pas été placée',
       order_failed_body: 'Votre argent est toujours à vous. Réessayez dans un instant.',
+      cash_out_failed_title: 'Rien n’a été encaissé',
+      cash_out_failed_body: 'Votre prédiction tient toujours. Réessayez dans un instant.',
       payment_failed_title: 'Le paiement n’a pas abouti',
       payment_failed_body:
         'Le paiement en {{token}} n’a pas été possible, et rien n’a été acheté. Réessayez, ou payez autrement.',

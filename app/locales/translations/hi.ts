@@ -163,6 +163,11 @@ export const translation = {
         success: 'स्टेक वापस आया',
         failed: 'स्टेक वापस नहीं आया',
       },
+      stakingVote: {
+        pending: 'स्टेक से वोट दिया जा रहा है',
+        success: 'स्टेक से वोट दिया',
+        failed: 'स्टेक से वोट नहीं दिया गया',
+      },
       lendingDeposit: {
         pending: 'जमा हो रहा है',
         success: 'जमा हुआ',
@@ -5533,6 +5538,8 @@ export const translation = {
       price_moved: 'कीमत बदल गई है। कोई ट्रेड नहीं हुआ।',
       order_failed_title: 'आपका अनुमान नहीं लगा',
       order_failed_body: 'आपका पैसा अब भी आपका है। थोड़ी देर में फिर कोशिश करें।',
+      cash_out_failed_title: 'कुछ कैश आउट नहीं हुआ',
+      cash_out_failed_body: 'आपका अनुमान अब भी कायम है। थोड़ी देर में फिर कोशिश करें।',
       payment_failed_title: 'भुगतान नहीं हुआ',
       payment_failed_body:
         '{{token}} से इसका भुगतान नहीं हो सका, और कुछ नहीं खरीदा गया। फिर कोशिश करें या किसी और चीज़ से भुगतान करें।',

@@ -166,6 +166,11 @@ export const translation = {
         success: 'Stake diklaim',
         failed: 'Stake gagal diklaim',
       },
+      stakingVote: {
+        pending: 'Memberi suara dengan stake',
+        success: 'Suara diberikan dengan stake',
+        failed: 'Suara dengan stake gagal diberikan',
+      },
       lendingDeposit: {
         pending: 'Menyetor',
         success: 'Disetor',
@@ -5659,6 +5664,8 @@ export const translation = {
       price_moved: 'Harga telah bergerak. Tidak ada transaksi yang dilakukan.',
       order_failed_title: 'Prediksi Anda tidak dipasang',
       order_failed_body: 'Uang Anda tetap milik Anda. Coba lagi sebentar lagi.',
+      cash_out_failed_title: 'Tidak ada yang dicairkan',
+      cash_out_failed_body: 'Prediksi Anda masih berlaku. Coba lagi sebentar lagi.',
       payment_failed_title: 'Pembayaran tidak berhasil',
       payment_failed_body:
         '{{token}} tidak bisa membayarnya, dan tidak ada yang dibeli. Coba lagi, atau bayar dengan yang lain.',

@@ -164,6 +164,11 @@ export const translation = {
         success: 'ステーキング分を受け取り済み',
         failed: 'ステーキング分の受け取り失敗',
       },
+      stakingVote: {
+        pending: 'ステーキング分で投票中',
+        success: 'ステーキング分で投票済み',
+        failed: 'ステーキング分での投票失敗',
+      },
       lendingDeposit: {
         pending: '入金中',
         success: '入金済み',
@@ -5623,6 +5628,8 @@ export const translation = {
       price_moved: '価格が動きました。取引は行われていません。',
       order_failed_title: '予測は注文されませんでした',
       order_failed_body: '資金は手元に残っています。しばらくしてからもう一度お試しください。',
+      cash_out_failed_title: '換金されませんでした',
+      cash_out_failed_body: '予測はそのまま残っています。しばらくしてからもう一度お試しください。',
       payment_failed_title: '支払いが成立しませんでした',
       payment_failed_body:
         '{{token}}では支払えず、何も購入されていません。もう一度試すか、別の方法で支払ってください。',

@@ -164,6 +164,11 @@ export const translation = {
         success: '스테이킹 자산 수령됨',
         failed: '스테이킹 자산 수령 실패',
       },
+      stakingVote: {
+        pending: '스테이킹 자산으로 투표 중',
+        success: '스테이킹 자산으로 투표함',
+        failed: '스테이킹 자산으로 투표 실패',
+      },
       lendingDeposit: {
         pending: '입금 중',
         success: '입금 완료',
@@ -5578,6 +5583,8 @@ export const translation = {
       price_moved: '가격이 변했습니다. 아무것도 거래되지 않았습니다.',
       order_failed_title: '예측 주문을 내지 못했습니다',
       order_failed_body: '자산은 그대로 있습니다. 잠시 후 다시 시도하세요.',
+      cash_out_failed_title: '현금화하지 못했습니다',
+      cash_out_failed_body: '예측은 그대로 있습니다. 잠시 후 다시 시도하세요.',
       payment_failed_title: '결제가 처리되지 않았습니다',
       payment_failed_body:
         '{{token}} 결제에 실패해 아무것도 구매하지 않았습니다. 다시 시도하거나 다른 자산으로 결제하세요.',

@@ -165,6 +165,11 @@ export const translation = {
         success: 'Staking resgatado',
         failed: 'Staking não resgatado',
       },
+      stakingVote: {
+        pending: 'Votando com o staking',
+        success: 'Voto com o staking',
+        failed: 'Voto com o staking não enviado',
+      },
       lendingDeposit: {
         pending: 'Depositando',
         success: 'Depositado',
@@ -5646,6 +5651,8 @@ export const translation = {
       price_moved: 'O preço mudou. Nada foi negociado.',
       order_failed_title: 'Sua previsão não foi feita',
       order_failed_body: 'Seu dinheiro continua sendo seu. Tente de novo em instantes.',
+      cash_out_failed_title: 'O cash out não foi feito',
+      cash_out_failed_body: 'Sua previsão continua valendo. Tente de novo em instantes.',
       payment_failed_title: 'O pagamento não foi concluído',
       payment_failed_body:
         'Não foi possível pagar com {{token}}, e nada foi comprado. Tente de novo ou pague com outra coisa.',

@@ -165,6 +165,11 @@ export const translation = {
         success: 'Получено из стейкинга',
         failed: 'Не получено из стейкинга',
       },
+      stakingVote: {
+        pending: 'Голосование стейком',
+        success: 'Проголосовано стейком',
+        failed: 'Не проголосовано стейком',
+      },
       lendingDeposit: {
         pending: 'Внесение',
         success: 'Внесено',
@@ -5645,6 +5650,8 @@ export const translation = {
       price_moved: 'Цена изменилась. Сделка не состоялась.',
       order_failed_title: 'Ваш прогноз не размещён',
       order_failed_body: 'Ваши деньги остались у вас. Повторите попытку чуть позже.',
+      cash_out_failed_title: 'Прогноз не закрыт',
+      cash_out_failed_body: 'Ваш прогноз остаётся в силе. Повторите попытку чуть позже.',
       payment_failed_title: 'Платёж не прошёл',
       payment_failed_body:
         'Не удалось заплатить в {{token}}, ничего не куплено. Повторите попытку или заплатите чем-то другим.',

@@ -167,6 +167,11 @@ export const translation = {
         success: 'Na-claim ang stake',
         failed: 'Hindi na-claim ang stake',
       },
+      stakingVote: {
+        pending: 'Bumoboto gamit ang stake',
+        success: 'Bumoto gamit ang stake',
+        failed: 'Hindi nakaboto gamit ang stake',
+      },
       lendingDeposit: {
         pending: 'Idinedeposito',
         success: 'Naideposito',
@@ -5708,6 +5713,8 @@ export const translation = {
       price_moved: 'Gumalaw ang presyo. Walang na-trade.',
       order_failed_title: 'Hindi nailagay ang prediksyon mo',
       order_failed_body: 'Sa iyo pa rin ang pera mo. Subukan ulit maya-maya.',
+      cash_out_failed_title: 'Walang na-cash out',
+      cash_out_failed_body: 'Nananatili ang prediksyon mo. Subukan ulit maya-maya.',
       payment_failed_title: 'Hindi natuloy ang bayad',
       payment_failed_body:
         'Hindi ito nabayaran gamit ang {{token}}, at walang nabili. Subukan ulit, o iba ang ipambayad.',

@@ -165,6 +165,11 @@ export const translation = {
         success: 'Stake geri alındı',
         failed: 'Stake geri alınmadı',
       },
+      stakingVote: {
+        pending: 'Stake ile oy veriliyor',
+        success: 'Stake ile oy verildi',
+        failed: 'Stake ile oy verilmedi',
+      },
       lendingDeposit: {
         pending: 'Yatırılıyor',
         success: 'Yatırıldı',
@@ -5631,6 +5636,8 @@ export const translation = {
       price_moved: 'Fiyat değişti. Hiçbir işlem yapılmadı.',
       order_failed_title: 'Tahmininiz yapılmadı',
       order_failed_body: 'Paranız hâlâ sizde. Biraz sonra tekrar deneyin.',
+      cash_out_failed_title: 'Hiçbir şey bozdurulmadı',
+      cash_out_failed_body: 'Tahmininiz hâlâ geçerli. Biraz sonra tekrar deneyin.',
       payment_failed_title: 'Ödeme gerçekleşmedi',
       payment_failed_body:
         '{{token}} ile ödenemedi ve hiçbir şey satın alınmadı. Tekrar deneyin veya başka bir şeyle ödeyin.',

@@ -164,6 +164,11 @@ export const translation = {
         success: 'Đã nhận lại khoản stake',
         failed: 'Không nhận lại được khoản stake',
       },
+      stakingVote: {
+        pending: 'Đang bỏ phiếu bằng stake',
+        success: 'Đã bỏ phiếu bằng stake',
+        failed: 'Không bỏ phiếu được bằng stake',
+      },
       lendingDeposit: {
         pending: 'Đang nạp',
         success: 'Đã nạp',
@@ -5616,6 +5621,8 @@ export const translation = {
       price_moved: 'Giá đã thay đổi. Chưa giao dịch gì.',
       order_failed_title: 'Dự đoán của bạn chưa được đặt',
       order_failed_body: 'Tiền vẫn là của bạn. Hãy thử lại sau giây lát.',
+      cash_out_failed_title: 'Chưa bán lại gì',
+      cash_out_failed_body: 'Dự đoán của bạn vẫn còn hiệu lực. Hãy thử lại sau giây lát.',
       payment_failed_title: 'Thanh toán không thành công',
       payment_failed_body: 'Không trả được bằng {{token}} và chưa mua gì. Hãy thử lại hoặc trả bằng tài sản khác.',
       payment_failed_body_generic: 'Chưa mua gì. Hãy thử lại hoặc trả bằng tài sản khác.',

@@ -162,6 +162,11 @@ export const translation = {
         success: '质押资产已领取',
         failed: '质押资产未领取',
       },
+      stakingVote: {
+        pending: '正在用质押资产投票',
+        success: '已用质押资产投票',
+        failed: '质押资产投票失败',
+      },
       lendingDeposit: {
         pending: '存入中',
         success: '已存入',
@@ -5438,6 +5443,8 @@ export const translation = {
       price_moved: '价格已变动。未进行任何交易。',
       order_failed_title: '您的预测未提交',
       order_failed_body: '资金仍归您所有。请稍后重试。',
+      cash_out_failed_title: '未兑现',
+      cash_out_failed_body: '您的预测仍然有效。请稍后重试。',
       payment_failed_title: '付款未成功',
       payment_failed_body: '{{token}} 未能用于支付，未买入任何份额。请重试，或改用其他资产支付。',
       payment_failed_body_generic: '未买入任何份额。请重试，或改用其他资产支付。',

@@ -164,6 +164,20 @@ it('opens the confirmation for a pasted address', async () => {
   await expect.element(page.getByTestId(ConfirmationRowComponentIDs.RECIPIENT)).toHaveTextContent('you have not saved');
 });
 
+it('shows a total that is the amount plus the shown fee', async () => {
+  await renderFeature(FEATURE);
+  await reachRecipient();
+  await type(BOB);
+  await press(Recipient.REVIEW_BUTTON);
+  const readCoins = (testID: string) => {
+    const text = page.getByTestId(testID).query()?.textContent ?? '';
+    return /([\d.]+)\sETH/.exec(text.replace(/\$[\d,]+\.\d\d/, ' '))?.[1];
+  };
+  const readFee = () => readCoins(ConfirmationRowComponentIDs.GAS_FEES_DETAILS);
+  await expect.poll(readFee).toMatch(/^0\./);
+  await expect.poll(() => readCoins(ConfirmationRowComponentIDs.TOTAL)?.replace('1.', '0.') === readFee()).toBe(true);
+});
+
 it('pays nobody when the clipboard answers after the user has gone back', async () => {
   await renderFeature(FEATURE);
   await reachRecipient();
@@ -231,4 +245,20 @@ it('offers test networks for receiving only to users who have turned them on', a
   await expect.element(page.getByText(strings('multichain_accounts.address_list.no_networks'))).toBeVisible();
   Engine.context.PreferencesController.setShowTestNetworks(true);
   await expect.element(page.getByText('Sepolia', { exact: true })).toBeVisible();
+});
+
+it('shows the code of another network from its top', async () => {
+  await page.viewport(360, 640);
+  await renderFeature({ screens: ACCOUNT_SCREENS }, testWallets.new);
+  await expect.poll(() => selectSelectedAccountGroup(ReduxService.store.getState())).toBeTruthy();
+  openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());
+  const title = (network: string) =>
+    page.getByText(strings('multichain_accounts.share_address.receive_on', { network }));
+  await expect.element(title('Ethereum')).toBeInViewport();
+  // This button is below the edge, so the press scrolls to it.
+  await page.getByText(strings('multichain_accounts.share_address.other_network')).click();
+  await page
+    .getByRole('button', { name: strings('multichain_accounts.address_list.show_qr_code', { network: 'Base' }) })
+    .click();
+  await expect.element(title('Base')).toBeInViewport();
 });

@@ -165,6 +165,7 @@ function readMovements(
   if (contract.kind !== CONTRACT.call) {
     const owner = toAddress(readBytes(contract.value, OWNER_IS_SECOND.includes(contract.kind) ? 2 : 1));
     if (contract.kind === CONTRACT.claim) return { owner, list: [], type: 'stake:claim', isClaim: true };
+    if (contract.kind === CONTRACT.vote) return { owner, list: [], type: 'stake:vote' };
     if (contract.kind === CONTRACT.claimRewards) return { owner, list: [], type: 'receive', isClaim: true };
     const isStake = contract.kind === CONTRACT.stake;
     if (!isStake && contract.kind !== CONTRACT.unstake) return { owner, list: [] };

@@ -63,6 +63,7 @@ export function createStakingMethods(node: Node) {
     const unsigned = writeVotes({ owner: account.address, votes }, await node.fetchBlock());
     const plan: Plan = {
       ...(await price(node, core, account, unsigned)),
+      type: 'stake:vote',
       details: [
         { label: say('witness'), value: favoured },
         { label: say('votes'), value: `${count}` },

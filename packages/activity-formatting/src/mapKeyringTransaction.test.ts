@@ -26,6 +26,12 @@ it.each([
   if (told !== 'contractInteraction') expect(data.token?.amount).toBeUndefined();
 });
 
+it('names a vote with staked coins, which moves nothing', () => {
+  const transaction = { id: '1', chain: 'tron:728126428', status: 'confirmed', type: 'stake:vote', from: [], to: [] };
+  const item = mapKeyringTransaction({ ...transaction, fees: [] } as never, { address: ME, toldAt: 0 });
+  expect(item).toMatchObject({ type: 'stakingVote', data: { token: undefined } });
+});
+
 it.each([
   { type: 'send', amount: '0.3' },
   { type: 'receive', amount: '0.7' },

@@ -10,6 +10,7 @@ const KINDS: Partial<Record<KeyringTransaction['type'], ActivityKind>> = {
   [KeyringTransactionType.StakeDeposit]: 'stake',
   [KeyringTransactionType.StakeWithdraw]: 'unstake',
   [KeyringTransactionType.StakeClaim]: 'stakingClaim',
+  [KeyringTransactionType.StakeVote]: 'stakingVote',
 };
 
 const STELLAR_KINDS: typeof KINDS = {

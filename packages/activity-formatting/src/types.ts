@@ -12,6 +12,7 @@ export type ActivityKind =
   | 'stake'
   | 'unstake'
   | 'stakingClaim'
+  | 'stakingVote'
   | 'lendingDeposit'
   | 'lendingWithdrawal'
   | 'approveSpendingCap'

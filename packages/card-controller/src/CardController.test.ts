@@ -403,6 +403,25 @@ it('keeps the new funding order even if an older request ends late', async () =>
 });
 
 it.each([
+  { allowance: '0', left: { status: 'inactive', spendingCap: '0', spendableBalance: '0' }, first: 'USDT' },
+  { allowance: '2', left: { status: 'limited', spendingCap: '2', spendableBalance: '2' }, first: 'USDC' },
+  { allowance: '9', left: { status: 'limited', spendingCap: '5', spendableBalance: '5' }, first: 'USDC' },
+])('promises no more than an allowance of $allowance while the issuer does not answer', async (given) => {
+  const { allowance, left, first } = given;
+  const fundingAssets = [asset('USDC', 1), asset('USDT', 2)];
+  const getCardHomeData = vi.fn(async () => home({ fundingAssets, primaryFundingAsset: fundingAssets[0] }));
+  const { controller, signIn } = start({ baanx: { getCardHomeData } });
+  await signIn();
+  await controller.fetchCardHomeData();
+  getCardHomeData.mockRejectedValue(offline());
+  controller.noteAllowance(asset('usdc', 1), allowance);
+  await controller.fetchCardHomeData({ force: true });
+  const { cardHomeData } = controller.state;
+  expect(cardHomeData?.fundingAssets).toMatchObject([left, asset('USDT', 2)]);
+  expect(cardHomeData?.primaryFundingAsset?.symbol).toBe(first);
+});
+
+it.each([
   { hasReached: true, first: 'USDT' },
   { hasReached: false, first: 'USDC' },
 ])('asks for the funding order when the answer to a change was lost: $first', async ({ hasReached, first }) => {

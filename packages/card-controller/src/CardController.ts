@@ -7,7 +7,8 @@ import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
 import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
-import { isSameFundingAsset, pickPrimaryAsset, reorderAssets } from './orderAssets';
+import { lowerSpendingCap } from './fundingStatus';
+import { type FundingIdentity, isSameFundingAsset, pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
   type CardAuthResult,
@@ -371,6 +372,20 @@ export class CardController
     // A request sent before the change would bring the old order back.
     this.#home.invalidate();
     this.fetchCardHomeData({ force: true }).catch((error) => this.#report(error, { method: 'updateAssetPriority' }));
+  }
+
+  noteAllowance(funding: FundingIdentity, allowance: string): void {
+    const { cardHomeData: home } = this.state;
+    if (!home) return;
+    const lower = (asset: FundingAsset) =>
+      isSameFundingAsset(asset, funding) ? lowerSpendingCap(asset, allowance) : asset;
+    const fundingAssets = home.fundingAssets.map(lower);
+    this.#changeHome({
+      fundingAssets,
+      primaryFundingAsset: pickPrimaryAsset(fundingAssets),
+      availableFundingAssets: home.availableFundingAssets.map(lower),
+    });
+    this.#home.restart();
   }
 
   getCardDetailsView(options: CardPictureOptions): Promise<CardPicture> {

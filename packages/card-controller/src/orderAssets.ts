@@ -1,16 +1,16 @@
 import { isSameAddress } from '@nembra/primitives';
 import type { FundingAsset } from './records';
 
-type Identity = Pick<FundingAsset, 'walletAddress' | 'symbol' | 'chainId'>;
+export type FundingIdentity = Pick<FundingAsset, 'walletAddress' | 'symbol' | 'chainId'>;
 
 /** Whether two entries are the same asset of the same wallet, as issuers distinguish them. */
-export const isSameFundingAsset = (left: Identity, right: Identity): boolean =>
+export const isSameFundingAsset = (left: FundingIdentity, right: FundingIdentity): boolean =>
   left.chainId === right.chainId &&
   left.symbol.toUpperCase() === right.symbol.toUpperCase() &&
   isSameAddress(left.walletAddress, right.walletAddress);
 
 /** The assets with the chosen one first; the others keep their order. */
-export function reorderAssets(chosen: Identity, assets: readonly FundingAsset[]): FundingAsset[] {
+export function reorderAssets(chosen: FundingIdentity, assets: readonly FundingAsset[]): FundingAsset[] {
   let next = 2;
   return assets
     .map((asset) => ({ ...asset, priority: isSameFundingAsset(asset, chosen) ? 1 : next++ }))

@@ -15,6 +15,7 @@ import type {
 import type { CardUser } from './baanx/account';
 import type { CardOrder } from './baanx/CardSDK';
 import type { SupportedRegions } from './CardService';
+import type { FundingIdentity } from './orderAssets';
 import type {
   ApplePayProvisioning,
   CardAuthResult,
@@ -147,6 +148,11 @@ export type CardControllerMethods = {
   /** Makes the card spend the chosen asset first. */
   updateAssetPriority(chosen: FundingAsset, assets: readonly FundingAsset[]): Promise<void>;
   approveFunding(approval: FundingApproval): Promise<void>;
+  /**
+   * Lowers what the card can spend of an asset to an allowance that holds on the chain, in whole tokens. Otherwise the
+   * old limit would be shown until the issuer answers again.
+   */
+  noteAllowance(funding: FundingIdentity, allowance: string): void;
   fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string;
   /** Personal data: use it once and do not store it. */

@@ -64,6 +64,7 @@ export const KeyringTransactionType = {
   StakeDeposit: 'stake:deposit',
   StakeWithdraw: 'stake:withdraw',
   StakeClaim: 'stake:claim',
+  StakeVote: 'stake:vote',
   /** Allows the account to hold a token, or ends that. */
   TokenApprove: 'token:approve',
   TokenDisapprove: 'token:disapprove',

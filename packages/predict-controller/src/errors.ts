@@ -50,8 +50,8 @@ export class PendingResolutionError extends Error {
 export class NothingToClaimError extends Error {
   override readonly name = 'NothingToClaimError';
 
-  constructor() {
-    super('Nothing is left to claim');
+  constructor(message = 'Nothing is left to claim') {
+    super(message);
   }
 }
 

@@ -1,5 +1,10 @@
 import { correctedNow } from '@nembra/controller-host';
-import { PREDICT_ERROR_CODES, type PredictTransactionStatusChange } from '@nembra/predict-controller';
+import {
+  PREDICT_ERROR_CODES,
+  type PredictPositionRecord,
+  type PredictTransactionStatusChange,
+  Side,
+} from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
@@ -222,8 +227,17 @@ it('deposits, bets on a market from the search and on a game, cashes out, claims
   await expect.element(at(portfolio.CLAIM_BUTTON), SOON).toHaveTextContent('Claim $');
   await at(portfolio.CLAIM_BUTTON).click();
   await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
+  const { getPositions } = PredictController;
+  let answer = () => {};
+  const venue = new Promise<void>((resolve) => (answer = resolve));
+  const read = vi.spyOn(PredictController, 'getPositions');
+  read.mockImplementation((params) => venue.then(() => getPositions.call(PredictController, params)));
   await confirm();
   await expect.element(page.getByText('Winnings claimed'), SOON).toBeVisible();
+  // Until the positions have been read again, the claim cannot be repeated.
+  await expect.element(at(portfolio.CLAIM_BUTTON)).toBeDisabled();
+  answer();
+  await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);
   expected += won.size;
   const all = await PredictController.getBalance();
   expect(Math.abs(all - expected)).toBeLessThan(0.03);
@@ -339,6 +353,43 @@ it('cashes out once when the venue does not answer at first, and says that the s
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toEqual([]);
   expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
+}, 180_000);
+
+it('says that nothing was cashed out, renews a refused price, and closes when the shares were sold after all', async () => {
+  const { PredictController } = await openBettor({ dollars: '100' });
+  const { tokens } = await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  const openSheet = async () => {
+    await at('predict-picks-cash-out-button').click(SOON);
+    await expect.element(at(sell.CASH_OUT_BUTTON), SOON).toBeEnabled();
+  };
+  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
+  await openSheet();
+  const place = vi.spyOn(PredictController, 'placeOrder');
+  let fail = () => {};
+  place.mockReturnValueOnce(
+    new Promise((resolve) => {
+      fail = () => resolve({ status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED });
+    }),
+  );
+  await at(sell.CASH_OUT_BUTTON).click();
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
+  fail();
+  await expect.element(page.getByText('Nothing was cashed out'), SOON).toBeVisible();
+
+  await openSheet();
+  const refused = readDollars(sell.VALUE);
+  place.mockResolvedValueOnce({ status: 'error', error: PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED });
+  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.1 });
+  await at(sell.CASH_OUT_BUTTON).click();
+  await expect.element(at(buy.ERROR), SOON).toHaveTextContent('The price has moved.');
+  expect(readDollars(sell.VALUE)).toBeLessThan(refused / 2);
+
+  const [{ id: positionId, size, ...token }] = (await PredictController.getPositions()) as [PredictPositionRecord];
+  const preview = await PredictController.previewOrder({ ...token, positionId, size, side: Side.SELL });
+  expect(await PredictController.placeOrder({ preview })).toMatchObject({ status: 'success' });
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
 }, 180_000);
 
 it('also works with the older feed and its simple sheet, and hides balances in privacy mode', async () => {

@@ -82,6 +82,8 @@ export function ShareAddressQR() {
 
   return (
     <Screen
+      // The screen stays when another network is chosen; its scroll position would cut the new code.
+      key={chainId}
       testID={ShareAddressIds.SHARE_ADDRESS_CONTAINER}
       onBack={navigation.goBack}
       backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}

@@ -16,15 +16,16 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const { estimatedFeeWei, estimatedFeeNative, maxFeeWei } = useFeeCalculations(transaction);
   const { symbol, fiatRate } = useNativeCurrency(transaction.chainId);
   const formatFiat = useFiatFormatter({ fractionDigits: 2 });
-  const { amountText, asset, fiatValue, tokenAddress } = transfer;
+  const { amountText, asset, balance, fiatValue, tokenAddress } = transfer;
   if (!amountText || transaction.isGasFeeSponsored || transaction.selectedGasFeeToken) return null;
 
   const value = toCoins(BigInt(transaction.txParams.value ?? 0));
   const coins = value.plus(toCoins(estimatedFeeWei));
-  // Adds the rounded fee of the fee row, so that the figures on the screen add up. It is capped at the highest possible
-  // fee, or the total of a maximum payment could exceed the balance.
-  const shownFee = BigNumber.min(roundAmount(toCoins(estimatedFeeWei)), toCoins(maxFeeWei));
-  const shownCoins = value.plus(shownFee);
+  // Adds the rounded fee of the fee row, so that the figures on the screen add up. Only where this would exceed the
+  // balance, as for a maximum payment, it is capped at the highest possible fee.
+  const roundedCoins = value.plus(roundAmount(toCoins(estimatedFeeWei)));
+  const isAffordable = !tokenAddress && balance !== undefined && roundedCoins.lte(toCoins(balance));
+  const shownCoins = isAffordable ? roundedCoins : BigNumber.min(roundedCoins, value.plus(toCoins(maxFeeWei)));
   const coinsText = value.isZero() ? estimatedFeeNative : `${formatAmountMaxPrecision(locale, shownCoins)} ${symbol}`;
   const tokenFiat = tokenAddress ? fiatValue : new BigNumber(0);
   const fiat = tokenFiat && fiatRate?.times(coins).plus(tokenFiat);

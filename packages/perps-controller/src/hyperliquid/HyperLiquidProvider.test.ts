@@ -65,6 +65,17 @@ async function fillAt2489(size: string) {
   await run('setPrice', { coin: 'ETH', price: 2489 });
 }
 
+/** Sends each request with one of these actions twice, and returns the second answer, as Android may do. */
+function sendTwice(...actions: string[]) {
+  const { fetch } = globalThis;
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const { action } = JSON.parse(String(request[1]?.body));
+    if (actions.includes(action?.type)) await fetch(...request);
+    return fetch(...request);
+  });
+  onTestFinished(() => line.mockRestore());
+}
+
 describe('an order', () => {
   it('opens, gets exits and margin, flips and closes, and the balance matches all profits and fees', async () => {
     const { provider, buy, signers, user } = await createTrader();
@@ -203,13 +214,7 @@ describe('an order', () => {
 
   it("is reported as placed when the phone's system has sent the request twice", async () => {
     const { provider, buy } = await createTrader();
-    const { fetch } = globalThis;
-    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-      const { action } = JSON.parse(String(request[1]?.body));
-      if (['order', 'modify'].includes(action?.type)) await fetch(...request);
-      return fetch(...request);
-    });
-    onTestFinished(() => line.mockRestore());
+    sendTwice('order', 'modify');
     expect(await buy({ askedAt: Date.now() })).toMatchObject({ success: true, filledSize: '0.4' });
     const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2100' } as const;
@@ -222,13 +227,7 @@ describe('an order', () => {
     const { provider, buy } = await createTrader();
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2000' } as const;
     const { orderId = '' } = await buy(newOrder);
-    const { fetch } = globalThis;
-    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-      const { action } = JSON.parse(String(request[1]?.body));
-      if (['cancel', 'updateLeverage'].includes(action?.type)) await fetch(...request);
-      return fetch(...request);
-    });
-    onTestFinished(() => line.mockRestore());
+    sendTwice('cancel', 'updateLeverage');
     const second = await buy({ ...newOrder, leverage: 7 });
     expect(second).toMatchObject({ success: true });
     expect(await provider.cancelOrder({ orderId: second.orderId!, symbol: 'ETH' })).toMatchObject({ success: true });
@@ -236,6 +235,28 @@ describe('an order', () => {
     const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, askedAt: Date.now() } });
     expect(changed).toEqual({ success: false, error: 'Cannot modify canceled or filled order' });
     expect(await provider.getOpenOrders()).toEqual([]);
+  });
+
+  it('runs over time, and its position gets margin, once when these requests are sent twice', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ leverage: 5 });
+    const readMargin = async () => Number((await provider.getPositions())[0]?.leverage.rawUsd);
+    const before = await readMargin();
+    sendTwice('updateIsolatedMargin', 'twapOrder', 'twapCancel');
+    const change = { symbol: 'ETH', amount: '10' };
+    expect(await provider.updateMargin(change)).toEqual({ success: true });
+    expect(await readMargin()).toBeCloseTo(before + 10);
+    const twap = { orderType: 'twap', twapDuration: 30, size: '1' } as const;
+    const { success, orderId = '' } = await buy(twap);
+    expect(success).toBe(true);
+    expect(await provider.cancelOrder({ orderId, symbol: 'ETH', orderType: 'twap' })).toMatchObject({ success: true });
+
+    // With the nonce that phones share, the same may have been done by another one.
+    const askedAt = Date.now();
+    const unknown = { success: false, error: 'ORDER_OUTCOME_UNKNOWN' };
+    expect(await provider.updateMargin({ ...change, askedAt })).toEqual(unknown);
+    expect(await readMargin()).toBeCloseTo(before + 20);
+    expect(await buy({ ...twap, askedAt })).toEqual(unknown);
   });
 
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
@@ -659,25 +680,30 @@ describe('two phones with the same account', () => {
     const { first, second, onBoth, readSize } = await openPhones({ isHardware });
     const withdrawal = { assetId: USDC, amount: '20' } as const;
     const { totalBalance } = await first.provider.getAccountState();
-    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_REPEATED', true]);
+    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_OUTCOME_UNKNOWN', true]);
     expect(Number(totalBalance) - Number((await first.provider.getAccountState()).totalBalance)).toBeCloseTo(20);
-    // The second phone has told the user of it, who wants another one.
+    // The user wants another one.
     expect(await second.provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
 
     // Each phone has to bring money back before it can trade.
     if (isHardware) await first.provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '900' });
     const [position] = await first.provider.getPositions();
-    const acts: [size: string, act: Parameters<typeof onBoth>[0]][] = [
+    const acts: [size: string, act: Parameters<typeof onBoth>[0], told?: string][] = [
       ['-0.1', ({ provider }) => provider.flipPosition({ position: position!, askedAt: Date.now() })],
       ['-0.05', ({ provider }) => provider.closePosition({ symbol: 'ETH', size: '0.05', askedAt: Date.now() })],
       ['0.05', ({ buy }) => buy({ size: '0.1', leverage: 5, askedAt: Date.now() })],
-      ['0.05', ({ provider }) => provider.updateMargin({ symbol: 'ETH', amount: '5', askedAt: Date.now() })],
+      // A change of the margin has no id by which the phone could tell whether it is its own.
+      [
+        '0.05',
+        ({ provider }) => provider.updateMargin({ symbol: 'ETH', amount: '5', askedAt: Date.now() }),
+        'ORDER_OUTCOME_UNKNOWN',
+      ],
       ['0.05', ({ buy }) => buy({ orderType: 'limit', price: '2400', size: '0.02', askedAt: Date.now() })],
       ['0.05', ({ provider }) => provider.updatePositionTPSL({ symbol: 'ETH', stopLossPrice: '2300', askedAt: now })],
     ];
-    for (const [size, act] of acts) {
+    for (const [size, act, told = 'TRADED_ELSEWHERE'] of acts) {
       goOn();
-      expect(await onBoth(act)).toEqual(['TRADED_ELSEWHERE', true]);
+      expect(await onBoth(act)).toEqual([told, true]);
       expect(await readSize()).toBe(size);
     }
     expect(await first.provider.getOpenOrders()).toHaveLength(2);
@@ -742,6 +768,17 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('is followed by its id when its request is sent twice, since another phone may have sent the same', async () => {
+    const { provider } = await createTrader();
+    sendTwice('withdraw3');
+    const withdrawal = { assetId: USDC, amount: '20' } as const;
+    const { withdrawalId, ...result } = await provider.withdraw(withdrawal);
+    expect(result).toEqual({ success: false, error: 'WITHDRAW_OUTCOME_UNKNOWN' });
+    expect(await provider.getUserHistory()).toMatchObject([{ type: 'deposit' }, { withdrawalId }]);
+    expect(await provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).totalBalance).toBe('960');
   });
 
   it('returns its id in the history when its outcome is unknown', async () => {

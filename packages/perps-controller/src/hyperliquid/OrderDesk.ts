@@ -234,7 +234,7 @@ export class OrderDesk {
         act: () => exchange.modify({ oid, order, a: true }),
         look: () => findOrder(trader, order.c),
         unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-        isNamed: true,
+        isOwn: true,
       }),
     );
     return findOrder(trader, order.c).catch((error) => {

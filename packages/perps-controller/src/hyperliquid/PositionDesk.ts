@@ -273,6 +273,7 @@ export class PositionDesk {
             act: () => exchange.updateIsolatedMargin(update),
             look: async () => hasMarginMoved(position, await this.#find(trader, symbol), ntli) || undefined,
             unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+            isOwn: exchange === trader.exchange,
           }),
         );
       } catch (error) {

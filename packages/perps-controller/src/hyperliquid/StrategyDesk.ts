@@ -21,7 +21,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
-import { sendOnce } from './sendOnce';
+import { isNonceUsed, sendOnce } from './sendOnce';
 import { submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 
@@ -94,6 +94,7 @@ export class StrategyDesk {
             return history.find((entry) => !known.has(entry.twapId) && entry.state.coin === symbol)?.twapId;
           },
           unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+          isOwn: exchange === trader.exchange,
         }),
       );
       return { result, isResting: true };
@@ -167,7 +168,8 @@ export class StrategyDesk {
     try {
       await trader.exchange.twapCancel({ a, t });
     } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error;
+      // Android may send a request twice, and the exchange refuses the second copy.
+      if (!isOutcomeUnknown(error) && !isNonceUsed(error)) throw error;
       const history = await trader.info.twapHistory({ user: trader.user });
       const statuses = history.filter(({ twapId }) => twapId === t).map(({ status }) => status.status);
       // The history has one entry for each status change of the order.

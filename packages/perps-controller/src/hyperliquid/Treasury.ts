@@ -68,7 +68,7 @@ export class Treasury {
     // A rollback may follow a network switch, and the other network has another id for USDC.
     const token = this.#tokens.get(trader.network) ?? (await this.#options.markets.getUsdcTokenId());
     const transfer = { destination: trader.user, sourceDex, destinationDex, token, amount };
-    await moveMoney(trader, () => exchange.sendAsset(transfer));
+    await moveMoney(trader, () => exchange.sendAsset(transfer), { isOwn: true });
     this.#tokens.set(trader.network, token);
   }
 
@@ -256,9 +256,8 @@ export class Treasury {
     let withdrawalId: string | undefined;
     try {
       const exchange = isRepeated ? trader.exchange : trader.openOnce(`withdraw ${amount}`);
-      const moved = await moveMoney(trader, () =>
-        exchange.withdraw3({ destination: destination || trader.user, amount }),
-      );
+      const withdrawal = { destination: destination || trader.user, amount };
+      const moved = await moveMoney(trader, () => exchange.withdraw3(withdrawal), { isOwn: isRepeated === true });
       withdrawalId = String(moved.nonce);
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
@@ -304,7 +303,11 @@ export class Treasury {
 type Movement = { nonce: number | undefined; hash?: string };
 
 /** Never sends a transfer twice: if the answer is lost, the ledger is searched for the signed nonce. */
-async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
+async function moveMoney(
+  trader: Trader,
+  act: () => Promise<unknown>,
+  { isOwn }: { isOwn: boolean },
+): Promise<Movement> {
   const { info, user } = trader;
   return sendOnce(trader, {
     async act() {
@@ -317,5 +320,6 @@ async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<M
       return entry && { nonce, hash: entry.hash };
     },
     unknown: 'The exchange cannot be asked whether the money has moved',
+    isOwn,
   });
 }

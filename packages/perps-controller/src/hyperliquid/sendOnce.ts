@@ -30,13 +30,16 @@ export async function sendOnce<Answer, Trace>(
     act,
     look,
     unknown,
-    isNamed = false,
+    isOwn,
   }: {
     act(): Promise<Answer>;
     look(nonce: number): Promise<Trace | undefined>;
     unknown: string;
-    /** Whether `look` goes by a name that only this phone knows, so that it never finds another phone's action. */
-    isNamed?: boolean;
+    /**
+     * Whether `look` never finds another phone's action: either it goes by a name that only this phone knows, or the
+     * nonce is not shared with other phones.
+     */
+    isOwn: boolean;
   },
 ): Promise<Answer | Trace> {
   const before = trader.getLastNonce();
@@ -45,7 +48,7 @@ export async function sendOnce<Answer, Trace>(
   } catch (error) {
     const nonce = trader.getLastNonce();
     // Android may send a request twice. The exchange has then taken the first copy, and its refusal is for the second.
-    const isTaken = isNamed && isNonceUsed(error);
+    const isTaken = isNonceUsed(error);
     if (!(isTaken || isOutcomeUnknown(error)) || nonce === undefined || nonce === before) throw error;
     let trace: Trace | undefined;
     try {
@@ -56,6 +59,8 @@ export async function sendOnce<Answer, Trace>(
       throw new UnknownOutcomeError(unknown, nonce, cause);
     }
     if (trace === undefined) throw error;
+    // Another phone may have done the same under the shared nonce.
+    if (isTaken && !isOwn) throw new UnknownOutcomeError(unknown, nonce, error);
     return trace;
   }
 }

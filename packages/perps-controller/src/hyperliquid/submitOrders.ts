@@ -54,7 +54,7 @@ export async function submitOrders({
         return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
       },
       unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-      isNamed: true,
+      isOwn: true,
     }),
   );
 }

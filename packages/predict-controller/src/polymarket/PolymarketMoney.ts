@@ -195,6 +195,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     if (positions.length === 0) throw new Error('No claimable positions found for claim signing');
     const wallet = await this.getAccountState({ ownerAddress: signer.address });
     if (wallet.walletType !== 'deposit-wallet') return undefined;
+    // Rejects when the positions were claimed from another device in the meantime.
+    await planClaim({ wallet: wallet.address, positions });
     log('PolymarketProvider: Deposit wallet claim beforeSign', {
       operation: 'deposit_wallet_claim_before_sign',
       walletType: 'deposit-wallet',

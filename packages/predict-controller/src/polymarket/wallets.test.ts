@@ -1,3 +1,4 @@
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import { RelayClient } from '@polymarket/builder-relayer-client';
 import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, startLocalWorld } from 'local-world';
 import { createWalletClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
@@ -203,6 +204,21 @@ it('spends and withdraws the money of a deposit wallet whose owner turns out to 
   const { to, callData: data } = await provider.signWithdraw({ callData: payOutTo(signer.address, 12n), signer });
   await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });
   expect(await moneyOf(usdce, signer.address)).toBe(12n * DOLLAR);
+}, 60_000);
+
+it('signs no claim that another device has made since the user was asked', async () => {
+  const { signer, provider, start, token, buy } = await createTrader(30n, '20102');
+  await buy(10);
+  await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
+  const positions = await vi.waitFor(async () => {
+    const found = await provider.getPositions({ address: signer.address, claimable: true });
+    expect(found).toHaveLength(1);
+    return found;
+  });
+  const claim = { transactionMeta: {} as TransactionMeta, signer, positions };
+  expect(await provider.beforeSignClaim(claim)).toBeDefined();
+  await start().publishClaim(claim);
+  await expect(provider.beforeSignClaim(claim)).rejects.toThrow(NothingToClaimError);
 }, 60_000);
 
 describe('shares in the owner’s other wallet', () => {

@@ -202,6 +202,16 @@ export class MoneyFlow {
   /** The last change before signing: fills in the Safe wallet's call, or hands the transaction to the relayer. */
   async beforeSign({ transactionMeta }: { transactionMeta: TransactionMeta }): Promise<TransactionChange | undefined> {
     if (getFlowType(transactionMeta) === 'withdraw') return this.#beforeSignWithdraw(transactionMeta);
+    try {
+      return await this.#beforeSignClaim(transactionMeta);
+    } catch (error) {
+      // Another phone has claimed since the user was asked.
+      if (error instanceof NothingToClaimError) throw new NoLongerDueError('paid');
+      throw error;
+    }
+  }
+
+  async #beforeSignClaim(transactionMeta: TransactionMeta): Promise<TransactionChange | undefined> {
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) {
       // This call only stands for those of a deposit wallet; sent by itself it would waste the owner's gas.
@@ -392,7 +402,7 @@ export class MoneyFlow {
       throw new Error('Pending claim batch does not match transaction batch');
     }
     const positions = findClaimedPositions(this.host.state, matchedAddress);
-    if (positions.length === 0) throw new Error('No claimable positions found for pending claim');
+    if (positions.length === 0) throw new NothingToClaimError('No claimable positions found for pending claim');
     const signer = this.accounts.getSigner(senderAddress);
     return { senderAddress, matchedAddress, pendingValue, positions: [...positions], signer };
   }

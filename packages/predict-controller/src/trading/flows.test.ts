@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { NoLongerDueError, type TransactionMeta } from '@nembra/transaction-controller';
 import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountReads } from '../AccountReads';
@@ -25,6 +25,7 @@ const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
 const placeOrder = vi.fn();
 const previewOrder = vi.fn();
 const prepareClaim = vi.fn();
+const beforeSignClaim = vi.fn();
 
 function createFlows() {
   const state = getDefaultPredictControllerState();
@@ -37,6 +38,7 @@ function createFlows() {
       placeOrder,
       previewOrder,
       prepareClaim,
+      beforeSignClaim,
       clearOptimisticPosition: vi.fn(),
       confirmClaim: vi.fn(),
       noteMoneyMoved: vi.fn(),
@@ -263,6 +265,17 @@ describe('deposits, withdrawals and claims', () => {
     prepareClaim.mockRejectedValueOnce(new NothingToClaimError());
     await expect(money.claimWithConfirmation()).rejects.toThrow(NothingToClaimError);
     expect(state.claimablePositions[owner]).toEqual([]);
+  });
+
+  it('withdraws the request of a claim that another device has made in the meantime', async () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    state.pendingClaims[owner] = '0xbatch';
+    const transactionMeta = transaction({ type: 'predictClaim', batchId: '0xbatch' });
+    beforeSignClaim.mockRejectedValueOnce(new NothingToClaimError());
+    await expect(money.beforeSign({ transactionMeta })).rejects.toEqual(new NoLongerDueError('paid'));
+    state.claimablePositions[owner] = [];
+    await expect(money.beforeSign({ transactionMeta })).rejects.toEqual(new NoLongerDueError('paid'));
   });
 
   it('does not take another transaction of the sender for the claim', () => {

@@ -21,6 +21,7 @@ const templates = openTable('activity', 'details', {
   stake: () => DepositDetails,
   unstake: () => DepositDetails,
   stakingClaim: () => DepositDetails,
+  stakingVote: () => DepositDetails,
   swap: () => TradeDetails,
   bridge: () => TradeDetails,
   wrap: () => TradeDetails,

@@ -26,7 +26,8 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
   const group = getLocalGroup(item);
   const { fees = [] } = item.data;
 
-  if (item.status === 'pending' && group && fees.length === 0) {
+  // For a transaction that another service sends, the account pays no network fee.
+  if (item.status === 'pending' && group && !group.primaryTransaction.isExternalSign && fees.length === 0) {
     const highest = {
       ...describeNativeAsset(item.chainId, group.nativeAssetSymbol),
       amount: String(getHighestFeeWei(group.primaryTransaction)),

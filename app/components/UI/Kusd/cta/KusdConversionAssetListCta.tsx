@@ -39,7 +39,10 @@ function CtaRow({ offers, selectedChainId, showNetworkIcon, variant }: CtaDecisi
       avatar={<KusdAvatar chainId={selectedChainId ?? KUSD_CONVERSION_DEFAULT_CHAIN_ID} hasBadge={showNetworkIcon} />}
       title={KUSD_TOKEN.name}
       description={
-        <TextButton textProps={{ variant: TextVariant.BodySm }} onPress={() => void press('cta_text', bonusText)}>
+        <TextButton
+          textProps={{ variant: TextVariant.BodySm, twClassName: 'shrink' }}
+          onPress={() => void press('cta_text', bonusText)}
+        >
           {bonusText}
         </TextButton>
       }

@@ -9,6 +9,7 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { strings, type TextKey } from '~/locales/i18n';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
+import { refreshPredictAccount } from '../queries/refreshPredictAccount';
 import { getEvmAccountFromSelectedAccountGroup } from '../queries/selectedAccount';
 import { usePredictNetworkManagement } from '../queries/usePredictNetworkManagement';
 import { PredictToasts, showPredictToast } from '../toasts/predictToasts';
@@ -33,6 +34,8 @@ async function begin(
     );
   } catch (error) {
     if (isUserRejection(error)) return;
+    // Another device may have moved the money or claimed the winnings.
+    refreshPredictAccount();
     AppLogger.log('Money of predictions could not be moved', error);
     const reason = strings(reasonOf?.(error) ?? 'predict.toast.not_begun');
     showPredictToast(PredictToasts.failed({ title: strings(title), description: reason }));

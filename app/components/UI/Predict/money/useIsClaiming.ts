@@ -1,6 +1,8 @@
+import { findByAddress } from '@nembra/predict-controller';
 import { isSameAddress } from '@nembra/primitives';
 import { hasTransactionType, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
+import { selectPredictControllerState } from '~/selectors/predictController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { usePredictAddress } from '../queries/selectedAccount';
@@ -11,10 +13,13 @@ const ON_ITS_WAY: readonly TransactionStatus[] = [
   TransactionStatus.submitted,
 ];
 
-/** Whether the selected account has a pending claim. A second one would claim the same positions. */
+/**
+ * Whether the positions that the selected account can still claim on the screen are being claimed. A second claim would
+ * be of the same positions.
+ */
 export function useIsClaiming(): boolean {
   const address = usePredictAddress();
-  return useSelector((state: RootState) =>
+  const isOnItsWay = useSelector((state: RootState) =>
     selectTransactions(state).some(
       (transaction) =>
         ON_ITS_WAY.includes(transaction.status) &&
@@ -22,4 +27,10 @@ export function useIsClaiming(): boolean {
         isSameAddress(transaction.txParams.from, address ?? ''),
     ),
   );
+  // The controller forgets claimed positions at once, but the screen only when it has read the venue's list again.
+  const isClaimed = useSelector(
+    (state: RootState) =>
+      findByAddress(selectPredictControllerState(state).claimablePositions, address ?? '')?.length === 0,
+  );
+  return isOnItsWay || isClaimed;
 }

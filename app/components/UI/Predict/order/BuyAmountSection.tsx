@@ -55,7 +55,7 @@ export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figure
           </Text>
         ) : (
           <View style={tw('h-6 justify-center')}>
-            <Skeleton width={120} height={20} />
+            {obstacle === 'closed' ? null : <Skeleton width={120} height={20} />}
           </View>
         )}
       </View>

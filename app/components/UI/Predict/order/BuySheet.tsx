@@ -13,7 +13,7 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatPrice, MINIMUM_BET, PredictDismissalMethod } from '@nembra/predict-controller';
+import { formatPrice, MINIMUM_BET, PredictDismissalMethod, Side } from '@nembra/predict-controller';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
@@ -103,7 +103,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     isScreen,
     canPayWithToken,
     refreshPreview: figures.refreshPreview,
-    onLateFailure: tellOfFailedOrder,
+    onLateFailure: (error) => tellOfFailedOrder(error, Side.BUY),
   });
   const isPlacing = actions.isConfirming || isPlacingOrder;
   const banner = usePredictBuyError({

@@ -11,14 +11,7 @@ import {
   useOneLine,
   useTailwind,
 } from '@nembra/design-system';
-import {
-  formatCents,
-  formatCurrencyValue,
-  formatPercentage,
-  formatPrice,
-  PREDICT_ERROR_CODES,
-  Side,
-} from '@nembra/predict-controller';
+import { formatCents, formatCurrencyValue, formatPercentage, formatPrice, Side } from '@nembra/predict-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -29,13 +22,14 @@ import { getCashoutInfoText } from '~/util/predict';
 import type { PredictSellSheetParams } from '../entry/previewSheet';
 import { formatFunds, roundFunds } from '../parts/formatFunds';
 import { PredictPicture } from '../parts/PredictPicture';
+import { usePredictPositions } from '../portfolio/usePredictPositions';
 import { predictOrderPreviewOptions } from '../queries/predictQueries';
 import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
 import { parseAnalyticsProperties } from './buyPreviewMarkers';
 import { OrderWaitNote } from './OrderWaitNote';
-import { describePreviewError, getPlaceOrderErrorOutcome } from './orderErrors';
+import { describePreviewError } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
-import { tellOfFailedOrder } from './tellOfFailedOrder';
+import { describeFailedOrder, tellOfFailedOrder } from './tellOfFailedOrder';
 import { PredictSellPreviewSelectorsIDs as ids, PREDICT_SELL_PREVIEW_TEST_IDS as skeletons } from './testIds';
 import { usePredictTrading } from './usePredictTrading';
 import { usePreviewError } from './usePreviewError';
@@ -70,10 +64,13 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
 
   const address = usePredictAddress();
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
-  const hasOwnerLeft = address !== owner;
+  const { positions, isKnown } = usePredictPositions();
+  // An order that was given up can still be filled, and another phone may have sold the shares.
+  const isSold = failure !== undefined && isKnown && !positions.some(({ id }) => id === position.id);
+  const isOver = address !== owner || isSold;
   useEffect(() => {
-    if (hasOwnerLeft) close();
-  }, [hasOwnerLeft]);
+    if (isOver) close();
+  }, [isOver]);
 
   // After the venue's fee. The wallet charges none for a sale.
   const arrives = preview && roundFunds(Math.max(0, preview.minAmountReceived - (preview.fees?.marketFee ?? 0)));
@@ -89,9 +86,11 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     const outcomeToken = outcome.tokens.find(({ id }) => id === position.outcomeTokenId);
     const analyticsProperties = outcomeToken && parseAnalyticsProperties({ market, outcomeToken, entryPoint });
     const result = await placeOrder({ preview, analyticsProperties });
+    // The venue may have refused the price, which must not be offered again.
+    if (result.status === 'error' && isMounted.current) await query.refetch();
     isBusy.current = false;
     if (!isMounted.current) {
-      if (result.status === 'error') tellOfFailedOrder(result.error);
+      if (result.status === 'error') tellOfFailedOrder(result.error, Side.SELL);
       return;
     }
     setPlacing(false);
@@ -100,7 +99,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   }
 
   const message = failure
-    ? describeFailure(failure)
+    ? describeFailedOrder(failure, Side.SELL)
     : previewError && !preview
       ? describePreviewError(previewError)
       : undefined;
@@ -184,10 +183,4 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
       </View>
     </BottomSheet>
   );
-}
-
-function describeFailure(error: string): string {
-  const outcome = getPlaceOrderErrorOutcome(error);
-  if (error === PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED) return strings('predict.order.price_moved');
-  return (outcome?.status === 'error' && outcome.error) || strings('predict.order.order_failed_body');
 }

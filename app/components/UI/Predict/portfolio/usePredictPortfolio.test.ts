@@ -14,6 +14,28 @@ afterEach(() => {
   EngineHolder.hold(undefined);
 });
 
+function hold(PredictController: object): void {
+  const context = {
+    PredictController,
+    AccountTreeController: { getAccountsFromSelectedAccountGroup: () => [{ type: 'eip155:eoa', address: '0x1' }] },
+    NetworkController: { getNetworkConfigurationByChainId: () => ({}) },
+  };
+  EngineHolder.hold({ context } as never);
+}
+
+it.each([
+  { kind: 'winnings of less than a cent', values: [0.008], count: 0 },
+  { kind: 'winnings', values: [0.008, 12], count: 1 },
+  { kind: 'a lost position', values: [0], count: 1 },
+])('offers to claim $count positions of an account with $kind', async ({ values, count }) => {
+  const positions = values.map((currentValue) => ({ claimable: true, currentValue }));
+  hold({ getBalance: async () => 0, getPositions: async () => positions });
+  const screen = runHook(() => usePredictPortfolio(), createStore());
+  await vi.waitFor(() => expect(screen.read().positions).toHaveLength(values.length));
+  expect(screen.read().claimablePositionCount).toBe(count);
+  screen.stop();
+});
+
 it.each(['getBalance', 'getPositions'])('keeps the total after a bet until %s has answered too', async (slow) => {
   const account = { balance: 100, positions: [] as object[] };
   let answer = () => {};
@@ -25,12 +47,7 @@ it.each(['getBalance', 'getPositions'])('keeps the total after a bet until %s ha
     getBalance: () => read('getBalance', () => account.balance),
     getPositions: () => read('getPositions', () => account.positions),
   };
-  const context = {
-    PredictController,
-    AccountTreeController: { getAccountsFromSelectedAccountGroup: () => [{ type: 'eip155:eoa', address: '0x1' }] },
-    NetworkController: { getNetworkConfigurationByChainId: () => ({}) },
-  };
-  EngineHolder.hold({ context } as never);
+  hold(PredictController);
   const totals = new Set<number | undefined>();
   const screen = runHook(() => {
     const portfolio = usePredictPortfolio();

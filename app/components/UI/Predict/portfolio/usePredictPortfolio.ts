@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { roundFunds } from '../parts/formatFunds';
 import { usePredictAddress } from '../queries/selectedAccount';
 import { usePredictBalance } from '../queries/usePredictBalance';
 import { getPositionsPnl } from './getPositionsPnl';
@@ -9,7 +10,10 @@ export function usePredictPortfolio(options: { enabled?: boolean; livePriceUpdat
   const balance = usePredictBalance(options);
   const { positions, isKnown, isFetching, isLoading, error, refetch } = usePredictPositions(options);
   const open = positions.filter(isOpenPosition);
-  const claimable = positions.filter((position) => position.claimable);
+  // What a sale has left over can win less than a cent, which is only claimed together with other winnings.
+  const claimable = positions.filter(
+    (position) => position.claimable && (position.currentValue === 0 || roundFunds(position.currentValue) > 0),
+  );
   const claimableAmount = claimable.reduce((sum, { currentValue }) => sum + currentValue, 0);
   const inPositions = open.reduce((sum, { currentValue }) => sum + currentValue, claimableAmount);
   // Undefined until both parts are known, since one part alone would look like the total.

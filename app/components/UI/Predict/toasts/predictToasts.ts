@@ -1,5 +1,4 @@
 import { type ToastOptions, type ToastRef, ToastVariants, toastRef } from '~/component-library/components/Toast';
-import { strings } from '~/locales/i18n';
 
 type Message = { title: string; description: string };
 type Look = Pick<ToastOptions, 'iconName' | 'iconColor' | 'hapticsType'>;
@@ -36,8 +35,6 @@ export const PredictToasts = {
   inProgress: (message: Message, more?: Partial<ToastOptions>) => build(message, { iconName: 'Clock' }, more),
   warning: (message: Message) => build(message, WARNING),
   failed: (message: Message) => build(message, FAILURE),
-  orderFailed: (reason: string) =>
-    build({ title: strings('predict.order.order_failed_title'), description: reason }, FAILURE),
 };
 
 export const showPredictToast = (options: ToastOptions): void => toastRef.current?.showToast(options);
