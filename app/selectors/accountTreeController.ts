@@ -148,6 +148,15 @@ export const selectIconSeedAddressByAccountGroupId =
     return account?.address ?? (group && getAccountsOf(group, accounts)[0]?.address) ?? '';
   };
 
+/** The same for an address: that of the user's own account on any chain, or else the address itself. */
+export const selectIconSeedOfAddress =
+  (address: string) =>
+  (state: RootState): string => {
+    const groups = selectAccountGroupWithInternalAccounts(state);
+    const group = groups.find(({ accounts }) => accounts.some((account) => account.address === address));
+    return (group && selectIconSeedAddressByAccountGroupId(group.id)(state)) || address;
+  };
+
 /** For an EVM chain, the group's first EVM account; otherwise the first account with exactly this scope. */
 export function findInternalAccountByScope(
   tree: Pick<AccountTreeControllerState, 'accountTree'>,

@@ -1,5 +1,5 @@
 import { AvatarAccount, type BottomSheetRef, ListItem } from '@nembra/design-system';
-import { formatChainIdToCaip, isSameAddress } from '@nembra/primitives';
+import { EthScope, formatChainIdToCaip, isSameAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
@@ -12,6 +12,7 @@ import {
   selectSelectedAccountGroupId,
 } from '~/selectors/accountTreeController';
 import { selectDestToken } from '~/selectors/bridge';
+import { selectAvatarAccountType } from '~/selectors/settings';
 import { renderShortAddress } from '~/util/address';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { selectDestWalletAddress } from './tradeRequest';
@@ -26,9 +27,12 @@ export function RecipientSelectorSheet() {
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
   const findAccount = useSelector(selectInternalAccountByAccountGroupAndScope);
   const selectedId = useSelector(selectSelectedAccountGroupId);
+  const avatarVariant = useSelector(selectAvatarAccountType);
   const recipients = groups.flatMap(({ id, metadata }) => {
     const address = chainId && findAccount(formatChainIdToCaip(chainId), id)?.address;
-    return address && !metadata.hidden ? [{ id, name: metadata.name, address }] : [];
+    // The account's picture is the same on every chain.
+    const iconSeed = findAccount(EthScope.Mainnet, id)?.address ?? address ?? '';
+    return address && !metadata.hidden ? [{ id, name: metadata.name, address, iconSeed }] : [];
   });
 
   const choose = (id: string, address: string) => {
@@ -37,10 +41,10 @@ export function RecipientSelectorSheet() {
   };
   return (
     <TitledSheet ref={sheet} title={strings('bridge.recipient')} goBack={() => goBackIfFocused(navigation)}>
-      {recipients.map(({ id, name, address }) => (
+      {recipients.map(({ id, name, address, iconSeed }) => (
         <ListItem
           key={id}
-          avatar={<AvatarAccount address={address} size="lg" />}
+          avatar={<AvatarAccount address={iconSeed} variant={avatarVariant} size="lg" />}
           title={name}
           description={renderShortAddress(address)}
           isSelected={address === chosen || isSameAddress(address, chosen)}
