@@ -1,26 +1,22 @@
-import { EthScope, TrxScope } from '@nembra/primitives';
+import { getDefaultAccountTreeControllerState } from '@nembra/account-tree-controller';
+import { sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
 import { expect, it } from 'vitest';
-import type { RootState } from '~/store/types';
-import { selectIconSeedOfAddress } from './accountTreeController';
+import { ETH, stateWithAssets, toAssetsState } from '~/test/assetsState';
+import { selectIconSeedAddress } from './accountTreeController';
 
-it('draws the same picture for an account on every chain, and an own one for a stranger', () => {
-  const accounts = {
-    evm: { id: 'evm', address: '0x58a5', type: 'eip155:eoa', scopes: [EthScope.Eoa] },
-    tron: { id: 'tron', address: 'TUJ2', type: 'tron:eoa', scopes: [TrxScope.Mainnet] },
+it("gives the avatar of the user's account to its addresses on all networks, and to no other address", () => {
+  const id = 'entropy:sample/0';
+  const groups = {
+    [id]: { id, accounts: [sampleAccount.id, sampleSolanaAccount.id], metadata: { name: 'Account 1' } },
   };
-  const group = { id: 'wallet/0', accounts: ['evm', 'tron'], metadata: { name: 'Account 1' } };
-  const wallets = { wallet: { id: 'wallet', metadata: { name: 'Wallet 1' }, groups: { [group.id]: group } } };
-  const state = {
-    engine: {
-      backgroundState: {
-        AccountTreeController: { accountTree: { wallets } },
-        AccountsController: { internalAccounts: { accounts } },
-      },
-    },
-  } as unknown as RootState;
-  expect(['TUJ2', '0x58a5', 'TBke'].map((address) => selectIconSeedOfAddress(address)(state))).toEqual([
-    '0x58a5',
-    '0x58a5',
-    'TBke',
-  ]);
+  const tree = {
+    ...getDefaultAccountTreeControllerState(),
+    accountTree: { wallets: { 'entropy:sample': { groups } } },
+  };
+  const state = stateWithAssets(toAssetsState([ETH]), { controllers: { AccountTreeController: tree } });
+  const stranger = 'DeFBNaVhnpKkv1mG6vhCwQe3QzrGwMe1V5ust48PMQ9i';
+  const seeds = [sampleAccount.address, sampleSolanaAccount.address, stranger].map((address) =>
+    selectIconSeedAddress(address)(state),
+  );
+  expect(seeds).toEqual([sampleAccount.address, sampleAccount.address, stranger]);
 });

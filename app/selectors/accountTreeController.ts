@@ -7,7 +7,13 @@ import {
   getDefaultAccountTreeControllerState,
   getWalletIdFromAccountGroup,
 } from '@nembra/account-tree-controller';
-import { anyScopesMatch, EthScope, type InternalAccount, isEvmAccountType } from '@nembra/primitives';
+import {
+  anyScopesMatch,
+  areAddressesEqual,
+  EthScope,
+  type InternalAccount,
+  isEvmAccountType,
+} from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { selectInternalAccountsById } from './accountsController';
@@ -148,13 +154,14 @@ export const selectIconSeedAddressByAccountGroupId =
     return account?.address ?? (group && getAccountsOf(group, accounts)[0]?.address) ?? '';
   };
 
-/** The same for an address: that of the user's own account on any chain, or else the address itself. */
-export const selectIconSeedOfAddress =
+/** The seed of an address's avatar. All addresses of one of the user's account groups share the group's avatar. */
+export const selectIconSeedAddress =
   (address: string) =>
   (state: RootState): string => {
-    const groups = selectAccountGroupWithInternalAccounts(state);
-    const group = groups.find(({ accounts }) => accounts.some((account) => account.address === address));
-    return (group && selectIconSeedAddressByAccountGroupId(group.id)(state)) || address;
+    const group = selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
+      accounts.some((account) => areAddressesEqual(account.address, address)),
+    );
+    return group ? selectIconSeedAddressByAccountGroupId(group.id)(state) : address;
   };
 
 /** For an EVM chain, the group's first EVM account; otherwise the first account with exactly this scope. */

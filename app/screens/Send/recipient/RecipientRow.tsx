@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { useDisplayName } from '~/screens/Confirmations';
-import { selectIconSeedOfAddress } from '~/selectors/accountTreeController';
+import { selectIconSeedAddress } from '~/selectors/accountTreeController';
 import type { SendRecipient } from '../review/findRecipientAlerts';
 import { useSendContext } from '../SendContext';
 import { SendRecipientSelectorsIDs } from '../testIds';
@@ -21,7 +21,7 @@ type RecipientRowProps = Omit<KnownRecipient, 'address'> & {
 
 export function RecipientRow({ address, title, label, isWhole, onPress }: RecipientRowProps) {
   const variant = getAvatarAccountVariant(useAccountAvatarType());
-  const seed = useSelector(selectIconSeedOfAddress(address));
+  const seed = useSelector(selectIconSeedAddress(address));
   const isEnlarged = useIsTextEnlarged();
   const whole = isEnlarged ? address : `${address.slice(0, 22)}\n${address.slice(22)}`;
   return (

@@ -21,18 +21,16 @@ import { selectDestWalletAddress } from './tradeRequest';
 export function RecipientSelectorSheet() {
   const navigation = useNavigation();
   const dispatch = useDispatch();
+  const variant = useSelector(selectAvatarAccountType);
   const sheet = useRef<BottomSheetRef>(null);
   const chainId = useSelector(selectDestToken)?.chainId;
   const chosen = useSelector(selectDestWalletAddress) ?? '';
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
   const findAccount = useSelector(selectInternalAccountByAccountGroupAndScope);
   const selectedId = useSelector(selectSelectedAccountGroupId);
-  const avatarVariant = useSelector(selectAvatarAccountType);
   const recipients = groups.flatMap(({ id, metadata }) => {
     const address = chainId && findAccount(formatChainIdToCaip(chainId), id)?.address;
-    // The account's picture is the same on every chain.
-    const iconSeed = findAccount(EthScope.Mainnet, id)?.address ?? address ?? '';
-    return address && !metadata.hidden ? [{ id, name: metadata.name, address, iconSeed }] : [];
+    return address && !metadata.hidden ? [{ id, name: metadata.name, address }] : [];
   });
 
   const choose = (id: string, address: string) => {
@@ -41,10 +39,16 @@ export function RecipientSelectorSheet() {
   };
   return (
     <TitledSheet ref={sheet} title={strings('bridge.recipient')} goBack={() => goBackIfFocused(navigation)}>
-      {recipients.map(({ id, name, address, iconSeed }) => (
+      {recipients.map(({ id, name, address }) => (
         <ListItem
           key={id}
-          avatar={<AvatarAccount address={iconSeed} variant={avatarVariant} size="lg" />}
+          avatar={
+            <AvatarAccount
+              address={findAccount(EthScope.Mainnet, id)?.address ?? address}
+              variant={variant}
+              size="lg"
+            />
+          }
           title={name}
           description={renderShortAddress(address)}
           isSelected={address === chosen || isSameAddress(address, chosen)}

@@ -27,7 +27,7 @@ import { RouteNames } from '~/navigation/routes';
 import { createAccountSelectorNavDetails } from '~/screens/Accounts';
 import {
   selectFullAccountGroupName,
-  selectIconSeedOfAddress,
+  selectIconSeedAddress,
   selectSelectedAccountGroupId,
 } from '~/selectors/accountTreeController';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
@@ -72,7 +72,7 @@ export function BuildQuote() {
   const accountName = useSelector((state: RootState) =>
     selectFullAccountGroupName(state, selectSelectedAccountGroupId(state)),
   );
-  const iconSeed = useSelector(selectIconSeedOfAddress(walletAddress ?? ''));
+  const iconSeed = useSelector(selectIconSeedAddress(walletAddress ?? ''));
   const avatarVariant = useSelector(selectAvatarAccountType);
   const [text, setText] = useState(readAmount(params.amount));
   const [error, setError] = useState<string>();

@@ -17,7 +17,7 @@ import {
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useDisplayName } from '~/screens/Confirmations';
-import { selectIconSeedOfAddress } from '~/selectors/accountTreeController';
+import { selectIconSeedAddress } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { toForeignText } from '../fitContent';
 
@@ -28,7 +28,7 @@ function readAddress(address: string): { address: string; chainId?: string } {
 
 export function MoxelUIAvatar({ address, size = 'sm' }: { address: string; size?: AvatarBaseSize }) {
   const variant = useSelector(selectAvatarAccountType);
-  const seed = useSelector(selectIconSeedOfAddress(readAddress(address).address));
+  const seed = useSelector(selectIconSeedAddress(readAddress(address).address));
   return <AvatarAccount address={seed} size={size} variant={variant} />;
 }
 
