@@ -85,7 +85,7 @@ export const cardTexts = {
     title: 'What the card spends',
     order: 'The card pays from the first token that has enough. Press one to put it first.',
     choose: 'Choose a token for your card.',
-    changed: 'The card now pays from {{symbol}} first',
+    changed: 'The card now pays from here first',
     failed: 'The order is as it was',
   },
   password_sheet: {

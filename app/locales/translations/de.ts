@@ -1828,7 +1828,7 @@ export const translation = {
       order:
         'Die Karte zahlt mit dem ersten Token, von dem genug da ist. Drücke auf einen, um ihn an die erste Stelle zu setzen.',
       choose: 'Wähle einen Token für deine Karte.',
-      changed: 'Die Karte zahlt jetzt zuerst mit {{symbol}}',
+      changed: 'Die Karte zahlt jetzt zuerst hiervon',
       failed: 'Die Reihenfolge ist wie zuvor',
     },
     password_sheet: {
@@ -3833,12 +3833,14 @@ export const translation = {
       title: 'Von deinem Geldkonto zahlen',
       description:
         'Deine Karte darf bis zu {{limit}} von diesem Konto abbuchen. Es bringt Ertrag, bis du bezahlst. Du kannst jederzeit das Limit ändern oder die Karte entkoppeln.',
+      linking: 'Deine Karte wird verknüpft…',
       linked: 'Deine Karte zahlt von deinem Geldkonto',
       link_failed: 'Deine Karte konnte nicht verknüpft werden. Versuche es erneut.',
       unlink_title: 'Karte entkoppeln?',
       unlink_description: 'Sie kann von diesem Konto nichts mehr abbuchen. Was du schon bezahlt hast, bleibt bezahlt.',
       keep: 'Verknüpft lassen',
       unlink: 'Entkoppeln',
+      unlinking: 'Deine Karte wird entkoppelt…',
       unlinked: 'Deine Karte ist entkoppelt',
       unlink_failed:
         'Deine Karte konnte nicht entkoppelt werden. Sie kann vielleicht noch von diesem Konto zahlen. Versuche es erneut.',

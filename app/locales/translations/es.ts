@@ -1804,7 +1804,7 @@ export const translation = {
       title: 'Qué gasta la tarjeta',
       order: 'La tarjeta paga con el primer token que tenga suficiente. Presiona uno para ponerlo primero.',
       choose: 'Elige un token para tu tarjeta.',
-      changed: 'Ahora la tarjeta paga primero con {{symbol}}',
+      changed: 'Ahora la tarjeta paga primero desde aquí',
       failed: 'El orden no cambió',
     },
     password_sheet: {
@@ -3762,12 +3762,14 @@ export const translation = {
       title: 'Paga desde tu cuenta de dinero',
       description:
         'Tu tarjeta puede tomar hasta {{limit}} de esta cuenta. Rinde hasta que pagas. Puedes cambiar el límite o desvincular la tarjeta cuando quieras.',
+      linking: 'Vinculando tu tarjeta…',
       linked: 'Tu tarjeta paga desde tu cuenta de dinero',
       link_failed: 'No se pudo vincular tu tarjeta. Inténtalo de nuevo.',
       unlink_title: '¿Desvincular tu tarjeta?',
       unlink_description: 'Ya no podrá tomar nada más de esta cuenta. Lo que ya pagaste sigue pagado.',
       keep: 'Mantenerla vinculada',
       unlink: 'Desvincular',
+      unlinking: 'Desvinculando tu tarjeta…',
       unlinked: 'Tu tarjeta está desvinculada',
       unlink_failed: 'No se pudo desvincular tu tarjeta. Puede que aún pague desde esta cuenta. Inténtalo de nuevo.',
     },

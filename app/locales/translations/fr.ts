@@ -1833,7 +1833,7 @@ export const translation = {
       order:
         'La carte paie avec le premier token dont le solde suffit. Appuyez sur un token pour le placer en premier.',
       choose: 'Choisissez un token pour votre carte.',
-      changed: 'La carte paie désormais d’abord en {{symbol}}',
+      changed: 'La carte paie désormais d’abord avec ceci',
       failed: 'L’ordre est resté le même',
     },
     password_sheet: {
@@ -3829,12 +3829,14 @@ export const translation = {
       title: 'Payer depuis votre compte Argent',
       description:
         'Votre carte peut prélever jusqu’à {{limit}} sur ce compte. L’argent rapporte jusqu’à ce que vous payiez. Vous pouvez modifier le plafond ou dissocier la carte à tout moment.',
+      linking: 'Liaison de votre carte…',
       linked: 'Votre carte paie depuis votre compte Argent',
       link_failed: 'Votre carte n’a pas pu être liée. Réessayez.',
       unlink_title: 'Dissocier votre carte ?',
       unlink_description: 'Elle ne pourra plus rien prélever sur ce compte. Ce que vous avez déjà payé reste payé.',
       keep: 'La garder liée',
       unlink: 'Dissocier',
+      unlinking: 'Dissociation de votre carte…',
       unlinked: 'Votre carte est dissociée',
       unlink_failed: 'Votre carte n’a pas pu être dissociée. Elle peut encore payer depuis ce compte. Réessayez.',
     },

@@ -1817,7 +1817,7 @@ export const translation = {
       order:
         'Kartu membayar dari token pertama yang saldonya cukup. Tekan salah satu untuk menaruhnya di urutan pertama.',
       choose: 'Pilih token untuk kartu Anda.',
-      changed: 'Kartu kini membayar dari {{symbol}} lebih dulu',
+      changed: 'Kartu kini membayar dari sini lebih dulu',
       failed: 'Urutannya tidak berubah',
     },
     password_sheet: {
@@ -3788,6 +3788,7 @@ export const translation = {
       title: 'Bayar dari akun uang Anda',
       description:
         'Kartu Anda boleh mengambil hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
+      linking: 'Menghubungkan kartu Anda…',
       linked: 'Kartu Anda membayar dari akun uang Anda',
       link_failed: 'Kartu Anda tidak dapat dihubungkan. Coba lagi.',
       unlink_title: 'Putuskan kartu Anda?',
@@ -3795,6 +3796,7 @@ export const translation = {
         'Kartu tidak bisa lagi mengambil apa pun dari akun ini. Yang sudah Anda bayar tetap terbayar.',
       keep: 'Biarkan terhubung',
       unlink: 'Putuskan',
+      unlinking: 'Memutuskan kartu Anda…',
       unlinked: 'Kartu Anda telah diputus',
       unlink_failed: 'Kartu Anda tidak dapat diputus. Kartu mungkin masih bisa membayar dari akun ini. Coba lagi.',
     },

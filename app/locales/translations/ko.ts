@@ -1780,7 +1780,7 @@ export const translation = {
       title: '카드로 쓸 토큰',
       order: '카드는 잔액이 충분한 첫 번째 토큰으로 결제합니다. 토큰을 누르면 맨 앞으로 옮겨집니다.',
       choose: '카드로 쓸 토큰을 선택하세요.',
-      changed: '이제 카드는 {{symbol}} 토큰으로 먼저 결제합니다',
+      changed: '이제 카드는 여기서 먼저 결제합니다',
       failed: '순서가 바뀌지 않았습니다',
     },
     password_sheet: {
@@ -3720,12 +3720,14 @@ export const translation = {
       title: '머니 계정에서 결제하기',
       description:
         '카드는 이 계정에서 최대 {{limit}}까지 가져갈 수 있습니다. 결제할 때까지 수익이 발생합니다. 한도 변경과 카드 연결 해제는 언제든 가능합니다.',
+      linking: '카드를 연결하는 중…',
       linked: '이제 카드가 머니 계정에서 결제됩니다',
       link_failed: '카드를 연결하지 못했습니다. 다시 시도하세요.',
       unlink_title: '카드 연결을 해제할까요?',
       unlink_description: '카드가 이 계정에서 더 이상 돈을 가져갈 수 없습니다. 이미 결제한 내역은 취소되지 않습니다.',
       keep: '연결 유지',
       unlink: '연결 해제',
+      unlinking: '카드 연결을 해제하는 중…',
       unlinked: '카드 연결이 해제되었습니다',
       unlink_failed: '카드 연결을 해제하지 못했습니다. 아직 이 계정에서 결제될 수 있습니다. 다시 시도하세요.',
     },

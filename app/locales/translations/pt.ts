@@ -1805,7 +1805,7 @@ export const translation = {
       title: 'O que o cartão gasta',
       order: 'O cartão paga com o primeiro token que tiver saldo suficiente. Toque em um para colocá-lo em primeiro.',
       choose: 'Escolha um token para seu cartão.',
-      changed: 'Agora o cartão paga primeiro com {{symbol}}',
+      changed: 'Agora o cartão paga primeiro daqui',
       failed: 'A ordem continua como estava',
     },
     password_sheet: {
@@ -3773,12 +3773,14 @@ export const translation = {
       title: 'Pague com sua conta Dinheiro',
       description:
         'Seu cartão pode retirar até {{limit}} desta conta. O dinheiro rende até você pagar. Você pode alterar o limite ou desvincular o cartão a qualquer momento.',
+      linking: 'Vinculando seu cartão…',
       linked: 'Seu cartão paga com sua conta Dinheiro',
       link_failed: 'Não foi possível vincular seu cartão. Tente de novo.',
       unlink_title: 'Desvincular seu cartão?',
       unlink_description: 'Ele não pode retirar mais nada desta conta. O que você já pagou continua pago.',
       keep: 'Manter vinculado',
       unlink: 'Desvincular',
+      unlinking: 'Desvinculando seu cartão…',
       unlinked: 'Seu cartão foi desvinculado',
       unlink_failed: 'Não foi possível desvincular seu cartão. Ele ainda pode pagar com esta conta. Tente de novo.',
     },

@@ -1830,7 +1830,7 @@ export const translation = {
       title: 'Ang ginagastos ng card',
       order: 'Nagbabayad ang card mula sa unang token na sapat ang laman. Pindutin ang isa para mauna ito.',
       choose: 'Pumili ng token para sa card mo.',
-      changed: 'Sa {{symbol}} na muna nagbabayad ang card',
+      changed: 'Dito na muna nagbabayad ang card',
       failed: 'Hindi nagbago ang pagkakasunod-sunod',
     },
     password_sheet: {
@@ -3827,12 +3827,14 @@ export const translation = {
       title: 'Magbayad mula sa money account mo',
       description:
         'Puwedeng kumuha ang card mo ng hanggang {{limit}} mula sa account na ito. Kumikita ito hanggang magbayad ka. Maaari mong baguhin ang limit o i-unlink ang card kahit kailan.',
+      linking: 'Nili-link ang card mo…',
       linked: 'Sa money account mo na nagbabayad ang card mo',
       link_failed: 'Hindi ma-link ang card mo. Subukan ulit.',
       unlink_title: 'I-unlink ang card mo?',
       unlink_description: 'Wala na itong makukuha sa account na ito. Mananatiling bayad ang mga nabayaran mo na.',
       keep: 'Panatilihing naka-link',
       unlink: 'I-unlink',
+      unlinking: 'Ina-unlink ang card mo…',
       unlinked: 'Naka-unlink na ang card mo',
       unlink_failed:
         'Hindi ma-unlink ang card mo. Maaaring nakakapagbayad pa ito mula sa account na ito. Subukan ulit.',

@@ -1801,7 +1801,7 @@ export const translation = {
       title: 'Kartın harcadıkları',
       order: 'Kart, yeterli bakiyesi olan ilk tokendan öder. Öne almak için birine basın.',
       choose: 'Kartınız için bir token seçin.',
-      changed: 'Kart artık önce {{symbol}} bakiyesinden öder',
+      changed: 'Kart artık önce buradan öder',
       failed: 'Sıra değişmedi',
     },
     password_sheet: {
@@ -3766,12 +3766,14 @@ export const translation = {
       title: 'Para hesabınızdan ödeyin',
       description:
         'Kartınız bu hesaptan en fazla {{limit}} alabilir. Para, siz ödeyene kadar kazandırır. Limiti değiştirebilir veya kartın bağlantısını istediğiniz zaman kesebilirsiniz.',
+      linking: 'Kartınız bağlanıyor…',
       linked: 'Kartınız para hesabınızdan ödüyor',
       link_failed: 'Kartınız bağlanamadı. Tekrar deneyin.',
       unlink_title: 'Kartınızın bağlantısı kesilsin mi?',
       unlink_description: 'Bu hesaptan artık bir şey alamaz. Ödemiş olduklarınız ödenmiş kalır.',
       keep: 'Bağlı kalsın',
       unlink: 'Bağlantıyı kes',
+      unlinking: 'Kartınızın bağlantısı kesiliyor…',
       unlinked: 'Kartınızın bağlantısı kesildi',
       unlink_failed: 'Kartınızın bağlantısı kesilemedi. Hâlâ bu hesaptan ödeyebilir. Tekrar deneyin.',
     },

@@ -1789,7 +1789,7 @@ export const translation = {
       title: 'Thẻ chi bằng gì',
       order: 'Thẻ trả bằng token đầu tiên có đủ số dư. Nhấn vào một token để đưa lên đầu.',
       choose: 'Chọn một token cho thẻ của bạn.',
-      changed: 'Giờ thẻ trả bằng {{symbol}} trước',
+      changed: 'Giờ thẻ trả từ đây trước',
       failed: 'Thứ tự vẫn như cũ',
     },
     password_sheet: {
@@ -3758,12 +3758,14 @@ export const translation = {
       title: 'Trả từ tài khoản tiền của bạn',
       description:
         'Thẻ được lấy tối đa {{limit}} từ tài khoản này. Tiền sinh lời cho đến khi bạn trả. Bạn có thể đổi hạn mức hoặc hủy liên kết thẻ bất cứ lúc nào.',
+      linking: 'Đang liên kết thẻ của bạn…',
       linked: 'Giờ thẻ trả từ tài khoản tiền của bạn',
       link_failed: 'Không thể liên kết thẻ. Hãy thử lại.',
       unlink_title: 'Hủy liên kết thẻ của bạn?',
       unlink_description: 'Thẻ sẽ không lấy thêm được gì từ tài khoản này. Những gì bạn đã trả vẫn là đã trả.',
       keep: 'Giữ liên kết',
       unlink: 'Hủy liên kết',
+      unlinking: 'Đang hủy liên kết thẻ của bạn…',
       unlinked: 'Đã hủy liên kết thẻ của bạn',
       unlink_failed: 'Không thể hủy liên kết thẻ. Thẻ vẫn có thể trả từ tài khoản này. Hãy thử lại.',
     },

@@ -1729,7 +1729,7 @@ export const translation = {
       title: '卡片使用的资产',
       order: '卡片会从第一个余额足够的代币支付。点按某个代币可将它排在首位。',
       choose: '请为您的卡选择代币。',
-      changed: '卡片现在优先用 {{symbol}} 支付',
+      changed: '卡片现在优先从这里支付',
       failed: '顺序未更改',
     },
     password_sheet: {
@@ -3625,12 +3625,14 @@ export const translation = {
     card_link: {
       title: '从您的资金账户付款',
       description: '您的卡最多可从此账户扣取 {{limit}}。付款之前，资金会持续赚取收益。您可以随时更改限额或取消关联。',
+      linking: '正在关联您的卡…',
       linked: '您的卡现在从资金账户付款',
       link_failed: '无法关联您的卡，请重试。',
       unlink_title: '取消关联您的卡？',
       unlink_description: '它将无法再从此账户扣款。您已支付的款项不受影响。',
       keep: '保持关联',
       unlink: '取消关联',
+      unlinking: '正在取消关联您的卡…',
       unlinked: '您的卡已取消关联',
       unlink_failed: '无法取消关联您的卡。它仍可能从此账户付款。请重试。',
     },

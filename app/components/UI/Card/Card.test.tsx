@@ -149,9 +149,17 @@ it('lets a new cardholder approve a first limit, although the tokens were read f
   await press(limit.SPENDING_LIMIT_ROW);
   await type(limit.LIMIT_INPUT, '60');
   await button('Set this limit').click();
+  await control.setBlocks({ chainId: 59144, blocks: 'manual' });
   await press(limit.CONFIRM_BUTTON);
   await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByText(/You can leave this page/), SOON).toBeVisible();
+  NavigationHolder.navigation?.navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen: CARD.HOME } } as never);
+  const waiting = page.getByTestId(CardHomeSelectors.WAITING_APPROVAL);
+  await expect.element(waiting, SOON).toHaveTextContent('60 ');
+  await expect.element(page.getByTestId(CardHomeSelectors.ENABLE_CARD_BUTTON)).not.toBeInTheDocument();
+  await control.setBlocks({ chainId: 59144, blocks: 'instant' });
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('60 ');
+  await expect.element(waiting).not.toBeInTheDocument();
 });
 
 it('approves a new choice even if the last one was not reported to the issuer yet', async () => {
