@@ -4732,6 +4732,7 @@ export const translation = {
     arrives: 'Kommt an',
     in_token: 'in {{symbol}}',
     getting_price: 'Preis wird abgerufen',
+    price_changed: 'Der Preis hat sich geändert. Sieh ihn dir an, bevor du zahlst.',
     total: 'Gesamt',
     amount_not_set: 'Der Betrag konnte nicht festgelegt werden. Nichts wurde gesendet. Versuche es erneut.',
     not_enough: 'Nicht genug {{symbol}}',

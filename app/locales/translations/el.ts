@@ -4721,6 +4721,7 @@ export const translation = {
     arrives: 'Ποσό που φτάνει',
     in_token: 'σε {{symbol}}',
     getting_price: 'Λήψη τιμής',
+    price_changed: 'Η τιμή άλλαξε. Δείτε την πριν πληρώσετε.',
     total: 'Σύνολο',
     amount_not_set: 'Το ποσό δεν ορίστηκε. Δεν στάλθηκε τίποτα. Δοκιμάστε ξανά.',
     not_enough: 'Δεν έχετε αρκετά {{symbol}}',

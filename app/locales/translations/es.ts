@@ -4649,6 +4649,7 @@ export const translation = {
     arrives: 'Llega',
     in_token: 'en {{symbol}}',
     getting_price: 'Consultando el precio',
+    price_changed: 'El precio cambió. Míralo antes de pagar.',
     total: 'Total',
     amount_not_set: 'No se pudo fijar el monto. No se envió nada. Inténtalo de nuevo.',
     not_enough: 'No hay suficiente {{symbol}}',

@@ -4722,6 +4722,7 @@ export const translation = {
     arrives: 'Montant reçu',
     in_token: 'en {{symbol}}',
     getting_price: 'Recherche du prix',
+    price_changed: 'Le prix a changé. Vérifiez-le avant de payer.',
     total: 'Total',
     amount_not_set: 'Le montant n’a pas pu être défini. Rien n’a été envoyé. Réessayez.',
     not_enough: 'Solde {{symbol}} insuffisant',

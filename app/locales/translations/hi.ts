@@ -4559,6 +4559,7 @@ export const translation = {
     arrives: 'पहुँचने वाली राशि',
     in_token: '{{symbol}} में',
     getting_price: 'कीमत पता की जा रही है',
+    price_changed: 'कीमत बदल गई है। भुगतान से पहले उसे देखें।',
     total: 'कुल',
     amount_not_set: 'राशि तय नहीं हो सकी। कुछ नहीं भेजा गया। फिर कोशिश करें।',
     not_enough: 'पर्याप्त {{symbol}} नहीं है',

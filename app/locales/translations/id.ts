@@ -4683,6 +4683,7 @@ export const translation = {
     arrives: 'Jumlah yang tiba',
     in_token: 'dalam {{symbol}}',
     getting_price: 'Mengambil harga',
+    price_changed: 'Harganya telah berubah. Periksa sebelum membayar.',
     total: 'Total',
     amount_not_set: 'Jumlah tidak dapat ditetapkan. Tidak ada yang dikirim. Coba lagi.',
     not_enough: '{{symbol}} tidak cukup',

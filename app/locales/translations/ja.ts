@@ -4644,6 +4644,7 @@ export const translation = {
     arrives: '着金額',
     in_token: '{{symbol}}で受け取り',
     getting_price: '価格を取得中',
+    price_changed: '価格が変わりました。支払う前に確認してください。',
     total: '合計',
     amount_not_set: '金額を設定できませんでした。何も送られていません。もう一度お試しください。',
     not_enough: '{{symbol}}が不足しています',

@@ -4601,6 +4601,7 @@ export const translation = {
     arrives: '도착 금액',
     in_token: '{{symbol}} 수령',
     getting_price: '가격 확인 중',
+    price_changed: '가격이 변경되었습니다. 결제하기 전에 확인하세요.',
     total: '합계',
     amount_not_set: '금액을 설정하지 못했습니다. 아무것도 보내지 않았습니다. 다시 시도하세요.',
     not_enough: '{{symbol}} 잔액 부족',

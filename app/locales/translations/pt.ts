@@ -4665,6 +4665,7 @@ export const translation = {
     arrives: 'Valor que chega',
     in_token: 'em {{symbol}}',
     getting_price: 'Buscando o preço',
+    price_changed: 'O preço mudou. Confira-o antes de pagar.',
     total: 'Total',
     amount_not_set: 'Não foi possível definir o valor. Nada foi enviado. Tente de novo.',
     not_enough: '{{symbol}} insuficiente',

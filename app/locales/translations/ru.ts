@@ -4666,6 +4666,7 @@ export const translation = {
     arrives: 'Поступит',
     in_token: 'в {{symbol}}',
     getting_price: 'Узнаём цену',
+    price_changed: 'Цена изменилась. Проверьте её, прежде чем платить.',
     total: 'Итого',
     amount_not_set: 'Не удалось задать сумму. Ничего не отправлено. Повторите попытку.',
     not_enough: 'Недостаточно {{symbol}}',

@@ -4724,6 +4724,7 @@ export const translation = {
     arrives: 'Darating',
     in_token: 'sa {{symbol}}',
     getting_price: 'Kinukuha ang presyo',
+    price_changed: 'Nagbago ang presyo. Tingnan ito bago ka magbayad.',
     total: 'Kabuuan',
     amount_not_set: 'Hindi maitakda ang halaga. Walang naipadala. Subukan ulit.',
     not_enough: 'Kulang ang {{symbol}}',

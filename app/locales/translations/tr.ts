@@ -4652,6 +4652,7 @@ export const translation = {
     arrives: 'Ulaşacak tutar',
     in_token: '{{symbol}} olarak',
     getting_price: 'Fiyat alınıyor',
+    price_changed: 'Fiyat değişti. Ödemeden önce bakın.',
     total: 'Toplam',
     amount_not_set: 'Tutar belirlenemedi. Hiçbir şey gönderilmedi. Tekrar deneyin.',
     not_enough: 'Yetersiz {{symbol}}',

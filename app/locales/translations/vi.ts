@@ -4642,6 +4642,7 @@ export const translation = {
     arrives: 'Số tiền đến',
     in_token: 'bằng {{symbol}}',
     getting_price: 'Đang lấy giá',
+    price_changed: 'Giá đã thay đổi. Hãy xem lại trước khi trả.',
     total: 'Tổng',
     amount_not_set: 'Không thể đặt số tiền. Không có gì được gửi. Hãy thử lại.',
     not_enough: 'Không đủ {{symbol}}',

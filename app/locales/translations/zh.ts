@@ -4470,6 +4470,7 @@ export const translation = {
     arrives: '到账金额',
     in_token: '以 {{symbol}} 收取',
     getting_price: '正在获取价格',
+    price_changed: '价格已变动。付款前请先核对。',
     total: '合计',
     amount_not_set: '无法设定金额。未发送任何资产。请重试。',
     not_enough: '{{symbol}} 不足',
