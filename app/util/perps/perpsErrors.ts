@@ -78,7 +78,10 @@ const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
   [/away from the reference price/i, PERPS_ERROR_CODES.ORDER_PRICE_TOO_FAR],
   [/reduce only order would increase/i, PERPS_ERROR_CODES.ORDER_REDUCES_NOTHING],
   [/trading is halted/i, PERPS_ERROR_CODES.MARKET_HALTED],
-  [/no position found|cannot modify canceled/i, PERPS_ERROR_CODES.POSITION_NOT_FOUND],
+  [
+    /no position found|cannot modify canceled|already canceled|cancellation failed: filled/i,
+    PERPS_ERROR_CODES.POSITION_NOT_FOUND,
+  ],
   [/user or api wallet .*does not exist/i, PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND],
   [/time-?out|timed out/i, PERPS_ERROR_CODES.CONNECTION_TIMEOUT],
   // The exchange's client reports a missing response as "Unknown HTTP request error".

@@ -567,6 +567,26 @@ it('reports a partly filled order, and one whose stop loss was refused', async (
   await perps().closePosition({ symbol: 'ETH' });
 });
 
+it('does not call a position open that its stop loss has closed during the order', async () => {
+  const { fetch } = window;
+  let onAction: (() => unknown) | undefined;
+  vi.spyOn(window, 'fetch').mockImplementation(async (...request) => {
+    if (String(request[1]?.body).includes('"action":')) await onAction?.();
+    return fetch(...request);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await openMarket('ETH');
+  const open = { symbol: 'ETH', isBuy: true, size: '0.1', leverage: 3, orderType: 'market' } as const;
+  await perps().placeOrder({ ...open, stopLossPrice: '2400' });
+  await at(buttons.CLOSE).click(SOON);
+  await expect.element(at(close.CONFIRM_BUTTON), SOON).toBeEnabled();
+  onAction = () => setPrice(2390);
+  await at(close.CONFIRM_BUTTON).click();
+  await expect
+    .element(page.getByTestId('toast'), SOON)
+    .toHaveTextContent(/^There is no position that this order could reduce/);
+});
+
 it('adds to a position without the take profit and stop loss of an earlier form, which this screen does not show', async () => {
   await openMarket('ETH');
   const open = {

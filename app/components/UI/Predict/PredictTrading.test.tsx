@@ -516,6 +516,7 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   const market = tokens[0]!.id;
   await control.run('polymarket', 'setPrice', { market, price: 0.24 });
   await at('predict-bet-buttons-yes').click(SOON);
+  await expect.element(at(keys.key('0'))).toBeInViewport({ ratio: 1 });
   await at('predict-quick-amount-20').click();
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
@@ -704,11 +705,22 @@ it('allows no bets until the region is known, but always allows withdrawals', as
   await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
 }, 120_000);
 
+const payError = (code: string) => ({ name: 'PayError', code, message: 'Relay request failed' });
+
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([
   { change: { type: 'claim', status: 'confirmed', amount: 12 }, title: 'Winnings claimed' },
   { change: { type: 'claim', status: 'confirmed', amount: 0 }, title: 'Lost predictions cleared' },
   { change: { type: 'claim', status: 'rejected' }, title: undefined },
   { change: { type: 'depositAndOrder', status: 'confirmed', amount: 20 }, title: undefined },
+  { change: { type: 'deposit', status: 'failed' }, title: 'Funds were not added\nYour Predict balance is as it was.' },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('failed') },
+    title: "Funds were not added\nThe service that carried it couldn't complete it. Look at your balance",
+  },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('refunded') },
+    title: 'What you had paid was sent back to your account.',
+  },
   { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 is' },
   {
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },

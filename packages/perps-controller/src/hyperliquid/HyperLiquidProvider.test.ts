@@ -680,9 +680,9 @@ describe('two phones with the same account', () => {
     const { first, second, onBoth, readSize } = await openPhones({ isHardware });
     const withdrawal = { assetId: USDC, amount: '20' } as const;
     const { totalBalance } = await first.provider.getAccountState();
-    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_REPEATED', true]);
+    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_OUTCOME_UNKNOWN', true]);
     expect(Number(totalBalance) - Number((await first.provider.getAccountState()).totalBalance)).toBeCloseTo(20);
-    // The second phone has told the user of it, who wants another one.
+    // The user wants another one.
     expect(await second.provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
 
     // Each phone has to bring money back before it can trade.
@@ -768,6 +768,17 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('is followed by its id when its request is sent twice, since another phone may have sent the same', async () => {
+    const { provider } = await createTrader();
+    sendTwice('withdraw3');
+    const withdrawal = { assetId: USDC, amount: '20' } as const;
+    const { withdrawalId, ...result } = await provider.withdraw(withdrawal);
+    expect(result).toEqual({ success: false, error: 'WITHDRAW_OUTCOME_UNKNOWN' });
+    expect(await provider.getUserHistory()).toMatchObject([{ type: 'deposit' }, { withdrawalId }]);
+    expect(await provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).totalBalance).toBe('960');
   });
 
   it('returns its id in the history when its outcome is unknown', async () => {

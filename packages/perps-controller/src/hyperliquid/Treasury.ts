@@ -262,9 +262,8 @@ export class Treasury {
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
     } catch (error) {
-      const isUnknown = error instanceof UnknownOutcomeError;
-      if (isNonceUsed(isUnknown ? error.cause : error)) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
-      if (!isUnknown) throw error;
+      if (isNonceUsed(error)) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
+      if (!(error instanceof UnknownOutcomeError)) throw error;
       withdrawalId = String(error.nonce);
       return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };
     }

@@ -20,11 +20,16 @@ import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLive
 import { useCloseAllFees } from '../hooks/usePerpsOrderFees';
 import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsPositionsViewSelectorsIDs as ids } from '../testIds';
-import { getPerpsToastLabels, PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
+import { getPerpsToastLabels, PerpsToastOptions, showPerpsFailure, showPerpsToast } from '../trading/perpsToasts';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
-type BatchResult = { successCount: number; failureCount: number; error?: string };
+type BatchResult = {
+  successCount: number;
+  failureCount: number;
+  error?: string;
+  results?: readonly { error?: string }[];
+};
 type Words = 'title' | 'description' | 'loading' | 'empty' | 'confirm' | 'keep';
 
 function BatchSheet({
@@ -122,7 +127,8 @@ const toastOf = (look: typeof SUCCESS, title: string, text: string) =>
   ({ ...look, hasNoTimeout: false, labelOptions: getPerpsToastLabels(title, text) }) as ToastOptions;
 
 /** Shows how many positions were closed. Without any count or error, nothing was sent. */
-export function tellClosedAll({ successCount, failureCount, error }: BatchResult): boolean {
+export function tellClosedAll(result: BatchResult): boolean {
+  const { successCount, failureCount, error } = result;
   const title = strings('perps.close_all_modal.success_title');
   if (successCount > 0 && failureCount === 0) {
     showPerpsToast(toastOf(SUCCESS, title, strings('perps.close_all_modal.success_message', { count: successCount })));
@@ -136,10 +142,13 @@ export function tellClosedAll({ successCount, failureCount, error }: BatchResult
   }
   if (failureCount > 0 || error) {
     const text = strings('perps.close_all_modal.error_message');
-    showPerpsToast(toastOf(FAILURE, strings('perps.close_all_modal.error_title'), text));
+    tellNoneDone(result, toastOf(FAILURE, strings('perps.close_all_modal.error_title'), text));
   }
   return false;
 }
+
+const tellNoneDone = ({ error, results = [] }: BatchResult, toast: ToastOptions) =>
+  showPerpsFailure(error ?? results.find((one) => one.error)?.error ?? '', () => toast);
 
 /** The result of cancelling all orders. It is "success" only if none is left. */
 export function resolveCancelAllSuccessFeedback({ successCount, failureCount, error }: BatchResult) {
@@ -191,14 +200,13 @@ export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) 
   };
   const cancelAll = async (origin: { trader: string }) => {
     const { shared } = PerpsToastOptions.orderManagement;
-    const { action, successCount, totalCount, shouldCloseOverlay } = resolveCancelAllSuccessFeedback(
-      await cancelAllOrders(origin),
-    );
+    const result = await cancelAllOrders(origin);
+    const { action, successCount, totalCount, shouldCloseOverlay } = resolveCancelAllSuccessFeedback(result);
     if (action === 'success') showPerpsToast(shared.cancelAllSuccess(successCount));
     if (action === 'partial') showPerpsToast(shared.cancelAllPartialSuccess(successCount, totalCount));
     if (action === 'error') {
       const text = strings('perps.cancel_all_modal.error_message');
-      showPerpsToast(toastOf(FAILURE, strings('perps.cancel_all_modal.error_title'), text));
+      tellNoneDone(result, toastOf(FAILURE, strings('perps.cancel_all_modal.error_title'), text));
     }
     return shouldCloseOverlay;
   };

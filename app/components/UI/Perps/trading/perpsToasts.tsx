@@ -1,4 +1,9 @@
-import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
+import {
+  formatPerpsFiat,
+  getPerpsDisplaySymbol,
+  PERPS_ERROR_CODES,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
 import { ActivityTypeFilter, navigateToTransactionDetails, PerpsActivityFilter } from '~/components/UI/Activity';
@@ -7,7 +12,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
-import { formatPercentage } from '~/util/perps';
+import { formatPercentage, handlePerpsError, matchApiErrorPattern } from '~/util/perps';
 import { formatDurationForDisplay } from '../markets/marketRules';
 import { describeCoins } from '../orders/describeCoins';
 
@@ -331,3 +336,21 @@ export const PerpsToastOptions = {
 } as const;
 
 export const showPerpsToast = (options: ToastOptions): void => toastRef.current?.showToast(options);
+
+/** After these errors, titles such as "The position is still open" would be wrong, or could be. */
+const TOLD_ALONE: readonly string[] = [
+  PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+  PERPS_ERROR_CODES.ORDER_REDUCES_NOTHING,
+  PERPS_ERROR_CODES.POSITION_NOT_FOUND,
+  PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN,
+  PERPS_ERROR_CODES.WITHDRAW_REPEATED,
+];
+
+/** Shows why an operation has failed, with the title of `getToast` if it is true. */
+export function showPerpsFailure(error: string, getToast: (reason: string) => ToastOptions): void {
+  const reason = handlePerpsError({ error });
+  const code = matchApiErrorPattern(error) ?? error;
+  if (code === PERPS_ERROR_CODES.TRADED_ELSEWHERE) {
+    showPerpsToast(PerpsToastOptions.orderManagement.notSent(reason));
+  } else showPerpsToast(TOLD_ALONE.includes(code) ? build(WARNING, reason) : getToast(reason));
+}

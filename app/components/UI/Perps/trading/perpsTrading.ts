@@ -22,7 +22,6 @@ import {
 import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import type { ToastOptions } from '~/component-library/components/Toast';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -47,7 +46,7 @@ import { addTransaction } from '~/util/transaction-controller';
 import { noteOrderOfDeposit } from '../money/orderOfDeposit';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
-import { PerpsToastOptions, showPerpsToast } from './perpsToasts';
+import { PerpsToastOptions, showPerpsFailure, showPerpsToast } from './perpsToasts';
 import { sideWord } from './sideWord';
 import { actAs, type Gate, type Origin, type Outcome, once, readTrader, withTrace } from './tradeSteps';
 
@@ -107,11 +106,6 @@ const { accountManagement, orderManagement, positionManagement } = PerpsToastOpt
 
 const reasonOf = (error: string) => handlePerpsError({ error });
 
-function tellFailure(error: string, getToast: (reason: string) => ToastOptions): void {
-  const isUndecided = error === PERPS_ERROR_CODES.TRADED_ELSEWHERE;
-  showPerpsToast((isUndecided ? orderManagement.notSent : getToast)(reasonOf(error)));
-}
-
 export function createPerpsTrading(gate: Gate): PerpsTrading {
   const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
 
@@ -122,7 +116,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           placeTraced(params, position, () => controller.placeOrder({ ...params, askedAt })),
         );
         if (result.success) tellPlaced(params, result, position);
-        else if (result.error) tellFailure(result.error, orderManagement.orderFailed);
+        else if (result.error) showPerpsFailure(result.error, orderManagement.orderFailed);
         return result;
       }),
 
@@ -141,7 +135,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
             ? orderManagement.orderPlacedWithWarning(reasonOf(warning))
             : orderManagement.orderEdited();
           showPerpsToast(edited);
-        } else if (result.error) tellFailure(result.error, orderManagement.editFailed);
+        } else if (result.error) showPerpsFailure(result.error, orderManagement.editFailed);
         return result;
       }),
 
@@ -160,7 +154,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         });
         if (result.success) {
           showPerpsToast(orderManagement.shared.cancellationSuccess(reduceOnly, label, direction, size, symbol));
-        } else if (result.error) showPerpsToast(orderManagement.shared.cancellationFailed);
+        } else if (result.error) showPerpsFailure(result.error, () => orderManagement.shared.cancellationFailed);
         return result;
       }),
 
@@ -200,7 +194,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           showPerpsToast(orderManagement.orderFilled({ direction: '', filled, asked, symbol }));
         } else if (result.success) {
           showPerpsToast(positionManagement.flip.success(sideWord(Number(size) < 0), symbol));
-        } else if (result.error) tellFailure(result.error, positionManagement.flip.failed);
+        } else if (result.error) showPerpsFailure(result.error, positionManagement.flip.failed);
         return result;
       }),
 
@@ -213,7 +207,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         const { added, removed, failed } = positionManagement.margin;
         const dollars = formatPerpsFiat(Math.abs(Number(amount)));
         if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
-        else if (result.error) tellFailure(result.error, failed);
+        else if (result.error) showPerpsFailure(result.error, failed);
         return result;
       }),
 
@@ -235,7 +229,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           ),
         );
         if (result.success) showPerpsToast(positionManagement.tpsl.updated);
-        else if (result.error) tellFailure(result.error, positionManagement.tpsl.failed);
+        else if (result.error) showPerpsFailure(result.error, positionManagement.tpsl.failed);
         return result;
       }),
 
@@ -256,7 +250,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
     withdrawWithConfirmation: () =>
       once('withdrawWithConfirmation', undefined, async () => {
         const result = await actAs(start(), openWithdrawal);
-        if (result.error) showPerpsToast(accountManagement.withdrawal.withdrawalFailed(reasonOf(result.error)));
+        if (result.error) showPerpsFailure(result.error, accountManagement.withdrawal.withdrawalFailed);
         return result;
       }),
 
@@ -268,7 +262,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
           const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
           return controller.withdraw({ amount, askedAt, assetId });
         });
-        if (result.error) showPerpsToast(withdrawalFailed(reasonOf(result.error)));
+        if (result.error) showPerpsFailure(result.error, withdrawalFailed);
         return result;
       }),
   };
@@ -441,7 +435,7 @@ async function closePosition(
     );
   });
   if (!result.success) {
-    if (result.error) tellFailure(result.error, () => pickFailure({ isMarket, isWhole }));
+    if (result.error) showPerpsFailure(result.error, () => pickFailure({ isMarket, isWhole }));
     return result;
   }
   const filled = result.filledSize ?? '0';
