@@ -2,6 +2,7 @@ import { type PredictMarketRecord, PredictMarketStatus, type PredictPositionReco
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import { type BuyPress, takesBets } from '../entry/useBuyPress';
 import { type Choice, getFeaturedChoices } from '../home/choices';
+import { roundFunds } from '../parts/formatFunds';
 
 export type MarketActions = {
   market: PredictMarketRecord;
@@ -18,9 +19,10 @@ export function getBets(market: PredictMarketRecord): Choice[] {
   return market.game || market.outcomes.filter(takesBets).length === 1 ? getFeaturedChoices(market) : [];
 }
 
-/** Lost positions can be claimed too, but pay nothing. */
+/** Lost positions, and what a sale has left over, can be claimed too, but pay nothing or less than a cent. */
 export const canClaim = ({ positions }: Pick<MarketActions, 'positions'>) =>
-  MONEY_FLOWS.claim !== undefined && positions.some(({ claimable, currentValue }) => claimable && currentValue > 0);
+  MONEY_FLOWS.claim !== undefined &&
+  positions.some(({ claimable, currentValue }) => claimable && roundFunds(currentValue) > 0);
 
 /** Whether there are any buttons; otherwise the space for them is not reserved. */
 export const hasActions = (actions: MarketActions) =>
