@@ -7,7 +7,13 @@ import {
   getDefaultAccountTreeControllerState,
   getWalletIdFromAccountGroup,
 } from '@nembra/account-tree-controller';
-import { anyScopesMatch, EthScope, type InternalAccount, isEvmAccountType } from '@nembra/primitives';
+import {
+  anyScopesMatch,
+  areAddressesEqual,
+  EthScope,
+  type InternalAccount,
+  isEvmAccountType,
+} from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { selectInternalAccountsById } from './accountsController';
@@ -146,6 +152,16 @@ export const selectIconSeedAddressByAccountGroupId =
     const account = findInternalAccountByScope(tree, accounts, groupId, EthScope.Mainnet);
     const group = findGroup(tree, groupId);
     return account?.address ?? (group && getAccountsOf(group, accounts)[0]?.address) ?? '';
+  };
+
+/** The seed of an address's avatar. All addresses of one of the user's account groups share the group's avatar. */
+export const selectIconSeedAddress =
+  (address: string) =>
+  (state: RootState): string => {
+    const group = selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
+      accounts.some((account) => areAddressesEqual(account.address, address)),
+    );
+    return group ? selectIconSeedAddressByAccountGroupId(group.id)(state) : address;
   };
 
 /** For an EVM chain, the group's first EVM account; otherwise the first account with exactly this scope. */

@@ -7,20 +7,23 @@ import { Engine } from '~/core/Engine';
  * was before.
  */
 export async function pressAtRenewal(transactionId: string, button: Locator): Promise<void> {
+  await startRenewal(transactionId);
+  (button.element() as HTMLElement).click();
+}
+
+/** Lets the price of a payment become too old, and resolves as soon as its renewal begins. */
+export async function startRenewal(transactionId: string): Promise<void> {
   const { context, controllerMessenger } = Engine;
   const readClock = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => readClock() + 31_000);
   onTestFinished(() => clock.mockRestore());
   await new Promise<void>((resolve) => {
-    const press = () => {
+    const note = () => {
       if (!context.TransactionPayController.state.transactionData[transactionId]?.isLoading) return;
-      controllerMessenger.unsubscribe('TransactionPayController:stateChange', press);
+      controllerMessenger.unsubscribe('TransactionPayController:stateChange', note);
       clock.mockRestore();
-      queueMicrotask(() => {
-        (button.element() as HTMLElement).click();
-        resolve();
-      });
+      resolve();
     };
-    controllerMessenger.subscribe('TransactionPayController:stateChange', press);
+    controllerMessenger.subscribe('TransactionPayController:stateChange', note);
   });
 }

@@ -6,6 +6,8 @@ export { resolveImmersveConfig } from './resolveImmersveConfig';
 export { signForCard, signInWithAccount } from './signInWithAccount';
 export {
   ApprovalRefusedError,
+  type ApprovalSteps,
+  describeApprovalUnderWay,
   describeWaitingApproval,
   finishSpendingDelegation,
   isForSameToken,

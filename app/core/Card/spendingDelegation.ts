@@ -52,6 +52,13 @@ export type SpendingDelegation = {
   network: string;
 };
 
+export type ApprovalSteps = {
+  /** The user is about to be asked for the approval. */
+  onAsk?(): void;
+  /** The approval is sent, and the user has nothing left to do. */
+  onSent?(): void;
+};
+
 type Funding = Omit<PendingFunding, 'userId'>;
 type Proof = Pick<FundingApproval, 'sigHash' | 'sigMessage' | 'token'>;
 
@@ -59,12 +66,11 @@ let isUnderWay = false;
 
 /**
  * Lets the issuer spend exactly this amount of a token, and reports it there. Resolves with the hash of the approval.
- * If the app is killed in between, `finishSpendingDelegation` completes it. `onSent` runs once the user has nothing
- * left to do.
+ * If the app is killed in between, `finishSpendingDelegation` completes it.
  */
 export function submitSpendingDelegation(
   delegation: SpendingDelegation,
-  { onSent }: { onSent?(): void } = {},
+  { onAsk, onSent }: ApprovalSteps = {},
 ): Promise<string> {
   return alone(async () => {
     const { token, owner, amount, currency, network } = delegation;
@@ -100,6 +106,7 @@ export function submitSpendingDelegation(
     try {
       // Stored before anything is sent, so that the approval is still known after the app was killed.
       await keepPending({ ...pending, earlier });
+      onAsk?.();
       if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
       else checkAnswer(await askForSolanaApproval({ ...shared, token: target, amount: typed }));
     } catch (error) {
@@ -151,6 +158,9 @@ export function describeWaitingApproval({ isOnLimitPage = false } = {}): string 
     ? strings(`card.card_spending_limit.${state}`, { amount })
     : strings(`card.card_spending_limit.${state}_elsewhere`, { amount });
 }
+
+/** Describes the approval that waits for the chain, or for the issuer's first answer. Undefined if there is none. */
+export const describeApprovalUnderWay = (): string | undefined => (isUnderWay ? describeWaitingApproval() : undefined);
 
 /** What the card may take of a token now, in its smallest unit, as the chain says. Another phone may have changed it. */
 export async function readAllowance({ token, owner }: Pick<SpendingDelegation, 'token' | 'owner'>): Promise<bigint> {

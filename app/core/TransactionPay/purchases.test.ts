@@ -120,6 +120,29 @@ it('a card payment ends as the deposit, also when the app was closed while the o
   expect(JSON.stringify(notices())).not.toContain('interrupted');
 }, 90_000);
 
+it("a card payment also ends as the deposit if the coin comes while the provider's page is still open", async () => {
+  const { code, id } = await buyDeposit({ isReturned: false });
+  const { rampsQuote } = (pay().state.transactionData[id]!.quotes![0] as TransactionPayQuote<FiatQuote>).original;
+  const checkout = { providerCode: rampsQuote.provider, walletAddress: trader.wallet, caipAssetId: '', rampsQuote };
+  const change = (fields: object) =>
+    pay().updateFiatPayment({ transactionId: id, callback: (payment) => Object.assign(payment, fields) });
+  change({ checkouts: [{ ...checkout, orderId: code }] });
+  await deliver(code);
+  const { quotesLastUpdated } = pay().state.transactionData[id]!;
+  const readClock = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => readClock() + 31_000);
+  onTestFinished(() => clock.mockRestore());
+  await vi.waitFor(() => expect(pay().state.transactionData[id]?.isLoading).toBe(true), 30_000);
+  clock.mockRestore();
+  await vi.waitFor(
+    () => expect(pay().state.transactionData[id]?.quotesLastUpdated).toBeGreaterThan(quotesLastUpdated!),
+    30_000,
+  );
+  change({ orderId: code, rampsQuote });
+  await approve(id);
+  await vi.waitFor(() => expect(recordOf(id)?.status).toBe('confirmed'), 40_000);
+}, 120_000);
+
 it("takes none of the owner's other coins when the seller reports more than it has sold", async () => {
   const before = await readExchange();
   const { code, id } = await buyDeposit();

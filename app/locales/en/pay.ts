@@ -55,6 +55,7 @@ export const payTexts = {
   arrives: 'Arrives',
   in_token: 'in {{symbol}}',
   getting_price: 'Getting the price',
+  price_changed: 'The price has changed. Look at it before you pay.',
   total: 'Total',
   amount_not_set: "The amount couldn't be set. Nothing was sent. Try again.",
   not_enough: 'Not enough {{symbol}}',

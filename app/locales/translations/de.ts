@@ -1828,7 +1828,7 @@ export const translation = {
       order:
         'Die Karte zahlt mit dem ersten Token, von dem genug da ist. Drücke auf einen, um ihn an die erste Stelle zu setzen.',
       choose: 'Wähle einen Token für deine Karte.',
-      changed: 'Die Karte zahlt jetzt zuerst mit {{symbol}}',
+      changed: 'Die Karte zahlt jetzt zuerst hiervon',
       failed: 'Die Reihenfolge ist wie zuvor',
     },
     password_sheet: {
@@ -1996,6 +1996,12 @@ export const translation = {
       withdraw: 'Auszahlen',
       minimum: 'Du kannst ab {{amount}} auszahlen.',
       done: '{{amount}} sind unterwegs zu deiner Wallet',
+      unconfirmed:
+        'Der Herausgeber hat nicht geantwortet. Daher ist noch nicht bekannt, ob deine Auszahlung geklappt hat. Vornel sieht weiter nach.',
+      withdrawn: 'Deine Auszahlung hat geklappt',
+      not_withdrawn: 'Es wurde nichts ausgezahlt. Prüfe den Betrag und versuche es erneut.',
+      unclear:
+        'Es ließ sich nicht feststellen, ob deine letzte Auszahlung geklappt hat. Wenn ja, kommt das Geld in deine Wallet. Was hier steht, kannst du jetzt auszahlen.',
       failed: 'Das konnte nicht abgerufen werden',
       no_wallet: 'Es fehlt ein Ziel zum Senden',
       no_wallet_text: 'Wähle zuerst einen Token, den deine Karte ausgibt. Das Geld geht an dessen Wallet.',
@@ -3833,12 +3839,14 @@ export const translation = {
       title: 'Von deinem Geldkonto zahlen',
       description:
         'Deine Karte darf bis zu {{limit}} von diesem Konto abbuchen. Es bringt Ertrag, bis du bezahlst. Du kannst jederzeit das Limit ändern oder die Karte entkoppeln.',
+      linking: 'Deine Karte wird verknüpft…',
       linked: 'Deine Karte zahlt von deinem Geldkonto',
       link_failed: 'Deine Karte konnte nicht verknüpft werden. Versuche es erneut.',
       unlink_title: 'Karte entkoppeln?',
       unlink_description: 'Sie kann von diesem Konto nichts mehr abbuchen. Was du schon bezahlt hast, bleibt bezahlt.',
       keep: 'Verknüpft lassen',
       unlink: 'Entkoppeln',
+      unlinking: 'Deine Karte wird entkoppelt…',
       unlinked: 'Deine Karte ist entkoppelt',
       unlink_failed:
         'Deine Karte konnte nicht entkoppelt werden. Sie kann vielleicht noch von diesem Konto zahlen. Versuche es erneut.',
@@ -4724,6 +4732,7 @@ export const translation = {
     arrives: 'Kommt an',
     in_token: 'in {{symbol}}',
     getting_price: 'Preis wird abgerufen',
+    price_changed: 'Der Preis hat sich geändert. Sieh ihn dir an, bevor du zahlst.',
     total: 'Gesamt',
     amount_not_set: 'Der Betrag konnte nicht festgelegt werden. Nichts wurde gesendet. Versuche es erneut.',
     not_enough: 'Nicht genug {{symbol}}',

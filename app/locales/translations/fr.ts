@@ -1833,7 +1833,7 @@ export const translation = {
       order:
         'La carte paie avec le premier token dont le solde suffit. Appuyez sur un token pour le placer en premier.',
       choose: 'Choisissez un token pour votre carte.',
-      changed: 'La carte paie désormais d’abord en {{symbol}}',
+      changed: 'La carte paie désormais d’abord avec ceci',
       failed: 'L’ordre est resté le même',
     },
     password_sheet: {
@@ -2002,6 +2002,12 @@ export const translation = {
       withdraw: 'Retirer',
       minimum: 'Retrait possible à partir de {{amount}}.',
       done: '{{amount}} en route vers votre portefeuille',
+      unconfirmed:
+        'L’émetteur n’a pas répondu : on ne sait pas encore si votre retrait a abouti. Vornel continue de vérifier.',
+      withdrawn: 'Votre retrait a abouti',
+      not_withdrawn: 'Rien n’a été retiré. Vérifiez le montant et réessayez.',
+      unclear:
+        'Impossible de savoir si votre dernier retrait a abouti. Si oui, l’argent arrive dans votre portefeuille. Ce qui est affiché ici peut être retiré maintenant.',
       failed: 'Lecture impossible',
       no_wallet: 'Il n’y a nulle part où l’envoyer',
       no_wallet_text: 'Choisissez d’abord un token que votre carte dépense. L’argent va dans son portefeuille.',
@@ -3829,12 +3835,14 @@ export const translation = {
       title: 'Payer depuis votre compte Argent',
       description:
         'Votre carte peut prélever jusqu’à {{limit}} sur ce compte. L’argent rapporte jusqu’à ce que vous payiez. Vous pouvez modifier le plafond ou dissocier la carte à tout moment.',
+      linking: 'Liaison de votre carte…',
       linked: 'Votre carte paie depuis votre compte Argent',
       link_failed: 'Votre carte n’a pas pu être liée. Réessayez.',
       unlink_title: 'Dissocier votre carte ?',
       unlink_description: 'Elle ne pourra plus rien prélever sur ce compte. Ce que vous avez déjà payé reste payé.',
       keep: 'La garder liée',
       unlink: 'Dissocier',
+      unlinking: 'Dissociation de votre carte…',
       unlinked: 'Votre carte est dissociée',
       unlink_failed: 'Votre carte n’a pas pu être dissociée. Elle peut encore payer depuis ce compte. Réessayez.',
     },
@@ -4714,6 +4722,7 @@ export const translation = {
     arrives: 'Montant reçu',
     in_token: 'en {{symbol}}',
     getting_price: 'Recherche du prix',
+    price_changed: 'Le prix a changé. Vérifiez-le avant de payer.',
     total: 'Total',
     amount_not_set: 'Le montant n’a pas pu être défini. Rien n’a été envoyé. Réessayez.',
     not_enough: 'Solde {{symbol}} insuffisant',

@@ -1817,7 +1817,7 @@ export const translation = {
       order:
         'Kartu membayar dari token pertama yang saldonya cukup. Tekan salah satu untuk menaruhnya di urutan pertama.',
       choose: 'Pilih token untuk kartu Anda.',
-      changed: 'Kartu kini membayar dari {{symbol}} lebih dulu',
+      changed: 'Kartu kini membayar dari sini lebih dulu',
       failed: 'Urutannya tidak berubah',
     },
     password_sheet: {
@@ -1984,6 +1984,12 @@ export const translation = {
       withdraw: 'Tarik',
       minimum: 'Anda bisa menarik mulai dari {{amount}}.',
       done: '{{amount}} sedang dikirim ke dompet Anda',
+      unconfirmed:
+        'Penerbit belum menjawab, jadi belum diketahui apakah penarikan Anda berhasil. Vornel terus memeriksa.',
+      withdrawn: 'Penarikan Anda berhasil',
+      not_withdrawn: 'Tidak ada yang ditarik. Periksa jumlahnya dan coba lagi.',
+      unclear:
+        'Tidak dapat dipastikan apakah penarikan terakhir Anda berhasil. Jika berhasil, uangnya masuk ke dompet Anda. Yang ditampilkan di sini bisa ditarik sekarang.',
       failed: 'Ini tidak dapat dibaca',
       no_wallet: 'Tidak ada tujuan pengiriman',
       no_wallet_text: 'Pilih dulu token yang dibelanjakan kartu Anda. Uangnya dikirim ke dompet token itu.',
@@ -3788,6 +3794,7 @@ export const translation = {
       title: 'Bayar dari akun uang Anda',
       description:
         'Kartu Anda boleh mengambil hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
+      linking: 'Menghubungkan kartu Anda…',
       linked: 'Kartu Anda membayar dari akun uang Anda',
       link_failed: 'Kartu Anda tidak dapat dihubungkan. Coba lagi.',
       unlink_title: 'Putuskan kartu Anda?',
@@ -3795,6 +3802,7 @@ export const translation = {
         'Kartu tidak bisa lagi mengambil apa pun dari akun ini. Yang sudah Anda bayar tetap terbayar.',
       keep: 'Biarkan terhubung',
       unlink: 'Putuskan',
+      unlinking: 'Memutuskan kartu Anda…',
       unlinked: 'Kartu Anda telah diputus',
       unlink_failed: 'Kartu Anda tidak dapat diputus. Kartu mungkin masih bisa membayar dari akun ini. Coba lagi.',
     },
@@ -4675,6 +4683,7 @@ export const translation = {
     arrives: 'Jumlah yang tiba',
     in_token: 'dalam {{symbol}}',
     getting_price: 'Mengambil harga',
+    price_changed: 'Harganya telah berubah. Periksa sebelum membayar.',
     total: 'Total',
     amount_not_set: 'Jumlah tidak dapat ditetapkan. Tidak ada yang dikirim. Coba lagi.',
     not_enough: '{{symbol}} tidak cukup',

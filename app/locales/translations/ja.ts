@@ -1794,7 +1794,7 @@ export const translation = {
       title: 'カードで使う資産',
       order: '残高が足りる最初のトークンから支払われます。トークンを押すと先頭になります。',
       choose: 'カードで使うトークンを選んでください。',
-      changed: 'カードの支払いは{{symbol}}から先に使われます',
+      changed: 'カードの支払いはここから先に使われます',
       failed: '順番は変更されていません',
     },
     password_sheet: {
@@ -1962,6 +1962,11 @@ export const translation = {
       withdraw: '出金',
       minimum: '{{amount}}から出金できます。',
       done: '{{amount}}をウォレットに送金中です',
+      unconfirmed: 'カード発行会社から応答がないため、出金できたかどうかはまだわかりません。Vornelが確認を続けます。',
+      withdrawn: '出金できました',
+      not_withdrawn: '出金されていません。金額を確認して、もう一度お試しください。',
+      unclear:
+        '前回の出金ができたかどうかは確認できませんでした。できていれば、資金はウォレットに届きます。ここに表示されている額は今出金できます。',
       failed: '読み込めませんでした',
       no_wallet: '送金先がありません',
       no_wallet_text: '先にカードで使うトークンを選んでください。資金はそのウォレットに送られます。',
@@ -3757,12 +3762,14 @@ export const translation = {
       title: 'マネーアカウントから支払う',
       description:
         'カードの支払いに、このアカウントから{{limit}}まで引き出せるようになります。資金は支払うまで運用されます。上限の変更や連携の解除はいつでもできます。',
+      linking: 'カードを連携しています…',
       linked: 'カードの支払い元はマネーアカウントになりました',
       link_failed: 'カードを連携できませんでした。もう一度お試しください。',
       unlink_title: 'カードの連携を解除しますか？',
       unlink_description: '今後、カードはこのアカウントから引き出せなくなります。すでに支払った分は元に戻りません。',
       keep: '連携を続ける',
       unlink: '連携を解除',
+      unlinking: 'カードの連携を解除しています…',
       unlinked: 'カードの連携を解除しました',
       unlink_failed:
         'カードの連携を解除できませんでした。引き続きこのアカウントから支払われる可能性があります。もう一度お試しください。',
@@ -4637,6 +4644,7 @@ export const translation = {
     arrives: '着金額',
     in_token: '{{symbol}}で受け取り',
     getting_price: '価格を取得中',
+    price_changed: '価格が変わりました。支払う前に確認してください。',
     total: '合計',
     amount_not_set: '金額を設定できませんでした。何も送られていません。もう一度お試しください。',
     not_enough: '{{symbol}}が不足しています',

@@ -1830,7 +1830,7 @@ export const translation = {
       title: 'Ang ginagastos ng card',
       order: 'Nagbabayad ang card mula sa unang token na sapat ang laman. Pindutin ang isa para mauna ito.',
       choose: 'Pumili ng token para sa card mo.',
-      changed: 'Sa {{symbol}} na muna nagbabayad ang card',
+      changed: 'Dito na muna nagbabayad ang card',
       failed: 'Hindi nagbago ang pagkakasunod-sunod',
     },
     password_sheet: {
@@ -1999,6 +1999,12 @@ export const translation = {
       withdraw: 'Mag-withdraw',
       minimum: 'Makakapag-withdraw ka simula sa {{amount}}.',
       done: 'Papunta na sa wallet mo ang {{amount}}',
+      unconfirmed:
+        'Hindi sumagot ang issuer, kaya hindi pa alam kung natuloy ang withdrawal mo. Patuloy na titingnan ito ng Vornel.',
+      withdrawn: 'Natuloy ang withdrawal mo',
+      not_withdrawn: 'Walang na-withdraw. Tingnan ang halaga at subukan ulit.',
+      unclear:
+        'Hindi nalaman kung natuloy ang huli mong withdrawal. Kung natuloy, darating ang pera sa wallet mo. Puwede nang i-withdraw ang nakikita rito.',
       failed: 'Hindi ito mabasa',
       no_wallet: 'Walang mapapadalhan nito',
       no_wallet_text: 'Pumili muna ng token na ginagastos ng card mo. Sa wallet niyon mapupunta ang pera.',
@@ -3827,12 +3833,14 @@ export const translation = {
       title: 'Magbayad mula sa money account mo',
       description:
         'Puwedeng kumuha ang card mo ng hanggang {{limit}} mula sa account na ito. Kumikita ito hanggang magbayad ka. Maaari mong baguhin ang limit o i-unlink ang card kahit kailan.',
+      linking: 'Nili-link ang card mo…',
       linked: 'Sa money account mo na nagbabayad ang card mo',
       link_failed: 'Hindi ma-link ang card mo. Subukan ulit.',
       unlink_title: 'I-unlink ang card mo?',
       unlink_description: 'Wala na itong makukuha sa account na ito. Mananatiling bayad ang mga nabayaran mo na.',
       keep: 'Panatilihing naka-link',
       unlink: 'I-unlink',
+      unlinking: 'Ina-unlink ang card mo…',
       unlinked: 'Naka-unlink na ang card mo',
       unlink_failed:
         'Hindi ma-unlink ang card mo. Maaaring nakakapagbayad pa ito mula sa account na ito. Subukan ulit.',
@@ -4716,6 +4724,7 @@ export const translation = {
     arrives: 'Darating',
     in_token: 'sa {{symbol}}',
     getting_price: 'Kinukuha ang presyo',
+    price_changed: 'Nagbago ang presyo. Tingnan ito bago ka magbayad.',
     total: 'Kabuuan',
     amount_not_set: 'Hindi maitakda ang halaga. Walang naipadala. Subukan ulit.',
     not_enough: 'Kulang ang {{symbol}}',

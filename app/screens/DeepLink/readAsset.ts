@@ -1,5 +1,4 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import { dismissToast, toast } from '@nembra/design-system';
 import { buildEvmCaip19AssetId, getNativeTokenAddress, type Hex } from '@nembra/primitives';
 import { NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -9,10 +8,9 @@ import { memoizedGetTokenStandardAndDetails } from '~/screens/Confirmations';
 import type { SendAsset } from '~/screens/Send';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { tellWhileWaiting } from '~/util/tellWhileWaiting';
 
 const CHAIN_LIMIT_MS = 10_000;
-/** A wait shorter than this shows no message. */
-const PATIENCE_MS = 400;
 
 const NO_DETAILS: Awaited<ReturnType<typeof memoizedGetTokenStandardAndDetails>> = {};
 
@@ -40,6 +38,7 @@ export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex 
   const reading = memoizedGetTokenStandardAndDetails({ tokenAddress: token, networkClientId });
   const { standard, decimals, symbol, name } = await tellWhileWaiting(
     withTimeLimit(reading, CHAIN_LIMIT_MS, () => NO_DETAILS),
+    strings('deeplink.waiting'),
   );
   if (standard !== TokenStandard.ERC20 || decimals === undefined) return undefined;
   const known = selectAssetsInfo(ReduxService.store.getState())[buildEvmCaip19AssetId(token, chainId)];
@@ -52,25 +51,4 @@ export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex 
     name: known?.name ?? name,
     image: known?.image,
   };
-}
-
-/**
- * Shows a message during a long wait. Between the sheet and the next screen the user would otherwise see nothing, and
- * open the link again.
- */
-async function tellWhileWaiting<T>(work: Promise<T>): Promise<T> {
-  let isShown = false;
-  const timer = setTimeout(() => {
-    isShown = true;
-    const onDismiss = () => {
-      isShown = false;
-    };
-    toast({ title: strings('deeplink.waiting'), hasNoTimeout: true, onDismiss });
-  }, PATIENCE_MS);
-  try {
-    return await work;
-  } finally {
-    clearTimeout(timer);
-    if (isShown) dismissToast();
-  }
 }

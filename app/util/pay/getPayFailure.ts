@@ -1,5 +1,6 @@
 import { isObject } from '@nembra/primitives';
 import type { LapseReason } from '@nembra/transaction-controller';
+import { strings } from '~/locales/i18n';
 
 /**
  * Why a payment through a pay service failed. Each reason has its own text, since the money can be in a different place
@@ -22,6 +23,12 @@ const ERROR_NAMES = ['PayError', 'PaymentRefundedError', 'UnusedPurchaseError'];
 export function getPayFailure(error: unknown): PayFailure | undefined {
   if (!isObject(error) || !ERROR_NAMES.includes(String(error.name))) return undefined;
   return FAILURES[error.code as keyof typeof FAILURES];
+}
+
+/** Tells where the money of a failed payment is. Undefined for the errors without a `PayFailure`. */
+export function describePayFailure(error: unknown): string | undefined {
+  const failure = getPayFailure(error);
+  return failure && strings(`activity_details.outcomes.${failure}.text`, { bought: getUnusedPurchase(error) });
 }
 
 /** A payment can also lapse for reasons that have nothing to do with another device. */

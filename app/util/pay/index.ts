@@ -1,4 +1,10 @@
-export { getPayFailure, getUnusedPurchase, type PayFailure, wasPaidElsewhere } from './getPayFailure';
+export {
+  describePayFailure,
+  getPayFailure,
+  getUnusedPurchase,
+  type PayFailure,
+  wasPaidElsewhere,
+} from './getPayFailure';
 export {
   isMatchingPayToken,
   isSubsidizedRoute,

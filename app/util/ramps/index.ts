@@ -16,6 +16,7 @@ export { getCaipChainIdFromCryptoCurrency, getEvmHexChainId } from './chainIds';
 export { buildBaseProps, extractHostname, redactUrlForAnalytics } from './checkoutAnalytics';
 export { DelayToken, renderDelayToken, timeToDescription } from './delays';
 export { extractOrderCode } from './extractOrderCode';
+export { getAssetId } from './getAssetId';
 export { isBailedOrderStatus } from './isBailedOrderStatus';
 export { isRampsServiceDisruptionActive } from './isRampsServiceDisruptionActive';
 export { getProviderBuyLimit, getProviderLimitMessage, isProviderLimitError } from './limits';

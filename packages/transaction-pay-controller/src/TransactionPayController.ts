@@ -1,5 +1,5 @@
 import { BaseController } from '@nembra/controller-host';
-import { type Hex, isEqualJson, isSameHex, toErrorMessage } from '@nembra/primitives';
+import { type Hex, isEqualJson, toErrorMessage } from '@nembra/primitives';
 import {
   isFinalStatus,
   type TransactionControllerState,
@@ -38,6 +38,7 @@ import type {
   UpdatePaymentTokenRequest,
   UpdateTransactionConfigRequest,
 } from './types';
+import { hasSameAmounts, isSamePayment, isSameToken } from './utils/isSamePayment';
 import { projectLogger } from './utils/log';
 import { computeTokenAmounts, getTokenBalance, getTokenFiatRate, getTokenInfo } from './utils/tokens';
 import { getTransaction, hasPayType } from './utils/transactions';
@@ -204,10 +205,8 @@ export class TransactionPayController extends BaseController<
     const data = old ? { ...old, fiatPayment: { ...old.fiatPayment } } : createTransactionPayData();
     change(data);
     if (old?.isMaxAmount && !data.isPostQuote && hasOtherBalance(old, data)) data.isMaxAmount = false;
-    // A new array counts as a change even with equal content; a new balance of the same token does not.
-    const hasNewAmounts =
-      !isSameToken(data.paymentToken, old?.paymentToken) || AMOUNT_FIELDS.some((field) => data[field] !== old?.[field]);
-    const isStale = hasNewAmounts || FIAT_FIELDS.some((key) => data.fiatPayment[key] !== old?.fiatPayment[key]);
+    const hasNewAmounts = !old || !hasSameAmounts(old, data);
+    const isStale = !old || !isSamePayment(old, data);
     if (hasNewAmounts && transaction) {
       const { resolveSourceAmount } = this.#options;
       const amounts = getSourceAmounts(data, { messenger: this.messenger, resolveSourceAmount, transaction });
@@ -378,9 +377,6 @@ export class TransactionPayController extends BaseController<
   }
 }
 
-const AMOUNT_FIELDS = ['accountOverride', 'isMaxAmount', 'isPostQuote', 'paymentOverride', 'tokens'] as const;
-const FIAT_FIELDS = ['amountFiat', 'selectedPaymentMethodId'] as const;
-
 const createTransactionPayData = (): TransactionPayData => ({ fiatPayment: {}, isLoading: false, tokens: [] });
 
 /** "Max" chosen for one balance must not carry over to another one, which may be worth far more. */
@@ -389,11 +385,6 @@ const hasOtherBalance = (old: TransactionPayData, data: TransactionPayData) =>
   (!isSameToken(old.paymentToken, data.paymentToken) ||
     old.accountOverride !== data.accountOverride ||
     old.paymentOverride !== data.paymentOverride);
-
-function isSameToken(left: TransactionPayPaymentToken | undefined, right: TransactionPayPaymentToken | undefined) {
-  if (!left || !right) return left === right;
-  return left.chainId === right.chainId && isSameHex(left.address, right.address);
-}
 
 function needsTheSame(left: TransactionMeta, right: TransactionMeta): boolean {
   const { data, to } = right.txParams;

@@ -35,6 +35,7 @@ export { getNembraPayFiatChainTarget, normalizeNembraPayPaymentMethod } from './
 export type { FiatQuote } from './strategies/fiat/fees';
 export { getDefaultTransactionPayControllerState, TransactionPayController } from './TransactionPayController';
 export type * from './types';
+export { isSamePayment } from './utils/isSamePayment';
 export { takesAnyAmount } from './utils/paidCalls';
 export { isNativeToken } from './utils/tokens';
 /** Whether a transaction, or a call of its batch, has one of the types. */

@@ -37,6 +37,7 @@ export const CardHomeSelectors = {
   ENABLE_CARD_BUTTON: 'card-home-enable-card-button',
   RETRY_BUTTON: 'card-home-retry-button',
   OLD_DATA: 'card-home-old-data',
+  WAITING_APPROVAL: 'card-home-waiting-approval',
   NO_CARD: 'card-home-no-card',
   VIEW_ALL: 'card-home-view-all',
   LIMIT_ROW: 'card-home-limit-row',

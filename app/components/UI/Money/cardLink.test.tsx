@@ -1,10 +1,11 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { CardAuthenticationSelectors } from '~/components/UI/Card/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { MINUTE } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -20,7 +21,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { selectIsCardLinkedToMoneyAccount } from './card/selectMoneyCardState';
 import { openMoneyHome } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
-import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds } from './testIds';
+import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds, MoneyNembraCardTestIds } from './testIds';
 
 const { CARD, MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
@@ -55,9 +56,14 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await type(CardAuthenticationSelectors.PASSWORD_FIELD, password);
   await press(CardAuthenticationSelectors.VERIFY_ACCOUNT_BUTTON);
   await expect.element(page.getByTestId(MoneyLinkCardSheetTestIds.DESCRIPTION), SOON).toHaveTextContent('$1,000.00');
+  await control.setScenario('baanx', 'slow');
   await press(MoneyLinkCardSheetTestIds.CTA_BUTTON);
+  const progress = page.getByText('Linking your card…');
+  await expect.element(progress, SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();
+  await expect.element(progress).not.toBeInTheDocument();
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await confirm.click();
   // This page has nothing to confirm again.
@@ -68,4 +74,11 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await isTrue(selectIsCardLinkedToMoneyAccount);
   const asset = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
+
+  // Another phone may have unlinked the card while its issuer was silent.
+  await control.setScenario('baanx', 'down');
+  vi.setSystemTime(Date.now() + 5 * MINUTE);
+  onTestFinished(() => void vi.useRealTimers());
+  openMoneyHome();
+  await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
 }, 150_000);

@@ -7,7 +7,17 @@ import {
 } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
-import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
+import {
+  createPublicClient,
+  createTestClient,
+  erc20Abi,
+  http,
+  parseAbi,
+  parseEther,
+  publicActions,
+  walletActions,
+  zeroHash,
+} from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
@@ -49,6 +59,7 @@ const { PREDICT } = RouteNames;
 const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 45_000 };
 const USDCE = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
+const OUTCOME_TOKENS = '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045';
 const control = controlWorld(worldUrl);
 const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
@@ -505,6 +516,7 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   const market = tokens[0]!.id;
   await control.run('polymarket', 'setPrice', { market, price: 0.24 });
   await at('predict-bet-buttons-yes').click(SOON);
+  await expect.element(at(keys.key('0'))).toBeInViewport({ ratio: 1 });
   await at('predict-quick-amount-20').click();
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
@@ -622,6 +634,36 @@ it('does not blame the network fee when the venue refuses a withdrawal', async (
   expect(await PredictController.getBalance()).toBe(40);
 }, 120_000);
 
+it('does not promise winnings that another phone has claimed since the claim was opened', async () => {
+  const { PredictController } = await openBettor({ dollars: '40' });
+  const { id: conditionId, tokens } = await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  await control.run('polymarket', 'resolve', { market: tokens[0]!.id, winner: 0 });
+  open(PREDICT.POSITIONS);
+  await at(portfolio.CLAIM_BUTTON).click(SOON);
+  await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
+  const { address: account } = await PredictController.getAccountState();
+  const chain = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/chains/137`) });
+  const polygon = chain.extend(publicActions).extend(walletActions);
+  await polygon.impersonateAccount({ address: account });
+  await polygon.setBalance({ address: account, value: parseEther('1') });
+  const hash = await polygon.writeContract({
+    account,
+    chain: null,
+    address: OUTCOME_TOKENS,
+    abi: parseAbi(['function redeemPositions(address, bytes32, bytes32, uint256[])']),
+    functionName: 'redeemPositions',
+    args: [USDCE, zeroHash, conditionId as Hex, [1n, 2n]],
+  });
+  expect(await polygon.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
+  await confirm();
+  const failure = page.getByTestId(ConfirmationSelectorsIDs.FAILURE);
+  await expect.element(failure, SOON).toHaveTextContent('from another device');
+  expect(page.getByText('Your winnings are still there').elements()).toEqual([]);
+  await page.getByTestId(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON).click();
+  await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);
+}, 120_000);
+
 it('lets users in a blocked region look around, and explains why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {
@@ -663,11 +705,22 @@ it('allows no bets until the region is known, but always allows withdrawals', as
   await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
 }, 120_000);
 
+const payError = (code: string) => ({ name: 'PayError', code, message: 'Relay request failed' });
+
 it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([
   { change: { type: 'claim', status: 'confirmed', amount: 12 }, title: 'Winnings claimed' },
   { change: { type: 'claim', status: 'confirmed', amount: 0 }, title: 'Lost predictions cleared' },
   { change: { type: 'claim', status: 'rejected' }, title: undefined },
   { change: { type: 'depositAndOrder', status: 'confirmed', amount: 20 }, title: undefined },
+  { change: { type: 'deposit', status: 'failed' }, title: 'Funds were not added\nYour Predict balance is as it was.' },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('failed') },
+    title: "Funds were not added\nThe service that carried it couldn't complete it. Look at your balance",
+  },
+  {
+    change: { type: 'deposit', status: 'failed', transactionError: payError('refunded') },
+    title: 'What you had paid was sent back to your account.',
+  },
   { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 is' },
   {
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },

@@ -23,12 +23,14 @@ const FEATURE = {
 };
 
 it('sells a token, from the amount to the payout', async () => {
+  await page.viewport(360, 640);
   const { from, readTokenBalance } = await openPayingWallet(FEATURE);
   const { AccountsController, PreferencesController, RampsController } = EngineHolder.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
   await RampsController.init();
   await goToSell({ assetId: `eip155:1/erc20:${tokens.dollar.address}`, amount: '12.345678' });
   await expect.element(page.getByText('Get quotes'), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(AggregatorAmountSelectorsIDs.ASSET), PATIENT).toBeInViewport({ ratio: 1 });
   const balance = page.getByTestId(AggregatorAmountSelectorsIDs.BALANCE);
   await expect.element(balance, PATIENT).toHaveTextContent('100');
   PreferencesController.setPrivacyMode(true);

@@ -4,7 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { getProviderSupportUrl, toWebPage } from '~/components/UI/Ramp';
 import { strings } from '~/locales/i18n';
 import type { FiatOrder } from '~/reducers/fiatOrders';
-import { extractOrderCode } from '~/util/ramps';
+import { extractOrderCode, getAssetId } from '~/util/ramps';
 
 /** The data of an order that the screens show, whichever service it comes from. */
 export type OrderFacts = {
@@ -57,6 +57,7 @@ export function readFiatOrder(order: FiatOrder): OrderFacts {
     createdAt: order.createdAt,
     cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
     cryptoSymbol: cleanLabel(order.cryptocurrency, LONGEST_SYMBOL),
+    assetId: readAssetId(order),
     fiatAmount: readAmount(order.amount),
     fees: readAmount(order.fee),
     currency: order.currency,
@@ -84,6 +85,11 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
     chainId: order.network?.chainId,
     txHash: order.txHash,
   };
+}
+
+function readAssetId(order: FiatOrder): string | undefined {
+  if (order.provider === 'AGGREGATOR') return getAssetId(order.data?.cryptoCurrency);
+  return order.provider === 'RAMPS_V2' ? order.data?.cryptoCurrency?.assetId : undefined;
 }
 
 /** The two services write the type differently. */

@@ -20,7 +20,7 @@ import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { openPayingWallet } from '~/test/openPayingWallet';
-import { pressAtRenewal } from '~/test/pressAtRenewal';
+import { pressAtRenewal, startRenewal } from '~/test/pressAtRenewal';
 import { renderSignedInApp } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { gatherTables } from '~/util/tables';
@@ -154,6 +154,58 @@ it('counts a press at the moment when the renewal of the price begins', async ()
   await expect.element(confirm, PATIENT).toBeEnabled();
   await pressAtRenewal(id, confirm);
   await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
+});
+
+/** Enters an amount in a payment for which the user has already opened a card provider's page, and then left it. */
+async function enterAfterCheckout(checkout: { orderId?: string } = {}) {
+  onTestFinished(async () => {
+    await control.run('prices', 'setPrice', { symbol: 'ETH', dollars: 2500 });
+    await control.setScenario('on-ramp', 'normal');
+  });
+  const { id, from } = await openDeposit();
+  const quote = { paymentMethod: '/payments/debit-credit-card', amountIn: 52, amountOut: 0.02 };
+  Engine.context.TransactionPayController.updateFiatPayment({
+    transactionId: id,
+    callback: (payment) => {
+      const rampsQuote = { provider: '/providers/paylane', quote };
+      const opened = { providerCode: 'paylane', walletAddress: from, caipAssetId: 'eip155:1/slip44:60', ...checkout };
+      payment.checkouts = [{ ...opened, rampsQuote }];
+    },
+  });
+  await enter('50');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  return { id, readStatus: () => listRecords().find((record) => record.id === id)?.status };
+}
+
+it.each([
+  { change: 'fallen', dollars: 2550 },
+  { change: 'risen', dollars: 2450 },
+])('a press counts if the price has not risen while the user answered a question: it has $change', async (price) => {
+  const { id, readStatus } = await enterAfterCheckout();
+  await confirm.click();
+  const answer = page.getByRole('button', { name: "I haven't paid" });
+  await expect.element(answer).toBeVisible();
+  // The service takes more or fewer coins for the same dollars.
+  await control.run('prices', 'setPrice', { symbol: 'ETH', dollars: price.dollars });
+  await startRenewal(id);
+  await expect.poll(() => getPayData(id)?.isLoading, PATIENT).toBe(false);
+  await answer.click();
+  if (price.change === 'risen') {
+    await expect.element(page.getByText('The price has changed. Look at it before you pay.')).toBeVisible();
+    expect(readStatus()).toBe('unapproved');
+    await confirm.click(PATIENT);
+  }
+  await expect.poll(readStatus, PATIENT).toBe('confirmed');
+});
+
+it('forgets a press when the user returns to the amount while the card order is being read', async () => {
+  const { readStatus } = await enterAfterCheckout({ orderId: 'left' });
+  await control.setScenario('on-ramp', 'slow');
+  await confirm.click();
+  await page.getByTestId(ids.EDIT_AMOUNT).click();
+  await new Promise((resolve) => setTimeout(resolve, 4000));
+  await expect.element(page.getByText('Have you paid already?')).not.toBeInTheDocument();
+  expect(readStatus()).toBe('unapproved');
 });
 
 it('reports that the money was refunded, and not that nothing was sent', async () => {

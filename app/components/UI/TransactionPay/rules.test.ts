@@ -1,9 +1,10 @@
-import type { TransactionPayData, TransactionPayQuote } from '@nembra/transaction-pay-controller';
+import type { TransactionPayData, TransactionPayQuote, TransactionPayTotals } from '@nembra/transaction-pay-controller';
 import { expect, it } from 'vitest';
 import type { PayToken } from '~/selectors/payTokens';
 import { getPayObstacle } from './alerts/getPayObstacle';
 import { fromDollarUnits } from './amount/amounts';
 import { getErrorCode, getErrorMessage } from './errors';
+import { isWorsePrice } from './state/isWorsePrice';
 import { getBestToken } from './tokens/getBestToken';
 
 const token = (symbol: string, balanceUsd: number, chainId: PayToken['chainId'] = '0x1'): PayToken => ({
@@ -112,4 +113,16 @@ it('reads error codes and messages from any value', () => {
     undefined,
   ]);
   expect([{ message: '' }, 'thrown'].map((value) => getErrorMessage(value, 'else'))).toEqual(['', 'else']);
+});
+
+it.each([
+  { name: 'costs a cent more', total: '52.01', arrives: '50', isWorse: true },
+  { name: 'costs less', total: '51', arrives: '50', isWorse: false },
+  { name: 'costs less than a cent more', total: '52.004', arrives: '50', isWorse: false },
+  { name: 'brings less', total: '52', arrives: '49.9', isWorse: true },
+  { name: 'has no value for what arrives', total: '52', arrives: '0', isWorse: false },
+])('a renewed price that $name is worse: $isWorse', ({ arrives, isWorse, total }) => {
+  const totals = (paid: string, received: string) =>
+    ({ total: { usd: paid }, targetAmount: { usd: received } }) as TransactionPayTotals;
+  expect(isWorsePrice(totals(total, arrives), totals('52', '50'))).toBe(isWorse);
 });

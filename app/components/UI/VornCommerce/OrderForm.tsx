@@ -194,14 +194,16 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
             isDisabled={routes.length < 2}
             onPress={() => setIsOpen(!isOpen)}
             testID={IDs.PAYMENT_MODE}
-            style={tw('min-h-11 flex-row items-center gap-2')}
+            style={tw('min-h-11 shrink flex-row items-center gap-2')}
           >
-            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
-              {toLabel(route)}
-            </Text>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {`${formatPaymentSplit(split)} / ${formatPaymentSplit(10_000 - split)}`}
-            </Text>
+            <View style={tw('shrink flex-row flex-wrap gap-x-2')}>
+              <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
+                {toLabel(route)}
+              </Text>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {`${formatPaymentSplit(split)} / ${formatPaymentSplit(10_000 - split)}`}
+              </Text>
+            </View>
             {routes.length > 1 ? (
               <Icon name={isOpen ? 'ArrowUp' : 'ArrowDown'} size={IconSize.Sm} color={IconColor.IconAlternative} />
             ) : null}

@@ -36,17 +36,17 @@ function PoolSectionHeader({ label, value, testID, isExpanded, onPress }: PoolSe
       aria-expanded={isExpanded}
       onPress={onPress}
       testID={testID}
-      style={tw('min-h-14 flex-row items-center gap-2')}
+      style={tw('min-h-14 flex-row items-center gap-2 py-2')}
       pressedStyle={tw('opacity-50')}
     >
-      <View style={tw('flex-1')}>
+      <View style={tw('flex-1 flex-row flex-wrap items-center justify-between gap-x-2')}>
         <Text variant={TextVariant.SectionHeading}>{label}</Text>
+        {value && !isExpanded ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {value}
+          </Text>
+        ) : null}
       </View>
-      {value && !isExpanded ? (
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {value}
-        </Text>
-      ) : null}
       <Icon name={isExpanded ? 'ArrowUp' : 'ArrowDown'} size={IconSize.Md} color={IconColor.IconAlternative} />
     </Touchable>
   );

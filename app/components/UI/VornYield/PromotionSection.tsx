@@ -39,7 +39,7 @@ export function PromotionSection(context: VornPageContext) {
   return (
     <View style={tw('gap-4')} testID={IDs.PROMOTION_RULES}>
       <SectionDivider />
-      <View style={tw('flex-row items-center justify-between gap-4')}>
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
         <Touchable
           accessibilityRole="button"
           aria-expanded={isExpanded}

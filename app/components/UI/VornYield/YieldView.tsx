@@ -224,7 +224,7 @@ function Invitation({ config, wallet }: VornPageContext) {
   const tw = useTailwind();
   const inviter = useStoredVornProfile(wallet, config.chainId).profile?.inviterWallet;
   const { vornDownloadUrl } = buildSettings;
-  const row = tw('min-h-11 flex-row items-center justify-between gap-4');
+  const row = tw('min-h-11 flex-row flex-wrap items-center justify-between gap-x-4');
   return (
     <View>
       {inviter ? (

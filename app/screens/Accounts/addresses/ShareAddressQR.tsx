@@ -48,6 +48,8 @@ import { useBackupReminder } from './useBackupReminder';
 /** One address as a QR code, for receiving. */
 export function ShareAddressQR() {
   const tw = useTailwind();
+  // Side by side, enlarged labels would break within their words.
+  const isEnlarged = useIsTextEnlarged();
   const navigation = useNavigation<NavigationReference>();
   const { groupId, chainId: givenChainId } = useRoute().params as ShareAddressQRParams;
   // Token lists pass a chain's hex id, but accounts are found by its CAIP id.
@@ -89,7 +91,7 @@ export function ShareAddressQR() {
       backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}
       headerEndAccessory={explorerUrl ? <ExplorerLink onPress={() => links.open(explorerUrl).catch(report)} /> : null}
       footer={
-        <View style={tw('flex-row gap-3')}>
+        <View style={tw('gap-3', !isEnlarged && 'flex-row')}>
           <Button
             variant="secondary"
             startIconName="Share"
@@ -98,7 +100,7 @@ export function ShareAddressQR() {
           >
             {strings('multichain_accounts.share_address.share')}
           </Button>
-          <View style={tw('flex-1')}>
+          <View style={tw(!isEnlarged && 'flex-1')}>
             <Button
               isFullWidth
               startIconName="Copy"

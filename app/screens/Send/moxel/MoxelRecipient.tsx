@@ -25,7 +25,8 @@ import { useSendNetworkName } from '../useSendNetworkName';
 import { sendMultichainTransactionForReview } from './requests';
 
 type Field = { typed: string; method: RecipientInputMethod };
-type Status = { isReviewing?: boolean; hasFailed?: boolean; isUncertain?: boolean; refusal?: string };
+/** `reviewed` is the recipient of the payment that is being reviewed or sent. */
+type Status = { reviewed?: string; hasFailed?: boolean; isUncertain?: boolean; refusal?: string };
 
 const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
 
@@ -41,7 +42,8 @@ export function MoxelRecipient() {
   );
   const [memo, setMemo] = useState('');
   const [memoKind, setMemoKind] = useState<MemoKind>();
-  const [{ isReviewing, hasFailed, isUncertain, refusal }, setStatus] = useState<Status>({});
+  const [{ reviewed, hasFailed, isUncertain, refusal }, setStatus] = useState<Status>({});
+  const isReviewing = reviewed !== undefined;
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
   const address = field.typed.trim();
@@ -59,7 +61,7 @@ export function MoxelRecipient() {
 
   async function review(toAddress: string): Promise<void> {
     if (!asset || !fromAccount || !amount || isReviewing) return;
-    setStatus({ isReviewing: true });
+    setStatus({ reviewed: toAddress });
     try {
       const answer = await sendMultichainTransactionForReview(fromAccount, {
         fromAccountId: fromAccount.id,
@@ -100,13 +102,7 @@ export function MoxelRecipient() {
               {refusal}
             </HelpText>
           ) : null}
-          <Button
-            isFullWidth
-            testID={ids.REVIEW_BUTTON}
-            isDisabled={!isReady}
-            isLoading={isReviewing === true}
-            onPress={submit}
-          >
+          <Button isFullWidth testID={ids.REVIEW_BUTTON} isDisabled={!isReady} isLoading={isReviewing} onPress={submit}>
             {strings('send.review')}
           </Button>
         </>
@@ -118,7 +114,8 @@ export function MoxelRecipient() {
       />
       <View style={tw('gap-2')}>
         <RecipientAddressInput
-          value={field.typed}
+          // The field is emptied when the review closes, while the payment is still being sent.
+          value={reviewed ?? field.typed}
           isError={fault !== undefined}
           isResolving={isChecking}
           isReadOnly={isReviewing}

@@ -1,8 +1,10 @@
 import { AvatarAccount, FontFamily, ListItem, TextColor, useIsTextEnlarged } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { useDisplayName } from '~/screens/Confirmations';
+import { selectIconSeedAddress } from '~/selectors/accountTreeController';
 import type { SendRecipient } from '../review/findRecipientAlerts';
 import { useSendContext } from '../SendContext';
 import { SendRecipientSelectorsIDs } from '../testIds';
@@ -19,6 +21,7 @@ type RecipientRowProps = Omit<KnownRecipient, 'address'> & {
 
 export function RecipientRow({ address, title, label, isWhole, onPress }: RecipientRowProps) {
   const variant = getAvatarAccountVariant(useAccountAvatarType());
+  const seed = useSelector(selectIconSeedAddress(address));
   const isEnlarged = useIsTextEnlarged();
   const whole = isEnlarged ? address : `${address.slice(0, 22)}\n${address.slice(22)}`;
   return (
@@ -26,7 +29,7 @@ export function RecipientRow({ address, title, label, isWhole, onPress }: Recipi
       testID={SendRecipientSelectorsIDs.ROW}
       accessibilityLabel={[title, label, address].filter(Boolean).join(', ')}
       onPress={onPress}
-      avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
+      avatar={<AvatarAccount address={seed} variant={variant} size="lg" />}
       title={title}
       titleProps={isWhole ? { numberOfLines: 3 } : undefined}
       titleEndAccessory={<AccountTypeLabel label={label} />}

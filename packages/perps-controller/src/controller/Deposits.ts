@@ -3,6 +3,7 @@ import { formatChainIdToHex, isPositiveDecimal, isSameAddress, ORIGIN_NEMBRA, to
 import {
   findReplacement,
   isFinalStatus,
+  type TransactionError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -177,7 +178,7 @@ export class Deposits {
     if (isFinalStatus(status) && status !== TransactionStatus.confirmed) {
       // A user who rejected the transaction needs no error message, only the status.
       const hasRefused = status === TransactionStatus.rejected;
-      this.#fail(request.id, hasRefused ? status : (transaction.error?.message ?? status));
+      this.#fail(request.id, hasRefused ? status : (transaction.error?.message ?? status), transaction.error);
       return;
     }
     const isMined = status === TransactionStatus.confirmed;
@@ -266,7 +267,7 @@ export class Deposits {
     }
   }
 
-  #fail(id: string, error: string): void {
+  #fail(id: string, error: string, transactionError?: TransactionError): void {
     const request = this.#host.state.depositRequests.find((one) => one.id === id);
     if (!request) return;
     this.#orders.delete(id);
@@ -276,6 +277,7 @@ export class Deposits {
         success: false,
         amount: request.amount,
         error,
+        ...(transactionError && { transactionError }),
         ...(request.order && { order: 'dropped' }),
       };
       recount(state);

@@ -1,6 +1,7 @@
 import type { StateMetadata } from '@nembra/controller-host';
 import type { BalanceNote } from '@nembra/network-controller';
 import { isObject } from '@nembra/primitives';
+import type { TransactionError } from '@nembra/transaction-controller';
 import {
   DEFAULT_PERPS_MODE,
   DEFAULT_PRO_LAYOUT_PREFERENCES,
@@ -71,6 +72,8 @@ export type PerpsDepositResult = {
   amount?: DecimalText;
   txHash?: string;
   error?: string;
+  /** The error of a deposit's transaction. The money may have left all the same. */
+  transactionError?: TransactionError;
   /** Only for a deposit with an order. After "dropped" the money stays in the perps balance. */
   order?: 'placed' | 'dropped';
   /** The order was placed but a part of it failed, such as its stop loss. */

@@ -433,6 +433,7 @@ export class MoneyFlow {
       senderAddress,
       transactionId: transactionMeta.id,
       ...(amount !== undefined && { amount }),
+      ...(told === 'failed' && transactionMeta.error && { transactionError: transactionMeta.error }),
     });
   }
 

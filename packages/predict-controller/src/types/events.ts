@@ -1,3 +1,4 @@
+import type { TransactionError } from '@nembra/transaction-controller';
 import type { Side } from './account';
 
 /** A new status of a deposit, withdrawal or claim, or of an order. */
@@ -16,4 +17,6 @@ export type PredictTransactionStatusChange = {
   isPostDepositOrderFailure?: boolean;
   /** Why an order failed. Absent when the reason is unknown. */
   errorMessage?: string;
+  /** Why a deposit, withdrawal or claim failed. The money may have left all the same. */
+  transactionError?: TransactionError;
 };

@@ -1,5 +1,5 @@
 import { AvatarAccount, type BottomSheetRef, ListItem } from '@nembra/design-system';
-import { formatChainIdToCaip, isSameAddress } from '@nembra/primitives';
+import { EthScope, formatChainIdToCaip, isSameAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
@@ -12,6 +12,7 @@ import {
   selectSelectedAccountGroupId,
 } from '~/selectors/accountTreeController';
 import { selectDestToken } from '~/selectors/bridge';
+import { selectAvatarAccountType } from '~/selectors/settings';
 import { renderShortAddress } from '~/util/address';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { selectDestWalletAddress } from './tradeRequest';
@@ -20,6 +21,7 @@ import { selectDestWalletAddress } from './tradeRequest';
 export function RecipientSelectorSheet() {
   const navigation = useNavigation();
   const dispatch = useDispatch();
+  const variant = useSelector(selectAvatarAccountType);
   const sheet = useRef<BottomSheetRef>(null);
   const chainId = useSelector(selectDestToken)?.chainId;
   const chosen = useSelector(selectDestWalletAddress) ?? '';
@@ -40,7 +42,13 @@ export function RecipientSelectorSheet() {
       {recipients.map(({ id, name, address }) => (
         <ListItem
           key={id}
-          avatar={<AvatarAccount address={address} size="lg" />}
+          avatar={
+            <AvatarAccount
+              address={findAccount(EthScope.Mainnet, id)?.address ?? address}
+              variant={variant}
+              size="lg"
+            />
+          }
           title={name}
           description={renderShortAddress(address)}
           isSelected={address === chosen || isSameAddress(address, chosen)}

@@ -13,7 +13,9 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectAvatarAccountType } from '~/selectors/settings';
 import { splitHost } from '~/util/splitHost';
 import { AccountOverviewSelectorsIDs, BrowserURLBarSelectorsIDs as IDs } from '../testIds';
 import { ConnectionType } from '../types';
@@ -35,6 +37,7 @@ type BrowserUrlBarProps = {
 /** Shows which site is open. The registered domain is never cut: in a long host name, the other parts are. */
 export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, onPressAccount }: BrowserUrlBarProps) {
   const tw = useTailwind();
+  const variant = useSelector(selectAvatarAccountType);
   const { prefix, domain } = splitHost(host ?? '');
   const isUnsecure = connectionType === ConnectionType.UNSECURE;
   return (
@@ -76,10 +79,10 @@ export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, 
         >
           {account.isConnected ? (
             <BadgeWrapper badge={<BadgeIcon iconName="Check" twClassName="rounded-full bg-success-default" />}>
-              <AvatarAccount address={account.address} size="md" />
+              <AvatarAccount address={account.address} variant={variant} size="md" />
             </BadgeWrapper>
           ) : (
-            <AvatarAccount address={account.address} size="md" />
+            <AvatarAccount address={account.address} variant={variant} size="md" />
           )}
         </Touchable>
       ) : null}

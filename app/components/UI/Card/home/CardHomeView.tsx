@@ -21,12 +21,13 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
+import { describeApprovalUnderWay } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectIsCardAuthenticated } from '~/selectors/cardController';
+import { selectIsCardAuthenticated, selectWaitingCardApprovalId } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { describeTime } from '~/util/describeTime';
@@ -57,7 +58,11 @@ export function CardHomeView() {
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
   const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
-  const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
+  const isUnused = data?.actions.some(({ type }) => type === 'enable_card') === true;
+  // The home is drawn again when an approval begins or ends.
+  const isWaiting = useSelector(selectWaitingCardApprovalId) !== undefined;
+  const waiting = isUnused && isWaiting ? describeApprovalUnderWay() : undefined;
+  const canEnable = isUnused && !waiting;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   const enable = () => {
@@ -73,7 +78,7 @@ export function CardHomeView() {
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       testID={ids.CONTAINER}
       footer={
-        data ? (
+        data && (canAdd || canEnable || !isAuthenticated) ? (
           <ButtonRow>
             {canAdd ? (
               <Button
@@ -118,6 +123,9 @@ export function CardHomeView() {
               actionButtonOnPress={() => void refresh()}
               testID={ids.OLD_DATA}
             />
+          ) : null}
+          {waiting ? (
+            <BannerAlert severity="info" twClassName="mb-4" title={waiting} testID={ids.WAITING_APPROVAL} />
           ) : null}
           {data.card ? (
             <CardArrival type={data.card.type}>

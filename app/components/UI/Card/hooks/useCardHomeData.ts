@@ -1,8 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import { useSelector } from 'react-redux';
-import { MINUTE, SECOND } from '~/constants/time';
+import { SECOND } from '~/constants/time';
 import { finishSpendingDelegation } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -13,6 +13,7 @@ import {
 } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
 import { cardQueries } from '../queries/cardQueries';
+import { useIsCardDataOutdated } from './useIsCardDataOutdated';
 
 const MAKING_INTERVAL_MS = 5 * SECOND;
 
@@ -24,15 +25,12 @@ export function useCardHomeData() {
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const queryClient = useQueryClient();
   const isIdle = status === 'idle';
-  const [checkedAt, setCheckedAt] = useState(0);
   // The first request after a start shows no error if it fails.
-  const isOutdated = readAt !== null && checkedAt - readAt > 2 * MINUTE;
+  const isOutdated = useIsCardDataOutdated();
 
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies: cleared data has to be loaded again.
     useCallback(() => {
-      const fetch = EngineHolder.context.CardController.fetchCardHomeData();
-      void fetch.then(() => setCheckedAt(Date.now()));
       void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
     }, [isIdle, isAuthenticated, queryClient]),
   );

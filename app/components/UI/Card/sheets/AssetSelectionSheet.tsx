@@ -10,7 +10,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectCardFundingTokens, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { useParams } from '~/util/navigation/navUtils';
-import { CardAssetItem } from '../home/CardAssetItem';
+import { CardAssetItem, nameOfAsset } from '../home/CardAssetItem';
 import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
 import { usePriorityToken } from '../hooks/usePriorityToken';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
@@ -64,14 +64,19 @@ export function AssetSelectionSheet() {
 const openCardScreen = (screen: string, params: object) =>
   NavigationHolder.navigation?.navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen, params } });
 
-async function spendFirst({ walletAddress, symbol, caipChainId: chainId }: CardFundingToken): Promise<void> {
+async function spendFirst(token: CardFundingToken): Promise<void> {
+  const { walletAddress, symbol, caipChainId: chainId } = token;
   const { CardController } = EngineHolder.context;
   const { fundingAssets = [] } = CardController.state.cardHomeData ?? {};
   const chosen = fundingAssets.find((asset) => isSameFundingAsset(asset, { walletAddress, symbol, chainId }));
   if (!chosen) return;
   try {
     await CardController.updateAssetPriority(chosen, fundingAssets);
-    toast({ title: strings('card.assets.changed', { symbol }), severity: ToastSeverity.Success });
+    toast({
+      title: nameOfAsset(token),
+      description: strings('card.assets.changed'),
+      severity: ToastSeverity.Success,
+    });
   } catch (error) {
     toast({
       title: strings('card.assets.failed'),

@@ -40,6 +40,7 @@ function CtaRow({ offers, selectedChainId, showNetworkIcon, variant }: CtaDecisi
       title={KUSD_TOKEN.name}
       description={
         <TextButton
+          twClassName="shrink"
           textProps={{ variant: TextVariant.BodySm, twClassName: 'shrink' }}
           onPress={() => void press('cta_text', bonusText)}
         >

@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -15,7 +16,7 @@ import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { MetalCardImage, VirtualCardImage } from '~/components/UI/Card';
+import { MetalCardImage, useIsCardDataOutdated, VirtualCardImage } from '~/components/UI/Card';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { strings } from '~/locales/i18n';
@@ -96,12 +97,14 @@ type CardRowProps = {
 
 function CardRow({ picture, title, text, button, testID }: CardRowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   return (
-    <View style={tw('min-h-15 flex-row items-center gap-4')} testID={testID}>
+    <View style={tw('min-h-15 flex-row items-center gap-4', isEnlarged && 'flex-wrap')} testID={testID}>
       <View style={{ width: 64, aspectRatio: 851 / 540 }} aria-hidden>
         {picture}
       </View>
-      <View style={tw('flex-1')}>
+      {/* Beside the button, enlarged words would break between letters. */}
+      <View style={isEnlarged ? { flexGrow: 1, flexShrink: 1, flexBasis: '60%' } : tw('flex-1')}>
         {title}
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {text}
@@ -161,13 +164,17 @@ function ManageContent() {
   );
 }
 
-/** The most that the next purchase can cost: the balance, or the card's remaining limit if that is lower. */
+/**
+ * The most that the next purchase can cost: the balance, or the card's remaining limit if that is lower. Undefined
+ * while the limit is not known, because another phone may have unlinked the card.
+ */
 function useSpendable(): BigNumber | undefined {
+  const isOutdated = useIsCardDataOutdated();
   const { balance } = useMoneyBalance();
   const token = useSelector(selectCardFundingTokens).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
   // The issuer counts the limit in vault shares.
   const worth = useMoneyShareWorth({ isNeeded: token !== undefined });
-  if (!balance) return undefined;
+  if (!balance || isOutdated) return undefined;
   const limit = new BigNumber(token?.spendingCap ?? Number.NaN).times(worth ?? 1);
   return limit.isFinite() ? BigNumber.min(balance, limit) : balance;
 }

@@ -8,7 +8,7 @@ import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { linkMoneyAccountCard, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
 import { KestlyticsEvents } from '~/core/Analytics';
-import { describeWaitingApproval, UserCancelledError } from '~/core/Card';
+import { type ApprovalSteps, describeWaitingApproval, UserCancelledError } from '~/core/Card';
 import { strings, type TextKey } from '~/locales/i18n';
 import { selectCardActiveProviderId, selectCardHomeData } from '~/selectors/cardController';
 import { useAnalytics } from '~/util/analytics';
@@ -16,6 +16,7 @@ import { CardActions, CardScreens, withCardProvider } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { moneyFormatUsd } from '~/util/money';
 import { useParams } from '~/util/navigation/navUtils';
+import { tellWhileWaiting } from '~/util/tellWhileWaiting';
 import { useReduceMotionState } from '../onboarding/useReduceMotion';
 import { MoneyLinkCardSheetTestIds as linkIds, MoneyUnlinkCardSheetTestIds as unlinkIds } from '../testIds';
 import { MoneySheetEntranceStep } from './entrance';
@@ -26,21 +27,35 @@ import { resolveMoneySheetEntrancePhase } from './resolveMoneySheetEntrancePhase
 /** In kUSD. The user can change it later in the card's spending limit. */
 const CARD_LIMIT = '1000';
 
-let isUnderWay = false;
+/** The text about the change that is being made. */
+let underWay: TextKey | undefined;
+
+type Texts = { doing: TextKey; done: TextKey; failed: TextKey };
 
 /** Runs after the sheet has closed, because the approval opens above everything and waits for the chain. */
-async function run(work: () => Promise<void>, done: TextKey, failed: TextKey): Promise<void> {
-  if (isUnderWay) return;
-  isUnderWay = true;
+async function run(work: (steps: ApprovalSteps) => Promise<void>, { doing, done, failed }: Texts): Promise<void> {
+  if (underWay) {
+    toast({ title: describeWaitingApproval() ?? strings(underWay) });
+    return;
+  }
+  underWay = doing;
+  const tell = (wait: Promise<void>) => void tellWhileWaiting(wait, strings(doing)).catch(() => undefined);
+  let onAsk: (() => void) | undefined;
+  const asked = new Promise<void>((resolve) => {
+    onAsk = resolve;
+  });
   try {
-    await work();
+    const working: Promise<void> = work({ onAsk, onSent: () => tell(working) });
+    // The message must not cover the page that asks for the approval.
+    tell(Promise.race([asked, working]));
+    await working;
     toast({ title: strings(done), severity: ToastSeverity.Success });
   } catch (error) {
     if (error instanceof UserCancelledError) return;
     AppLogger.error(error, 'The link between the card and the money account could not be changed');
     toast({ title: describeWaitingApproval() ?? strings(failed), severity: ToastSeverity.Danger });
   } finally {
-    isUnderWay = false;
+    underWay = undefined;
   }
 }
 
@@ -53,11 +68,11 @@ export function MoneyLinkCardSheet() {
   const reduceMotionState = useReduceMotionState() ?? null;
   const phase = resolveMoneySheetEntrancePhase({ reduceMotionState, isActive: true });
   const link = () =>
-    void run(
-      () => linkMoneyAccountCard({ limit: CARD_LIMIT }),
-      'money.card_link.linked',
-      'money.card_link.link_failed',
-    );
+    void run((steps) => linkMoneyAccountCard({ limit: CARD_LIMIT, ...steps }), {
+      doing: 'money.card_link.linking',
+      done: 'money.card_link.linked',
+      failed: 'money.card_link.link_failed',
+    });
   return (
     <TitledSheet
       ref={sheet}
@@ -121,7 +136,11 @@ export function MoneyUnlinkCardSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
   const unlink = () =>
-    void run(() => unlinkMoneyAccountCard(), 'money.card_link.unlinked', 'money.card_link.unlink_failed');
+    void run(unlinkMoneyAccountCard, {
+      doing: 'money.card_link.unlinking',
+      done: 'money.card_link.unlinked',
+      failed: 'money.card_link.unlink_failed',
+    });
   return (
     <TitledSheet
       ref={sheet}

@@ -2,7 +2,7 @@ import { type CardFundingToken, FundingStatus } from '@nembra/card-controller';
 import { BigNumber } from 'bignumber.js';
 import { KUSD_DECIMALS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DELEGATION_NETWORK } from '~/constants/money';
-import { finishSpendingDelegation, readAllowance, submitSpendingDelegation } from '~/core/Card';
+import { type ApprovalSteps, finishSpendingDelegation, readAllowance, submitSpendingDelegation } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -17,7 +17,7 @@ const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
  * Allows the card to spend up to `limit` kUSD from the money account. If the app was closed after an approval, that
  * approval is reported to the issuer, and a new one is requested only when the old one was for more.
  */
-export async function linkMoneyAccountCard({ limit }: { limit: string }): Promise<void> {
+export async function linkMoneyAccountCard({ limit, ...steps }: { limit: string } & ApprovalSteps): Promise<void> {
   const token = await readToken();
   // A share is worth at least one kUSD, so an approval for this limit never has more shares than that.
   const isWithinLimit = new BigNumber(token.spendingCap).lte(limit);
@@ -28,7 +28,7 @@ export async function linkMoneyAccountCard({ limit }: { limit: string }): Promis
   // many shares.
   const worth = BigNumber.max(new BigNumber(rate).shiftedBy(-KUSD_DECIMALS), 1);
   const shares = new BigNumber(limit).div(worth);
-  await approve(token, shares.decimalPlaces(KUSD_DECIMALS, BigNumber.ROUND_DOWN).toFixed());
+  await approve(token, shares.decimalPlaces(KUSD_DECIMALS, BigNumber.ROUND_DOWN).toFixed(), steps);
   await readToken();
 }
 
@@ -36,11 +36,11 @@ export async function linkMoneyAccountCard({ limit }: { limit: string }): Promis
  * Removes the card's allowance and tells the issuer. The chain decides whether it is gone: the issuer may be wrong or
  * not answer, and is then told later.
  */
-export async function unlinkMoneyAccountCard(): Promise<void> {
+export async function unlinkMoneyAccountCard(steps?: ApprovalSteps): Promise<void> {
   const token = await readToken({ mustReport: false });
   const { walletAddress: owner } = token;
   if (token.fundingStatus === FundingStatus.NotEnabled && (await readAllowance({ token, owner })) === 0n) return;
-  await approve(token, '0').catch(async (error) => {
+  await approve(token, '0', steps).catch(async (error) => {
     if (!EngineHolder.context.CardController.pendingFunding || (await readAllowance({ token, owner })) > 0n)
       throw error;
     AppLogger.log('The card has not heard yet that it may take nothing', error);
@@ -48,14 +48,17 @@ export async function unlinkMoneyAccountCard(): Promise<void> {
   await refreshCard();
 }
 
-const approve = (token: CardFundingToken, amount: string) =>
-  submitSpendingDelegation({
-    token,
-    owner: token.walletAddress,
-    amount,
-    currency: token.symbol,
-    network: MONEY_ACCOUNT_DELEGATION_NETWORK,
-  });
+const approve = (token: CardFundingToken, amount: string, steps?: ApprovalSteps) =>
+  submitSpendingDelegation(
+    {
+      token,
+      owner: token.walletAddress,
+      amount,
+      currency: token.symbol,
+      network: MONEY_ACCOUNT_DELEGATION_NETWORK,
+    },
+    steps,
+  );
 
 /** The issuer's current data, after any approval that an earlier run of the app has not reported yet. */
 async function readToken({ mustReport = true } = {}): Promise<CardFundingToken> {

@@ -5,6 +5,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
+import { describePayFailure } from '~/util/pay';
 import { handlePerpsError } from '~/util/perps';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 
@@ -19,11 +20,13 @@ export function usePerpsDepositStatus(): void {
     told.current = result;
     const { accountManagement, orderManagement } = PerpsToastOptions;
     const { deposit, oneClickTrade } = accountManagement;
-    const { success, amount = '0', order, error, warning } = result;
+    const { success, amount = '0', order, error, transactionError, warning } = result;
     const dollars = formatPerpsFiat(amount);
     if (!success) {
       // A user who rejected the transaction needs no message.
-      if (error !== TransactionStatus.rejected) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
+      if (error === TransactionStatus.rejected) return;
+      const reason = describePayFailure(transactionError) ?? strings('perps.deposit.failed_text');
+      showPerpsToast(deposit.failed(reason));
     } else if (warning) showPerpsToast(orderManagement.orderPlacedWithWarning(handlePerpsError({ error: warning })));
     else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
     else if (order === 'dropped') {

@@ -181,6 +181,16 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const { isShort } = useKeyHeights();
   const isEnlarged = useIsTextEnlarged();
   const subject = outcome.groupItemTitle || market.title;
+  const quickAmounts = (
+    <PredictQuickAmounts
+      disabled={isPlacing}
+      selected={value}
+      onSelectAmount={(amount) => {
+        enter(String(amount));
+        setKeypadOpen(false);
+      }}
+    />
+  );
 
   return (
     <>
@@ -229,26 +239,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          {/* On a small phone or with enlarged text, these buttons would push the last row of keys out of view. */}
-          {(isShort || isEnlarged) && isKeypadOpen && value > 0 ? null : (
-            <PredictQuickAmounts
-              disabled={isPlacing}
-              selected={value}
-              onSelectAmount={(amount) => {
-                enter(String(amount));
-                setKeypadOpen(false);
-              }}
-            />
-          )}
-          <BetKeypad
-            ref={keypad}
-            isKeypadOpen={isKeypadOpen}
-            currentValue={value}
-            currentValueUSDString={text}
-            setCurrentValue={setValue}
-            setCurrentValueUSDString={enter}
-            setIsKeypadOpen={setKeypadOpen}
-          />
+          {isKeypadOpen ? null : quickAmounts}
           {isKeypadOpen ? null : (
             <View style={tw('gap-2')}>
               <SectionDivider />
@@ -273,8 +264,19 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
             </View>
           )}
         </ScrollView>
-        {/* Outside the scroll view, so that the button is visible on small phones too. */}
+        {/* Outside the scroll view, so that every key and the button are visible on small phones too. */}
         <View style={tw('gap-2 px-6 pb-4 pt-2')}>
+          {/* On a small phone or with enlarged text, these buttons leave their space to the stake once it is typed. */}
+          {isKeypadOpen && !((isShort || isEnlarged) && value > 0) ? quickAmounts : null}
+          <BetKeypad
+            ref={keypad}
+            isKeypadOpen={isKeypadOpen}
+            currentValue={value}
+            currentValueUSDString={text}
+            setCurrentValue={setValue}
+            setCurrentValueUSDString={enter}
+            setIsKeypadOpen={setKeypadOpen}
+          />
           {isKeypadOpen ? (
             <Button
               size="lg"

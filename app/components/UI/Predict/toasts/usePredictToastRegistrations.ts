@@ -6,6 +6,7 @@ import type { ToastRegistration } from '~/components/UI/ControllerEventToastBrid
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { describePayFailure, getPayFailure } from '~/util/pay';
 import { inDollars } from '../order/inDollars';
 import { isBuyOpen } from '../order/openBuys';
 import { getPlaceOrderErrorOutcome } from '../order/orderErrors';
@@ -42,7 +43,7 @@ const BEGUN = { deposit: 'deposit_begun', withdraw: 'withdraw_begun', claim: 'cl
 const FAILED = { deposit: 'deposit_failed', withdraw: 'withdraw_failed', claim: 'claim_failed' } as const;
 
 export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
-  const { type, status, amount, transactionId } = change;
+  const { type, status, amount, transactionId, transactionError } = change;
   const { showToast } = toasts;
   const succeed = (title: string, description: string) =>
     showSuccessToast({ showToast, title, description, iconColor: 'success-default' });
@@ -53,8 +54,9 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
   if (type === 'depositAndOrder') {
     // A success is reported with the order, and a failure by the sheet if it is still open.
     if (status !== 'failed' || isBuyOpen(change.senderAddress)) return;
-    const texts = { title: strings('predict.order.payment_failed_title') };
-    showToast(PredictToasts.failed({ ...texts, description: strings('predict.order.payment_failed_body_generic') }));
+    const title = strings('predict.order.payment_failed_title');
+    const description = describePayFailure(transactionError) ?? strings('predict.order.payment_failed_body_generic');
+    showToast(PredictToasts.failed({ title, description }));
     return;
   }
   if (status === 'approved') {
@@ -64,9 +66,11 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
     };
     showToast(PredictToasts.inProgress(message, trackButton(transactionId, toasts)));
   } else if (status === 'failed') {
+    // A withdrawal is refunded to the Predict balance, not to the account.
+    const isBack = type === 'withdraw' && getPayFailure(transactionError) === 'pay_refunded';
     const message = {
       title: strings(`predict.toast.${FAILED[type]}`),
-      description: strings(`predict.toast.${FAILED[type]}_text`),
+      description: (!isBack && describePayFailure(transactionError)) || strings(`predict.toast.${FAILED[type]}_text`),
     };
     showToast(PredictToasts.failed(message));
   } else if (status === 'confirmed') {

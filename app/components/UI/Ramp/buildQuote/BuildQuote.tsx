@@ -25,7 +25,11 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { createAccountSelectorNavDetails } from '~/screens/Accounts';
-import { selectFullAccountGroupName, selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import {
+  selectFullAccountGroupName,
+  selectIconSeedAddress,
+  selectSelectedAccountGroupId,
+} from '~/selectors/accountTreeController';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
@@ -68,6 +72,7 @@ export function BuildQuote() {
   const accountName = useSelector((state: RootState) =>
     selectFullAccountGroupName(state, selectSelectedAccountGroupId(state)),
   );
+  const iconSeed = useSelector(selectIconSeedAddress(walletAddress ?? ''));
   const avatarVariant = useSelector(selectAvatarAccountType);
   const [text, setText] = useState(readAmount(params.amount));
   const [error, setError] = useState<string>();
@@ -220,7 +225,7 @@ export function BuildQuote() {
         {walletAddress ? (
           <ChoiceRow
             testID={ids.ACCOUNT_PICKER}
-            avatar={<AvatarAccount address={walletAddress} size="lg" variant={avatarVariant} />}
+            avatar={<AvatarAccount address={iconSeed} size="lg" variant={avatarVariant} />}
             label={strings('fiat_on_ramp.arrives_in')}
             value={accountName ?? ''}
             detail={renderShortAddress(walletAddress)}

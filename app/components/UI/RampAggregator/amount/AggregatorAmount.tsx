@@ -12,7 +12,13 @@ import { formatTokenQuantity, fromTokenMinimalUnit, toTokenMinimalUnit } from '@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { AmountFigure, AmountKeyboard, percentAmounts, type QuickAmount } from '~/components/UI/AmountEntry';
+import {
+  AmountFigure,
+  AmountKeyboard,
+  percentAmounts,
+  type QuickAmount,
+  useKeyHeights,
+} from '~/components/UI/AmountEntry';
 import { ErrorView, PaymentMethodIcon } from '~/components/UI/Ramp';
 import { OrderTokenAvatar } from '~/components/UI/RampOrders';
 import { trackEvent } from '~/core/Ramps';
@@ -20,7 +26,7 @@ import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
-import type { RampIntent } from '~/util/ramps';
+import { getAssetId, type RampIntent } from '~/util/ramps';
 import { TraceName, trace } from '~/util/trace';
 import { describeTrade } from '../describeTrade';
 import {
@@ -36,7 +42,6 @@ import {
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
 import { AggregatorAmountSelectorsIDs as IDs } from '../testIds';
-import { getAssetId } from './getAssetId';
 import { findSaleObstacle, fitAmount, getShare } from './readSaleAmount';
 import { useIntentAmount } from './useIntentAmount';
 import { useSaleFunds } from './useSaleFunds';
@@ -126,6 +131,14 @@ export function AggregatorAmount() {
   const title = symbol
     ? strings(`fiat_on_ramp_aggregator.${direction}_symbol`, { symbol })
     : strings(`homepage.actions.${direction}`);
+  // On a short phone, a whole row for the token would be out of sight below the others.
+  const { isShort } = useKeyHeights();
+  const asset = selectedAsset && {
+    label: strings(`fiat_on_ramp_aggregator.${isBuy ? 'you_buy' : 'you_sell'}`),
+    name: selectedAsset.name ?? selectedAsset.symbol,
+    token: { symbol: selectedAsset.symbol, assetId: getAssetId(selectedAsset) },
+  };
+  const chooseAsset = () => navigate(...createAssetSelectorNavDetails());
   return (
     <Screen
       title={title}
@@ -170,6 +183,16 @@ export function AggregatorAmount() {
             </Text>
           )}
           <View style={tw('flex-row flex-wrap gap-2')}>
+            {isShort && asset ? (
+              <SelectButton
+                testID={IDs.ASSET}
+                accessibilityLabel={`${asset.label}, ${asset.name}`}
+                startAccessory={<OrderTokenAvatar {...asset.token} size="xs" />}
+                onPress={chooseAsset}
+              >
+                {symbol}
+              </SelectButton>
+            ) : null}
             <SelectButton
               testID={IDs.PAYMENT_METHOD}
               startAccessory={<PaymentMethodIcon paymentMethodType={selectedPaymentMethodId?.split('/').at(-1)} />}
@@ -193,13 +216,13 @@ export function AggregatorAmount() {
               {selectedRegion?.name}
             </SelectButton>
           </View>
-          {selectedAsset ? (
+          {asset && !isShort ? (
             <ChoiceRow
               testID={IDs.ASSET}
-              avatar={<OrderTokenAvatar symbol={selectedAsset.symbol} assetId={getAssetId(selectedAsset)} size="lg" />}
-              label={strings(`fiat_on_ramp_aggregator.${isBuy ? 'you_buy' : 'you_sell'}`)}
-              value={selectedAsset.name ?? selectedAsset.symbol}
-              onPress={() => navigate(...createAssetSelectorNavDetails())}
+              avatar={<OrderTokenAvatar {...asset.token} size="lg" />}
+              label={asset.label}
+              value={asset.name}
+              onPress={chooseAsset}
             />
           ) : null}
           {isUnserved ? (

@@ -12,9 +12,8 @@ import { useMask } from '~/hooks/useMask';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { locale, strings } from '~/locales/i18n';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
-import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
+import { getAssetId, getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
 import { useRampSDK } from '../sdk/RampSDKProvider';
-import { getAssetId } from './getAssetId';
 
 /** Lists all tokens traded in the region; for a sale, those that the account holds. */
 export function AssetSelector() {

@@ -1,5 +1,4 @@
 import { Button } from '@nembra/design-system';
-import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
@@ -13,6 +12,7 @@ import {
 } from '~/screens/Confirmations';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useFiatPurchase } from '../fiat/useFiatPurchase';
+import { isWorsePrice } from '../state/isWorsePrice';
 import {
   useIsTransactionPayLoading,
   useTransactionPayQuotes,
@@ -63,17 +63,14 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   );
 }
 
-/**
- * Disables the button for a moment after the total has risen, or the paying token or account has changed. Rises of less
- * than a cent do not count: the network fee causes one at every other renewal.
- */
+/** Disables the button for a moment after the price has become worse, or the paying token or account has changed. */
 function useIsResting(): boolean {
-  const total = Number(new BigNumber(useTransactionPayTotals()?.total.usd ?? 0).toFixed(2));
+  const totals = useTransactionPayTotals();
   const { payToken } = useTransactionPayToken();
   const payer = useTransactionPayingAccount();
-  const [seen, setSeen] = useState({ total, rises: 0 });
-  if (total !== seen.total) setSeen({ total, rises: seen.rises + (total > seen.total ? 1 : 0) });
-  return useHold(DOUBLE_TAP_MS, [seen.rises, payer, payToken?.chainId, payToken?.address].join(' '));
+  const [seen, setSeen] = useState({ totals, drops: 0 });
+  if (totals !== seen.totals) setSeen({ totals, drops: seen.drops + (isWorsePrice(totals, seen.totals) ? 1 : 0) });
+  return useHold(DOUBLE_TAP_MS, [seen.drops, payer, payToken?.chainId, payToken?.address].join(' '));
 }
 
 /** The previous button was in the same place, so ignore the second tap of a double tap. */

@@ -1,18 +1,23 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
 import { isSameAddress } from '@nembra/primitives';
 import { isTerminalOrderStatus } from '@nembra/ramps-controller';
-import type {
-  FiatQuote,
-  TransactionPayData,
-  TransactionPayFiatCheckout,
-  TransactionPayFiatPayment,
-  TransactionPayQuote,
+import {
+  type FiatQuote,
+  isSamePayment,
+  type TransactionPayData,
+  type TransactionPayFiatCheckout,
+  type TransactionPayFiatPayment,
+  type TransactionPayQuote,
 } from '@nembra/transaction-pay-controller';
 import { useRef, useState } from 'react';
 import { isPaidOrder, readCheckoutOrder, startHeadlessBuy } from '~/components/UI/Ramp';
 import { SECOND } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { useInterval } from '~/hooks/useInterval';
+import { useIsMounted } from '~/hooks/useIsMounted';
+import { strings } from '~/locales/i18n';
 import { useConfirmationContext, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import { isWorsePrice } from '../state/isWorsePrice';
 import { useTransactionPayFiatPayment } from '../state/payData';
 import { askAboutCheckout, type LeftCheckout } from './askAboutCheckout';
 import { getRampSurface } from './getFiatFunnelRampSurface';
@@ -39,6 +44,7 @@ export function useFiatPurchase(): FiatPurchase {
   const { setHeadlessBuyError } = useConfirmationContext();
   const [isBuying, setBuying] = useState(false);
   const isOpen = useRef(false);
+  const isMounted = useIsMounted();
   const { checkouts, orderId } = useTransactionPayFiatPayment() ?? {};
 
   const readPayment = () => Engine.context.TransactionPayController.state.transactionData[transactionId];
@@ -82,34 +88,33 @@ export function useFiatPurchase(): FiatPurchase {
 
   /** The page for which the user has said that they did not pay. */
   const unpaid = useRef<TransactionPayFiatCheckout>(undefined);
-  /** Whether the user wants to pay the displayed price, and no earlier purchase has paid for it. */
-  async function isMeant(): Promise<boolean> {
-    const before = readPayment()?.fiatPayment;
-    const left = await takeUpCheckout();
-    if (left === 'taken') return false;
+  /**
+   * Whether the user still wants to make the payment for which they pressed the button, and no earlier purchase has paid
+   * for it.
+   */
+  async function isMeant(pressed: TransactionPayData): Promise<boolean> {
+    // The user may return to the amount while the orders are being read.
+    const left = await takeUpCheckout(() => isMounted.current);
+    if (left === 'taken' || !isMounted.current) return false;
     if (left && (left.isPaid || left.checkout !== unpaid.current)) {
       if (!(await askAboutCheckout(left))) return false;
       unpaid.current = left.checkout;
     }
-    const now = readPayment()?.fiatPayment;
-    return (
-      now !== undefined &&
-      !now.orderId &&
-      now.amountFiat === before?.amountFiat &&
-      now.selectedPaymentMethodId === before?.selectedPaymentMethodId
-    );
+    const now = readPayment();
+    return isMounted.current && now !== undefined && !now.fiatPayment.orderId && isSamePayment(pressed, now);
   }
 
   async function buy(): Promise<void> {
     // The button has already checked that the controller's data match what the user has read.
-    const { quotes: [quote] = [], fiatPayment } = readPayment() ?? {};
-    if (isOpen.current || !fiatPayment || quote?.strategy !== 'fiat') return;
+    const pressed = readPayment();
+    const { quotes: [quote] = [] } = pressed ?? {};
+    if (isOpen.current || !pressed || quote?.strategy !== 'fiat') return;
     isOpen.current = true;
     setBuying(true);
     setHeadlessBuyError(undefined);
-    if (!(await isMeant())) return end();
+    if (!(await isMeant(pressed))) return end();
 
-    const { amountFiat } = fiatPayment;
+    const { amountFiat } = pressed.fiatPayment;
     const { rampsQuote, assetId, walletAddress } = readPurchase(quote as TransactionPayQuote<FiatQuote>);
     const bought = { rampsQuote, caipAssetId: assetId };
     startHeadlessBuy(
@@ -138,15 +143,19 @@ export function useFiatPurchase(): FiatPurchase {
   }
 
   async function confirmOnce(confirm: () => void): Promise<void> {
-    const { fiatPayment, quotes } = readPayment() ?? {};
-    if (!fiatPayment?.checkouts || fiatPayment.orderId) return confirm();
+    const pressed = readPayment();
+    if (!pressed?.fiatPayment.checkouts || pressed.fiatPayment.orderId) return confirm();
     if (isOpen.current) return;
     isOpen.current = true;
     setBuying(true);
-    const isSure = await isMeant();
+    const isSure = await isMeant(pressed);
     end();
-    // If the price has changed, the user has to read it and press again.
-    if (isSure && readPayment()?.quotes === quotes) confirm();
+    // The price may have been renewed meanwhile. Without a quote, the screen says why.
+    const now = readPayment();
+    if (!isSure || !now?.quotes?.length) return;
+    if (isWorsePrice(now.totals, pressed.totals)) {
+      toast({ title: strings('pay.price_changed'), severity: ToastSeverity.Warning });
+    } else confirm();
   }
   return { buy: () => void buy(), confirmOnce: (confirm) => void confirmOnce(confirm), isBuying };
 }

@@ -1,8 +1,9 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { getDirectMoneyKusdEnabled } from '../../flags';
+import type { ExpectedMoney } from '../../payments/expectation';
 import { withBalance } from '../../payments/expectedMoney';
 import type {
   PayStrategyQuotesRequest,
@@ -34,7 +35,26 @@ export async function getFiatQuotes(request: PayStrategyQuotesRequest): Promise<
   const { from: account, sourceChainId: chainId, sourceTokenAddress: token } = quote.request;
   // The order is not placed yet, so whatever arrives after this balance was bought.
   const money = { account, chainId, token, amount: quote.sourceAmount.raw };
-  return [{ ...quote, original: { ...quote.original, bought: await withBalance(money, request.messenger) } }];
+  const bought = findEarlierBalance(money, request) ?? (await withBalance(money, request.messenger));
+  return [{ ...quote, original: { ...quote.original, bought } }];
+}
+
+/**
+ * The balance that was read before the user opened a provider's page. What they buy there may arrive while the page is
+ * still open, and a balance read later would already include it.
+ */
+function findEarlierBalance(
+  money: ExpectedMoney,
+  { messenger, transaction }: PayStrategyQuotesRequest,
+): ExpectedMoney | undefined {
+  const { fiatPayment, quotes: [quote] = [] } =
+    messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {};
+  const { bought } = (quote?.original ?? {}) as Partial<FiatQuote>;
+  const isSameBalance =
+    isSameHex(bought?.account, money.account) &&
+    isSameHex(bought?.token, money.token) &&
+    bought?.chainId === money.chainId;
+  return fiatPayment?.checkouts && isSameBalance && bought?.note ? { ...money, note: bought.note } : undefined;
 }
 
 async function findFiatQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<FiatQuote>[]> {

@@ -17,6 +17,7 @@ import {
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useDisplayName } from '~/screens/Confirmations';
+import { selectIconSeedAddress } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { toForeignText } from '../fitContent';
 
@@ -27,7 +28,8 @@ function readAddress(address: string): { address: string; chainId?: string } {
 
 export function MoxelUIAvatar({ address, size = 'sm' }: { address: string; size?: AvatarBaseSize }) {
   const variant = useSelector(selectAvatarAccountType);
-  return <AvatarAccount address={readAddress(address).address} size={size} variant={variant} />;
+  const seed = useSelector(selectIconSeedAddress(readAddress(address).address));
+  return <AvatarAccount address={seed} size={size} variant={variant} />;
 }
 
 export type MoxelUIAddressProps = {

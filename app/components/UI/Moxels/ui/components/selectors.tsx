@@ -1,5 +1,4 @@
 import {
-  AvatarAccount,
   AvatarToken,
   FontFamily,
   HelpText,
@@ -30,10 +29,10 @@ import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
-import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useMoxelInput, useMoxelInterface } from '../MoxelInterfaceProvider';
 import { useFieldLabel } from './inputs';
+import { MoxelUIAvatar } from './MoxelUIAddress';
 import { OptionSheet, type SheetOption } from './OptionSheet';
 
 type SelectorProps<Value> = {
@@ -132,7 +131,6 @@ export function MoxelUIAccountSelector({
   const [value, setValue] = useMoxelInput<AccountSelectorState>(name, form);
   const groups = useSelector(selectAccountGroupWithInternalAccounts);
   const groupNames = useSelector(selectFullAccountGroupNames);
-  const variant = useSelector(selectAvatarAccountType);
 
   const options = groups.flatMap((group) =>
     group.accounts
@@ -143,7 +141,7 @@ export function MoxelUIAccountSelector({
         value: { account, groupId: group.id },
         drawn: (
           <View style={tw('flex-row items-center gap-3')}>
-            <AvatarAccount address={account.address} size="sm" variant={variant} />
+            <MoxelUIAvatar address={account.address} />
             <View style={tw('shrink')}>
               <Text numberOfLines={1}>{groupNames.get(group.id) ?? group.metadata.name}</Text>
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
