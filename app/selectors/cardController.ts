@@ -5,6 +5,7 @@ import {
   type CardLocation,
   getDefaultCardControllerState,
   getSupportedTokensByChainId,
+  type OpenCardPayouts,
   readCardFeatureFlag,
   sortCardFundingTokens,
   toCardFundingToken,
@@ -57,6 +58,11 @@ export const selectCardAccountAddress = (state: RootState): string | undefined =
 export const selectWaitingCardApprovalId = (state: RootState): string | undefined => {
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.pendingFunding?.actionId : undefined;
+};
+/** The payouts that may or may not have reached the card's issuer. */
+export const selectOpenCardPayouts = (state: RootState): OpenCardPayouts | undefined => {
+  const { activeProviderId, providerData } = selectCardControllerState(state);
+  return activeProviderId ? providerData[activeProviderId]?.openPayouts : undefined;
 };
 export const selectCardHomeData = (state: RootState) => selectCardControllerState(state).cardHomeData;
 export const selectCardHomeDataStatus = (state: RootState) => selectCardControllerState(state).cardHomeDataStatus;

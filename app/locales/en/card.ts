@@ -241,6 +241,12 @@ export const cardTexts = {
     withdraw: 'Withdraw',
     minimum: 'You can withdraw from {{amount}} on.',
     done: '{{amount}} are on their way to your wallet',
+    unconfirmed:
+      "The card's issuer hasn't answered, so it isn't known yet whether your withdrawal went through. Vornel keeps looking.",
+    withdrawn: 'Your withdrawal went through',
+    not_withdrawn: 'Nothing was withdrawn. Check the amount and try again.',
+    unclear:
+      "It couldn't be found out whether your last withdrawal went through. If it did, the money comes to your wallet. What is shown here can be withdrawn now.",
     failed: "This couldn't be read",
     no_wallet: 'There is nowhere to send it',
     no_wallet_text: 'Choose a token that your card spends first. The money goes to its wallet.',

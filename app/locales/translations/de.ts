@@ -1996,6 +1996,12 @@ export const translation = {
       withdraw: 'Auszahlen',
       minimum: 'Du kannst ab {{amount}} auszahlen.',
       done: '{{amount}} sind unterwegs zu deiner Wallet',
+      unconfirmed:
+        'Der Herausgeber hat nicht geantwortet. Daher ist noch nicht bekannt, ob deine Auszahlung geklappt hat. Vornel sieht weiter nach.',
+      withdrawn: 'Deine Auszahlung hat geklappt',
+      not_withdrawn: 'Es wurde nichts ausgezahlt. Prüfe den Betrag und versuche es erneut.',
+      unclear:
+        'Es ließ sich nicht feststellen, ob deine letzte Auszahlung geklappt hat. Wenn ja, kommt das Geld in deine Wallet. Was hier steht, kannst du jetzt auszahlen.',
       failed: 'Das konnte nicht abgerufen werden',
       no_wallet: 'Es fehlt ein Ziel zum Senden',
       no_wallet_text: 'Wähle zuerst einen Token, den deine Karte ausgibt. Das Geld geht an dessen Wallet.',

@@ -1971,6 +1971,12 @@ export const translation = {
       withdraw: 'Retirar',
       minimum: 'Puedes retirar a partir de {{amount}}.',
       done: '{{amount}} en camino a tu billetera',
+      unconfirmed:
+        'El emisor no ha respondido, así que aún no se sabe si tu retiro se realizó. Vornel sigue comprobándolo.',
+      withdrawn: 'Tu retiro se realizó',
+      not_withdrawn: 'No se retiró nada. Revisa el importe e inténtalo de nuevo.',
+      unclear:
+        'No se pudo saber si tu último retiro se realizó. Si fue así, el dinero llega a tu billetera. Lo que se muestra aquí se puede retirar ahora.',
       failed: 'No se pudo consultar',
       no_wallet: 'No hay adónde enviarlo',
       no_wallet_text: 'Elige primero un token que gaste tu tarjeta. El dinero va a la billetera de ese token.',

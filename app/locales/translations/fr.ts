@@ -2002,6 +2002,12 @@ export const translation = {
       withdraw: 'Retirer',
       minimum: 'Retrait possible à partir de {{amount}}.',
       done: '{{amount}} en route vers votre portefeuille',
+      unconfirmed:
+        'L’émetteur n’a pas répondu : on ne sait pas encore si votre retrait a abouti. Vornel continue de vérifier.',
+      withdrawn: 'Votre retrait a abouti',
+      not_withdrawn: 'Rien n’a été retiré. Vérifiez le montant et réessayez.',
+      unclear:
+        'Impossible de savoir si votre dernier retrait a abouti. Si oui, l’argent arrive dans votre portefeuille. Ce qui est affiché ici peut être retiré maintenant.',
       failed: 'Lecture impossible',
       no_wallet: 'Il n’y a nulle part où l’envoyer',
       no_wallet_text: 'Choisissez d’abord un token que votre carte dépense. L’argent va dans son portefeuille.',

@@ -1984,6 +1984,12 @@ export const translation = {
       withdraw: 'Tarik',
       minimum: 'Anda bisa menarik mulai dari {{amount}}.',
       done: '{{amount}} sedang dikirim ke dompet Anda',
+      unconfirmed:
+        'Penerbit belum menjawab, jadi belum diketahui apakah penarikan Anda berhasil. Vornel terus memeriksa.',
+      withdrawn: 'Penarikan Anda berhasil',
+      not_withdrawn: 'Tidak ada yang ditarik. Periksa jumlahnya dan coba lagi.',
+      unclear:
+        'Tidak dapat dipastikan apakah penarikan terakhir Anda berhasil. Jika berhasil, uangnya masuk ke dompet Anda. Yang ditampilkan di sini bisa ditarik sekarang.',
       failed: 'Ini tidak dapat dibaca',
       no_wallet: 'Tidak ada tujuan pengiriman',
       no_wallet_text: 'Pilih dulu token yang dibelanjakan kartu Anda. Uangnya dikirim ke dompet token itu.',

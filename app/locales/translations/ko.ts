@@ -1947,6 +1947,11 @@ export const translation = {
       withdraw: '출금',
       minimum: '{{amount}}부터 출금할 수 있습니다.',
       done: '{{amount}} 금액을 지갑으로 보내고 있습니다',
+      unconfirmed: '카드 발급사가 응답하지 않아 출금되었는지 아직 알 수 없습니다. Vornel이 계속 확인합니다.',
+      withdrawn: '출금되었습니다',
+      not_withdrawn: '출금된 금액이 없습니다. 금액을 확인하고 다시 시도하세요.',
+      unclear:
+        '지난 출금이 되었는지 확인하지 못했습니다. 출금되었다면 돈이 지갑으로 들어옵니다. 여기에 표시된 금액은 지금 출금할 수 있습니다.',
       failed: '정보를 읽지 못했습니다',
       no_wallet: '보낼 곳이 없습니다',
       no_wallet_text: '먼저 카드로 쓸 토큰을 선택하세요. 그 토큰의 지갑으로 입금됩니다.',

@@ -1973,6 +1973,12 @@ export const translation = {
       withdraw: 'Sacar',
       minimum: 'Você pode sacar a partir de {{amount}}.',
       done: '{{amount}} a caminho da sua carteira',
+      unconfirmed:
+        'O emissor não respondeu, então ainda não se sabe se o seu saque foi feito. O Vornel continua verificando.',
+      withdrawn: 'Seu saque foi feito',
+      not_withdrawn: 'Nada foi sacado. Confira o valor e tente de novo.',
+      unclear:
+        'Não foi possível saber se o seu último saque foi feito. Se foi, o dinheiro chega à sua carteira. O que aparece aqui pode ser sacado agora.',
       failed: 'Não foi possível ler isto',
       no_wallet: 'Não há para onde enviar',
       no_wallet_text: 'Escolha primeiro um token que seu cartão gaste. O dinheiro vai para a carteira dele.',

@@ -1999,6 +1999,12 @@ export const translation = {
       withdraw: 'Mag-withdraw',
       minimum: 'Makakapag-withdraw ka simula sa {{amount}}.',
       done: 'Papunta na sa wallet mo ang {{amount}}',
+      unconfirmed:
+        'Hindi sumagot ang issuer, kaya hindi pa alam kung natuloy ang withdrawal mo. Patuloy na titingnan ito ng Vornel.',
+      withdrawn: 'Natuloy ang withdrawal mo',
+      not_withdrawn: 'Walang na-withdraw. Tingnan ang halaga at subukan ulit.',
+      unclear:
+        'Hindi nalaman kung natuloy ang huli mong withdrawal. Kung natuloy, darating ang pera sa wallet mo. Puwede nang i-withdraw ang nakikita rito.',
       failed: 'Hindi ito mabasa',
       no_wallet: 'Walang mapapadalhan nito',
       no_wallet_text: 'Pumili muna ng token na ginagastos ng card mo. Sa wallet niyon mapupunta ang pera.',

@@ -1969,6 +1969,12 @@ export const translation = {
       withdraw: 'Çek',
       minimum: 'En az {{amount}} çekebilirsiniz.',
       done: '{{amount}} cüzdanınıza doğru yolda',
+      unconfirmed:
+        'Kartı veren kuruluş yanıt vermedi; para çekme işleminizin gerçekleşip gerçekleşmediği henüz bilinmiyor. Vornel bakmaya devam ediyor.',
+      withdrawn: 'Para çekme işleminiz gerçekleşti',
+      not_withdrawn: 'Hiçbir şey çekilmedi. Tutarı kontrol edip yeniden deneyin.',
+      unclear:
+        'Son para çekme işleminizin gerçekleşip gerçekleşmediği öğrenilemedi. Gerçekleştiyse para cüzdanınıza gelir. Burada görünen tutar şimdi çekilebilir.',
       failed: 'Bu okunamadı',
       no_wallet: 'Gönderilecek yer yok',
       no_wallet_text: 'Kartınızın ilk harcayacağı tokenı seçin. Para onun cüzdanına gider.',

@@ -1957,6 +1957,12 @@ export const translation = {
       withdraw: 'Rút',
       minimum: 'Bạn có thể rút từ {{amount}} trở lên.',
       done: '{{amount}} đang được gửi đến ví của bạn',
+      unconfirmed:
+        'Tổ chức phát hành thẻ chưa trả lời nên chưa biết lần rút tiền của bạn có thành công hay không. Vornel vẫn đang kiểm tra.',
+      withdrawn: 'Bạn đã rút tiền thành công',
+      not_withdrawn: 'Chưa rút được gì. Hãy kiểm tra số tiền rồi thử lại.',
+      unclear:
+        'Không thể biết lần rút tiền gần nhất của bạn có thành công hay không. Nếu có, tiền sẽ về ví của bạn. Số tiền hiển thị ở đây có thể rút ngay bây giờ.',
       failed: 'Không đọc được thông tin này',
       no_wallet: 'Không có nơi để gửi đến',
       no_wallet_text: 'Trước tiên hãy chọn token mà thẻ chi. Tiền sẽ vào ví của token đó.',

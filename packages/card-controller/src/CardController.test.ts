@@ -176,6 +176,27 @@ describe('answers that arrive after the session has ended', () => {
   });
 });
 
+it.each([
+  { user: 'ada', kept: '5' },
+  { user: 'bob', kept: undefined },
+])('keeps an open payout over a restart and an ended session for its own user only ($user signs in)', async (next) => {
+  const { controller, signIn } = start();
+  await signIn();
+  controller.setOpenPayout('credit', { amount: '5', requestedAt: 1 });
+  const later = start({
+    state: controller.state,
+    baanx: {
+      submitCredentials: async () => ({ done: true, tokenSet: { ...tokens('new'), providerUserId: next.user } }),
+    },
+  });
+  expect(later.controller.openPayouts?.credit?.amount).toBe('5');
+  // Without tokens on the disk, the session has ended.
+  await later.controller.validateAndRefreshSession();
+  expect(later.controller.openPayouts).toBeUndefined();
+  await later.signIn();
+  expect(later.controller.openPayouts?.credit?.amount).toBe(next.kept);
+});
+
 it('sends the tokens of one issuer to no other issuer', async () => {
   const seen = vi.fn(async () => home());
   const { controller, disk, signIn } = start({ immersve: { getCardHomeData: seen } });

@@ -36,6 +36,8 @@ import {
   type CardControllerMethods,
   type CardControllerState,
   type CardProviderData,
+  type OpenCardPayout,
+  type OpenCardPayouts,
   type PendingFunding,
 } from './types';
 
@@ -442,6 +444,15 @@ export class CardController
     this.#changeOwnData({ openOrder: order && { ...order, userId } });
   }
 
+  get openPayouts(): OpenCardPayouts | undefined {
+    return this.#getOwnData()?.openPayouts;
+  }
+
+  setOpenPayout(owed: keyof OpenCardPayouts, payout: OpenCardPayout | undefined): void {
+    const { providerUserId: userId } = this.state;
+    this.#changeOwnData({ openPayouts: { ...this.openPayouts, [owed]: payout, userId } });
+  }
+
   #getOwnData(): CardProviderData | undefined {
     const { activeProviderId, isAuthenticated, providerData } = this.state;
     return activeProviderId && isAuthenticated ? providerData[activeProviderId] : undefined;
@@ -667,7 +678,8 @@ export class CardController
 
   #forgetUser(reason?: string | null, { keepsPending = false } = {}): void {
     const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
-    const { pendingFunding, openOrder } = (activeProviderId && keepsPending && providerData[activeProviderId]) || {};
+    const { pendingFunding, openOrder, openPayouts } =
+      (activeProviderId && keepsPending && providerData[activeProviderId]) || {};
     this.#home.invalidate();
     this.#options.platform.forgetServerData();
     this.#change({
@@ -676,7 +688,7 @@ export class CardController
       providerUserId: null,
       lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
       providerData: activeProviderId
-        ? { ...providerData, [activeProviderId]: { pendingFunding, openOrder } }
+        ? { ...providerData, [activeProviderId]: { pendingFunding, openOrder, openPayouts } }
         : providerData,
     });
   }
@@ -685,7 +697,7 @@ export class CardController
     const { location, providerUserId, cardholderAccountId, accountAddress } = tokens;
     const { providerData } = this.state;
     const userId = providerUserId ?? cardholderAccountId ?? null;
-    const { pendingFunding, openOrder, ...data } = providerData[providerId] ?? {};
+    const { pendingFunding, openOrder, openPayouts, ...data } = providerData[providerId] ?? {};
     return {
       providerUserId: userId,
       providerData: {
@@ -696,6 +708,7 @@ export class CardController
           accountAddress,
           ...(pendingFunding?.userId === userId && { pendingFunding }),
           ...(openOrder?.userId === userId && { openOrder }),
+          ...(openPayouts?.userId === userId && { openPayouts }),
         },
       },
     };

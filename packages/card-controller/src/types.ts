@@ -82,7 +82,13 @@ export type CardProviderData = {
   pendingFunding?: PendingFunding;
   /** An order that may not be paid yet. Creating another one would charge the user twice. */
   openOrder?: CardOrder & { userId: string | null };
+  openPayouts?: OpenCardPayouts & { userId: string | null };
 };
+
+/** The payouts of cashback and credit that may or may not have reached the issuer. */
+export type OpenCardPayouts = { cashback?: OpenCardPayout; credit?: OpenCardPayout };
+/** `amount` is everything that the issuer owed when the payout was requested. */
+export type OpenCardPayout = { amount: string; requestedAt: number };
 
 /** An approval that has not been reported to the issuer yet. */
 export type PendingFunding = {

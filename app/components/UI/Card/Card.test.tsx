@@ -323,10 +323,6 @@ it("shows the card's details only to its owner, and forgets them when the owner 
   await expect.element(terms).toHaveTextContent('12.34');
   Engine.context.PreferencesController.setPrivacyMode(true);
   await expect.element(terms).not.toHaveTextContent('12.34');
-  await control.setScenario('baanx', 'answer-lost', { only: '/v1/wallet/cashback' });
-  await press(CashbackSelectors.WITHDRAW_BUTTON);
-  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
-  await control.setScenario('baanx', 'normal');
   await press(CashbackSelectors.WITHDRAW_BUTTON);
   await expect.element(page.getByText(/on their way/)).toBeVisible();
   await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeDisabled();
@@ -334,18 +330,67 @@ it("shows the card's details only to its owner, and forgets them when the owner 
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).toHaveTextContent('Show details');
 });
 
-it('tells of a payout that reached the issuer only after the wallet had given up', async () => {
-  await signInTo(await openCard());
+/** Opens the page of the credit, of which there are 5 dollars. */
+async function openCredit() {
   await press(CardHomeSelectors.CREDIT_ROW);
   await expect.element(page.getByTestId(CreditRedeemSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+}
+const creditBalance = async () => (await Engine.context.CardController.getCreditWallet()).balance;
+
+it('finds out whether a payout without an answer went through, and offers no other one before', async () => {
+  const received = () =>
+    connect(59144).readContract({ ...usdc, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+  await signInTo(await openCard());
+  const before = await received();
+  await openCredit();
   await control.setScenario('baanx', 'down', { only: '/withdrawals' });
   await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
-  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
+  await expect.element(page.getByText(strings('card.redeem.unconfirmed')), SOON).toBeVisible();
+  await expect.element(page.getByTestId(CreditRedeemSelectors.WITHDRAW_BUTTON)).toBeDisabled();
+  expect([await creditBalance(), await received()]).toEqual(['5', before]);
+  // The request reaches the issuer after the wallet has given up.
   await control.setScenario('baanx', 'normal');
   await Engine.context.CardController.withdrawCredit({ amount: '5' });
+  await expect.element(page.getByText(strings('card.redeem.withdrawn')), SOON).toBeVisible();
+  await expect.element(page.getByTestId(CreditRedeemSelectors.BALANCE_TITLE)).toHaveTextContent(/^0/);
+  await expect.poll(received).toBe(before + 5_000_000n);
+
+  NavigationHolder.navigation?.goBack();
+  await press(CardHomeSelectors.CASHBACK_ROW);
+  await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  await control.setScenario('baanx', 'answer-lost', { only: '/withdrawals' });
+  await press(CashbackSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByTestId(CashbackSelectors.BALANCE_TITLE), SOON).toHaveTextContent(/^0/);
+  await expect.element(page.getByText(strings('card.redeem.withdrawn')).last()).toBeVisible();
+  await expect.poll(received).toBe(before + 17_340_000n);
+});
+
+it.each([
+  ['says that nothing was withdrawn when the balance is as before', undefined, 'not_withdrawn'],
+  ['does not guess when the balance has changed otherwise', '2', 'unclear'],
+] as const)('after a payout whose answer never came, %s', async (_name, taken, text) => {
+  await signInTo(await openCard());
+  await openCredit();
+  await control.setScenario('baanx', 'down', { only: '/withdrawals' });
+  await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(strings('card.redeem.unconfirmed')), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  const { CardController } = Engine.context;
+  if (taken) await CardController.withdrawCredit({ amount: taken });
+  CardController.setOpenPayout('credit', { amount: '5', requestedAt: Date.now() - 60_000 });
+  await expect.element(page.getByText(strings(`card.redeem.${text}`)), SOON).toBeVisible();
   await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
   await expect.element(page.getByText(/on their way/)).toBeVisible();
-  await expect.element(page.getByTestId(CreditRedeemSelectors.BALANCE_TITLE)).toHaveTextContent(/^0/);
+  expect(await creditBalance()).toBe('0');
+});
+
+it('does not withdraw an amount that another phone has withdrawn since it was shown', async () => {
+  await signInTo(await openCard());
+  await openCredit();
+  await Engine.context.CardController.withdrawCredit({ amount: '5' });
+  await press(CreditRedeemSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(strings('card.redeem.not_withdrawn'))).toBeVisible();
+  await expect.element(page.getByTestId(CreditRedeemSelectors.WITHDRAW_BUTTON)).toBeDisabled();
 });
 
 it('keeps the known card while its issuer is silent, and opens the sign-in when the session has ended', async () => {

@@ -7,7 +7,17 @@ import {
 } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
-import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
+import {
+  createPublicClient,
+  createTestClient,
+  erc20Abi,
+  http,
+  parseAbi,
+  parseEther,
+  publicActions,
+  walletActions,
+  zeroHash,
+} from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
@@ -49,6 +59,7 @@ const { PREDICT } = RouteNames;
 const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 45_000 };
 const USDCE = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
+const OUTCOME_TOKENS = '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045';
 const control = controlWorld(worldUrl);
 const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
@@ -621,6 +632,36 @@ it('does not blame the network fee when the venue refuses a withdrawal', async (
   await expect.element(failure, SOON).toHaveTextContent('Your money is where it was.');
   await expect.element(failure).not.toHaveTextContent('fee');
   expect(await PredictController.getBalance()).toBe(40);
+}, 120_000);
+
+it('does not promise winnings that another phone has claimed since the claim was opened', async () => {
+  const { PredictController } = await openBettor({ dollars: '40' });
+  const { id: conditionId, tokens } = await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  await control.run('polymarket', 'resolve', { market: tokens[0]!.id, winner: 0 });
+  open(PREDICT.POSITIONS);
+  await at(portfolio.CLAIM_BUTTON).click(SOON);
+  await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
+  const { address: account } = await PredictController.getAccountState();
+  const chain = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/chains/137`) });
+  const polygon = chain.extend(publicActions).extend(walletActions);
+  await polygon.impersonateAccount({ address: account });
+  await polygon.setBalance({ address: account, value: parseEther('1') });
+  const hash = await polygon.writeContract({
+    account,
+    chain: null,
+    address: OUTCOME_TOKENS,
+    abi: parseAbi(['function redeemPositions(address, bytes32, bytes32, uint256[])']),
+    functionName: 'redeemPositions',
+    args: [USDCE, zeroHash, conditionId as Hex, [1n, 2n]],
+  });
+  expect(await polygon.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
+  await confirm();
+  const failure = page.getByTestId(ConfirmationSelectorsIDs.FAILURE);
+  await expect.element(failure, SOON).toHaveTextContent('from another device');
+  expect(page.getByText('Your winnings are still there').elements()).toEqual([]);
+  await page.getByTestId(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON).click();
+  await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);
 }, 120_000);
 
 it('lets users in a blocked region look around, and explains why they cannot bet', async () => {

@@ -1,4 +1,3 @@
-import { isAnswerLost } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -15,59 +14,46 @@ import {
   Text,
   TextColor,
   TextVariant,
-  ToastSeverity,
-  toast,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
-import { EngineHolder } from '~/core/Engine/holder';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardHomeData } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { AppLogger } from '~/util/logger';
 import { cardQueries } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { CashbackSelectors, CreditRedeemSelectors } from '../testIds';
 import { createCreditBalanceNavigationDetails, createCreditRefundNavigationDetails } from './navigationDetails';
+import { type PayoutMode, usePayout } from './usePayout';
 
 const { CARD } = RouteNames;
 
 const MODES = {
   cashback: {
     ids: { ...CashbackSelectors, REFUND_INFO_BUTTON: undefined },
-    wallet: cardQueries.cashback.walletOptions,
     estimation: cardQueries.cashback.withdrawEstimationOptions,
-    withdraw: (amount: string) => EngineHolder.context.CardController.withdrawCashback({ amount }),
   },
-  credit: {
-    ids: CreditRedeemSelectors,
-    wallet: cardQueries.credit.walletOptions,
-    estimation: cardQueries.credit.withdrawEstimationOptions,
-    withdraw: (amount: string) => EngineHolder.context.CardController.withdrawCredit({ amount }),
-  },
+  credit: { ids: CreditRedeemSelectors, estimation: cardQueries.credit.withdrawEstimationOptions },
 } as const;
 
 /** Shows what the issuer owes the user, and pays it out. */
-export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
+export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
-  const { ids, wallet: walletOptions, estimation: estimationOptions, withdraw } = MODES[mode];
+  const { ids, estimation: estimationOptions } = MODES[mode];
   const isHidden = useSelector(selectPrivacyMode);
-  const wallet = useQuery(walletOptions());
+  const { wallet, redeem, isBusy, isUnconfirmed, failure } = usePayout(mode);
   const estimation = useQuery(estimationOptions());
   const destination = useSelector(selectCardHomeData)?.fundingAssets[0];
-  const [isBusy, setIsBusy] = useState(false);
-  const [failure, setFailure] = useState<string>();
-  const isUnheard = useRef(false);
   const { data, error, refetch } = wallet;
   const { data: terms, refetch: estimate } = estimation;
   const isDue = data !== undefined && Number(data.balance) > 0;
@@ -80,44 +66,6 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const hasNoPlace = destination === undefined;
   const received = data && terms ? BigNumber.max(0, new BigNumber(data.balance).minus(terms.fee)).toFixed() : undefined;
 
-  async function redeem(): Promise<void> {
-    if (!data || isBusy) return;
-    setIsBusy(true);
-    setFailure(undefined);
-    try {
-      await payOut(data.balance);
-      isUnheard.current = false;
-      toast({
-        title: strings('card.redeem.done', { amount: write(received ?? data.balance) }),
-        severity: ToastSeverity.Success,
-      });
-      await refetch();
-    } catch (problem) {
-      AppLogger.error(problem, { tags: { feature: 'card' }, context: { name: 'CardRedeemScreen', data: { mode } } });
-      setFailure(getCardProviderErrorMessage(problem));
-    }
-    setIsBusy(false);
-  }
-
-  /**
-   * If the answer to a payout was lost, it may have worked, or may still work. The remaining balance shows that before
-   * the payout is repeated, and after a repeated payout was refused.
-   */
-  async function payOut(balance: string): Promise<void> {
-    if (isUnheard.current && (await isPaidOut(balance))) return;
-    try {
-      await withdraw(balance);
-    } catch (problem) {
-      isUnheard.current ||= isAnswerLost(problem);
-      if (!(await isPaidOut(balance)) || !isUnheard.current) throw problem;
-    }
-  }
-  async function isPaidOut(balance: string): Promise<boolean> {
-    const { data: now, error: failed } = await refetch();
-    if (failed || !now) throw failed;
-    return Number(now.balance) < Number(balance);
-  }
-
   return (
     <Screen
       title={strings(`card.redeem.${mode}`)}
@@ -126,7 +74,11 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
       footer={
         data ? (
           <>
-            {failure ? (
+            {isUnconfirmed ? (
+              <HelpText severity={HelpTextSeverity.Warning} showIcon>
+                {strings('card.redeem.unconfirmed')}
+              </HelpText>
+            ) : failure ? (
               <HelpText severity={HelpTextSeverity.Danger} showIcon>
                 {failure}
               </HelpText>
@@ -135,8 +87,10 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
               size="lg"
               isFullWidth
               isDisabled={!data.isWithdrawable || !isDue || isTooLittle || hasNoPlace || !terms}
-              isLoading={isBusy}
-              onPress={() => void redeem()}
+              isLoading={isBusy || isUnconfirmed}
+              onPress={() =>
+                void redeem(data.balance, strings('card.redeem.done', { amount: write(received ?? data.balance) }))
+              }
               testID={ids.WITHDRAW_BUTTON}
             >
               {strings('card.redeem.withdraw')}
