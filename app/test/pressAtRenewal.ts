@@ -7,12 +7,11 @@ import { Engine } from '~/core/Engine';
  * was before.
  */
 export async function pressAtRenewal(transactionId: string, button: Locator): Promise<void> {
-  await startRenewal(transactionId);
-  (button.element() as HTMLElement).click();
+  await startRenewal(transactionId, () => (button.element() as HTMLElement).click());
 }
 
-/** Lets the price of a payment become too old, and resolves as soon as its renewal begins. */
-export async function startRenewal(transactionId: string): Promise<void> {
+/** Lets the price of a payment become too old, and runs `act` as soon as its renewal begins. */
+export async function startRenewal(transactionId: string, act: () => void = () => undefined): Promise<void> {
   const { context, controllerMessenger } = Engine;
   const readClock = Date.now.bind(Date);
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => readClock() + 31_000);
@@ -22,7 +21,10 @@ export async function startRenewal(transactionId: string): Promise<void> {
       if (!context.TransactionPayController.state.transactionData[transactionId]?.isLoading) return;
       controllerMessenger.unsubscribe('TransactionPayController:stateChange', note);
       clock.mockRestore();
-      resolve();
+      queueMicrotask(() => {
+        act();
+        resolve();
+      });
     };
     controllerMessenger.subscribe('TransactionPayController:stateChange', note);
   });

@@ -567,7 +567,7 @@ it('reports a partly filled order, and one whose stop loss was refused', async (
   await perps().closePosition({ symbol: 'ETH' });
 });
 
-it('does not call a position open that its stop loss has closed during the order', async () => {
+it('does not call a position open or an order standing that has just ended', async () => {
   const { fetch } = window;
   let onAction: (() => unknown) | undefined;
   vi.spyOn(window, 'fetch').mockImplementation(async (...request) => {
@@ -576,8 +576,8 @@ it('does not call a position open that its stop loss has closed during the order
   });
   onTestFinished(() => void vi.restoreAllMocks());
   await openMarket('ETH');
-  const open = { symbol: 'ETH', isBuy: true, size: '0.1', leverage: 3, orderType: 'market' } as const;
-  await perps().placeOrder({ ...open, stopLossPrice: '2400' });
+  const open = { symbol: 'ETH', isBuy: true, size: '0.1', leverage: 3 } as const;
+  await perps().placeOrder({ ...open, orderType: 'market', stopLossPrice: '2400' });
   await at(buttons.CLOSE).click(SOON);
   await expect.element(at(close.CONFIRM_BUTTON), SOON).toBeEnabled();
   onAction = () => setPrice(2390);
@@ -585,6 +585,14 @@ it('does not call a position open that its stop loss has closed during the order
   await expect
     .element(page.getByTestId('toast'), SOON)
     .toHaveTextContent(/^There is no position that this order could reduce/);
+
+  onAction = undefined;
+  const { orderId } = await perps().placeOrder({ ...open, orderType: 'limit', price: '2000' });
+  await page.getByTestId(`perps-order-row-${orderId}`).click(SOON);
+  onAction = () => setPrice(1990);
+  await at(details.CANCEL_BUTTON).click(SOON);
+  await expect.element(page.getByTestId('toast'), SOON).toHaveTextContent(/^This is no longer open/);
+  expect(await perps().closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 });
 
 it('adds to a position without the take profit and stop loss of an earlier form, which this screen does not show', async () => {
