@@ -13,8 +13,10 @@ export const CLOCK_FAST_MS = Number(import.meta.env.VITE_PHONE_CLOCK_FAST_MINUTE
 /** Runs in a page, before any other script, and so refers to nothing outside itself. */
 export function moveClock(fastMs: number): void {
   const Right = Date;
+  const readNow = Right.now.bind(Right);
+  // A test that replaces `Date.now` replaces it here, behind the proxy. Its own clock may still call the old function.
+  Right.now = () => readNow() + fastMs;
   globalThis.Date = new Proxy(Right, {
     construct: (_target, parts) => (parts.length > 0 ? Reflect.construct(Right, parts) : new Right(Date.now())),
-    get: (_target, name) => (name === 'now' ? () => Right.now() + fastMs : Reflect.get(Right, name)),
   });
 }
