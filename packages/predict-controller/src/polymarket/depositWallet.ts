@@ -25,7 +25,10 @@ export type DepositWalletBatch = {
   onHandedOver?: (mark: DepositWalletBatchMark, transactionID: string) => Promise<void>;
   /** Set it for payments: if one is reported as failed too early, the user would send it again. */
   isFollowed?: boolean;
+  /** The attempts that the relayer has refused. */
+  refused?: RefusedAttempt[];
 };
+type RefusedAttempt = { nonce: string; mark: DepositWalletBatchMark };
 /**
  * What is needed to find a batch on the chain. It does not contain the full signature, so nobody can send the batch
  * with it.
@@ -56,15 +59,20 @@ const SEARCHED_BLOCKS = 2000n;
 const WALLET_BUSY_ATTEMPTS = 5;
 const WALLET_BUSY_DELAY_MS = 3000;
 const TURN_PATIENCE_MS = 60_000;
+/** The node may be a block behind the relayer's. */
+const LOOKS_AFTER_REFUSAL = 3;
 
 /** Signs calls of the wallet as its owner and sends them to the relayer, which pays the gas. */
 export async function executeDepositWalletBatch(batch: DepositWalletBatch): Promise<unknown> {
   return (await submitBatch(batch)).answer;
 }
 
-async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWalletBatch) {
+async function submitBatch({ signer, walletAddress, calls, onSigned, refused = [] }: DepositWalletBatch) {
   if (calls.length === 0) throw new Error('Deposit wallet batch requires at least one call');
   const nonce = await getDepositWalletNonce(signer.address);
+  // With the same nonce, the wallet runs only one of two attempts. With another one, it would run both.
+  const earlier = await findTakenAttempt(refused.filter((attempt) => attempt.nonce !== nonce));
+  if (earlier) return { mark: earlier, answer: undefined };
   const { number: fromBlock, timestamp } = await readNewestBlock();
   const deadline = String(timestamp + BATCH_LIFE_S);
   const signature = await signTypedData(signer, {
@@ -108,12 +116,34 @@ async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWa
   try {
     return { mark, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
   } catch (error) {
+    if (error instanceof RelayerRefusal) {
+      refused.push({ nonce, mark });
+      const taken = isWalletBusy(error) ? undefined : await findTakenAttempt(refused);
+      if (!taken) throw error;
+      return { mark: taken, answer: undefined };
+    }
     // Without an answer, the relayer may still have the batch.
-    if (error instanceof RelayerRefusal) throw error;
     log('Nobody knows yet whether a batch was taken', error);
     return { mark, answer: undefined };
   }
 }
+
+/**
+ * Finds a refused attempt that was carried out all the same: Android may send a request twice, and the relayer then takes
+ * the first copy and refuses the second one.
+ */
+async function findTakenAttempt(refused: readonly RefusedAttempt[]): Promise<DepositWalletBatchMark | undefined> {
+  for (let look = 1; refused.length > 0 && look <= LOOKS_AFTER_REFUSAL; look++) {
+    if (look > 1) await wait(POLL_INTERVAL_MS);
+    for (const { mark } of refused) {
+      if (await findBatchOnChain(mark).catch(() => undefined)) return mark;
+    }
+  }
+  return undefined;
+}
+
+const isWalletBusy = (error: unknown): boolean =>
+  error instanceof RelayerRefusal && error.message.toLowerCase().includes('wallet busy');
 
 async function getDepositWalletNonce(owner: Hex): Promise<string> {
   const query = { address: owner, type: 'WALLET' };
@@ -290,7 +320,10 @@ const turns = new Map<string, Mutex>();
  * arrive, and the user would neither see why nor get away from the confirmation.
  */
 export async function runDepositWalletBatch(batch: DepositWalletBatch): Promise<Hex> {
-  return withWalletTurn(batch.walletAddress, () => executeDepositWalletBatchAndWaitForCompletion(batch));
+  const refused: RefusedAttempt[] = [];
+  return withWalletTurn(batch.walletAddress, () =>
+    executeDepositWalletBatchAndWaitForCompletion({ ...batch, refused }),
+  );
 }
 
 export async function withWalletTurn<Result>(walletAddress: Hex, run: () => Promise<Result>): Promise<Result> {
@@ -325,8 +358,7 @@ export async function withWalletBusyRetry<Result>(run: () => Promise<Result>): P
       return await run();
     } catch (error) {
       // The same text from another source may concern a batch that was accepted.
-      const isBusy = error instanceof RelayerRefusal && error.message.toLowerCase().includes('wallet busy');
-      if (!isBusy || attempt === WALLET_BUSY_ATTEMPTS) throw error;
+      if (!isWalletBusy(error) || attempt === WALLET_BUSY_ATTEMPTS) throw error;
       await wait(WALLET_BUSY_DELAY_MS);
     }
   }

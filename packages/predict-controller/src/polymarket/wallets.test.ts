@@ -298,6 +298,39 @@ describe('a batch', () => {
     expect(await moneyOf(usdce, signer.address)).toBe(10n * DOLLAR);
   }, 60_000);
 
+  it.each([
+    { kind: 'is still under way', minedAfterMs: 1500 },
+    { kind: 'has been carried out', minedAfterMs: 0 },
+  ])(
+    "pays once when the phone's system sends it again while the first copy $kind",
+    async ({ minedAfterMs }) => {
+      const { signer, provider, buy } = await createTrader(30n);
+      await buy(10);
+      const refusals: string[] = [];
+      interfere((body, send) => {
+        if (!body.includes('"path":"/submit"') || refusals.length > 0) return undefined;
+        return (async () => {
+          await send();
+          if (!minedAfterMs)
+            await vi.waitFor(async () => expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR));
+          const second = await send();
+          refusals.push(await second.clone().text());
+          return second;
+        })();
+      });
+      if (minedAfterMs) await control.setBlocks({ chainId: 137, blocks: 'manual' });
+      const paying = provider.publishWithdraw({ callData: payOutTo(signer.address, 5n), signer });
+      paying.catch(() => undefined);
+      await new Promise((resolve) => setTimeout(resolve, minedAfterMs));
+      await control.setBlocks({ chainId: 137, blocks: 'instant' });
+      const { transactionHash: hash } = await paying;
+      expect(refusals).toEqual([expect.stringContaining(minedAfterMs ? 'busy' : 'nonce')]);
+      expect((await chain.getTransactionReceipt({ hash: hash! })).status).toBe('success');
+      expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
+    },
+    60_000,
+  );
+
   it('is followed, and not sent again, when the relayer accepted it but refuses to give its status', async () => {
     const { signer, provider, address, buy } = await createTrader(30n);
     await buy(10);

@@ -1,3 +1,4 @@
+import { toErrorMessage } from '@nembra/primitives';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
@@ -77,6 +78,18 @@ it.each([
   const error = await pay().catch((reason: unknown) => reason);
   expect(error).toMatchObject({ name: 'Error' });
   expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/authorize']);
+});
+
+it.each([
+  { name: 'Relay', pay: relay, told: 'The exchange gave no usable answer' },
+  { name: 'the server', pay: server, told: undefined },
+])("follows a payment by $name that the phone's system has sent twice, and no refused one", async ({ pay, told }) => {
+  let response = 'Insufficient balance';
+  const answer = async (url: string) => Response.json(url.endsWith('/exchange') ? { status: 'err', response } : {});
+  vi.stubGlobal('fetch', vi.fn(answer));
+  await expect(pay()).rejects.toThrow(response);
+  response = 'Invalid nonce: 1 has been used';
+  expect(await pay().catch(toErrorMessage)).toBe(told);
 });
 
 it.each([

@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { askService, ServiceError } from '../../utils/askService';
 import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { isExchangeRefusal } from '../../utils/isExchangeRefusal';
 import { splitSignature } from '../../utils/splitSignature';
 import { deriveEIP712DomainType } from '../server/submitSignatureStep';
 import type { RelayPayQuote } from './quotes';
@@ -100,13 +101,12 @@ export async function payFromHyperliquid(
     nonce: parameters.nonce,
     signature: splitSignature(signature as Hex),
   });
-  if (!isObject(answer) || (answer.status !== 'ok' && answer.status !== 'err')) {
-    // The exchange may or may not have accepted the payment.
-    throw new ServiceError('The exchange gave no usable answer', 200);
-  }
-  if (answer.status === 'err') {
+  if (isObject(answer) && answer.status === 'ok') return;
+  if (isExchangeRefusal(answer)) {
     throw new ExchangeRefusal(`The exchange refuses the payment: ${JSON.stringify(answer)?.slice(0, 300)}`);
   }
+  // The exchange may or may not have accepted the payment.
+  throw new ServiceError('The exchange gave no usable answer', 200);
 }
 
 export class ExchangeRefusal extends Error {

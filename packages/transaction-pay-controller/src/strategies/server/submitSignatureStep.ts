@@ -1,6 +1,7 @@
 import { createModuleLogger, fetchAndRead, HttpError } from '@nembra/controller-host';
 import { type Hex, isObject, toErrorMessage } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../../types';
+import { isExchangeRefusal } from '../../utils/isExchangeRefusal';
 import { projectLogger } from '../../utils/log';
 import { splitSignature } from '../../utils/splitSignature';
 import { checkSignature, type SignatureTerms } from './checkSignature';
@@ -96,9 +97,8 @@ export async function postSignatureStepResult(
   }
   log('Signature step POST response');
   if (signatureFormat !== 'rsv') return;
-  const status = isObject(answer) ? answer.status : undefined;
-  if (status === 'ok') return;
+  if (isObject(answer) && answer.status === 'ok') return;
   const words = JSON.stringify(answer)?.slice(0, 300);
-  if (status === 'err') throw new Error(`Signature step rejected by server: ${words}`);
+  if (isExchangeRefusal(answer)) throw new Error(`Signature step rejected by server: ${words}`);
   throw new LostAnswerError(`Signature step without a usable answer: ${words}`);
 }
