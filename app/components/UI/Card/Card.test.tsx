@@ -393,6 +393,16 @@ it('does not withdraw an amount that another phone has withdrawn since it was sh
   await expect.element(page.getByTestId(CreditRedeemSelectors.WITHDRAW_BUTTON)).toBeDisabled();
 });
 
+it('also withdraws the cashback that was earned since the amount was shown', async () => {
+  const email = await signInTo(await openCard());
+  await press(CardHomeSelectors.CASHBACK_ROW);
+  await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });
+  await press(CashbackSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(/^12\.44 .* on their way/)).toBeVisible();
+  expect((await Engine.context.CardController.getCashbackWallet()).balance).toBe('0');
+});
+
 it('keeps the known card while its issuer is silent, and opens the sign-in when the session has ended', async () => {
   const email = await signInTo(await openCard());
   await control.setScenario('baanx', 'down');

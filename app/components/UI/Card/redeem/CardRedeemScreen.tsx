@@ -64,7 +64,8 @@ export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
   const write = (amount: string) => `${formatTokenQuantity(amount, locale, 6)} ${data?.currency ?? ''}`;
   const isTooLittle = isDue && terms?.minimumAmount !== undefined && Number(data.balance) < Number(terms.minimumAmount);
   const hasNoPlace = destination === undefined;
-  const received = data && terms ? BigNumber.max(0, new BigNumber(data.balance).minus(terms.fee)).toFixed() : undefined;
+  const writeReceived = (amount: string) =>
+    write(BigNumber.max(0, new BigNumber(amount).minus(terms?.fee ?? 0)).toFixed());
 
   return (
     <Screen
@@ -89,7 +90,7 @@ export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
               isDisabled={!data.isWithdrawable || !isDue || isTooLittle || hasNoPlace || !terms}
               isLoading={isBusy || isUnconfirmed}
               onPress={() =>
-                void redeem(data.balance, strings('card.redeem.done', { amount: write(received ?? data.balance) }))
+                void redeem(data.balance, (amount) => strings('card.redeem.done', { amount: writeReceived(amount) }))
               }
               testID={ids.WITHDRAW_BUTTON}
             >
@@ -146,7 +147,7 @@ export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
                   <KeyValueRow keyLabel={strings('card.redeem.fee')} value={write(terms.fee)} />
                   <KeyValueRow
                     keyLabel={strings('card.redeem.receive')}
-                    value={isHidden ? maskOf(SensitiveTextLength.Short) : write(received ?? '0')}
+                    value={isHidden ? maskOf(SensitiveTextLength.Short) : writeReceived(data.balance)}
                   />
                 </>
               ) : estimation.error ? (

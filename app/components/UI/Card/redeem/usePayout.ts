@@ -76,11 +76,12 @@ export function usePayout(mode: PayoutMode) {
     else setFailure(strings(`card.redeem.${verdict}`));
   }
 
-  async function payOut(amount: string, done: string): Promise<void> {
+  async function payOut(shown: string, describe: (amount: string) => string): Promise<void> {
     const { CardController } = EngineHolder.context;
     // The balance can only show what became of the payout if it was known just before.
-    const { balance } = await readNow();
-    if (Number(balance) !== Number(amount)) return setFailure(strings('card.redeem.not_withdrawn'));
+    const { balance: amount } = await readNow();
+    // What was earned since is paid out too.
+    if (Number(amount) < Number(shown)) return setFailure(strings('card.redeem.not_withdrawn'));
     if (CardController.openPayouts?.[mode]) return;
     const payout = { amount, requestedAt: Date.now() };
     CardController.setOpenPayout(mode, payout);
@@ -97,7 +98,7 @@ export function usePayout(mode: PayoutMode) {
       // A refusal is no proof: phones can send a request twice, and the second one fails because the first has worked.
       return look(payout, isAnswerLost(problem) ? undefined : problem);
     }
-    if (end(payout)) toast({ title: done, severity: ToastSeverity.Success });
+    if (end(payout)) toast({ title: describe(amount), severity: ToastSeverity.Success });
     await wallet.refetch();
   }
 
@@ -109,12 +110,12 @@ export function usePayout(mode: PayoutMode) {
     isBusy,
     isUnconfirmed: open !== undefined && !isBusy,
     failure,
-    /** `done` is the text for a payout that the issuer has confirmed. */
-    redeem: async (amount: string, done: string): Promise<void> => {
+    /** Pays out `shown`, or more if more is owed by now. `describe` gives the text for a payout that was confirmed. */
+    redeem: async (shown: string, describe: (amount: string) => string): Promise<void> => {
       if (isBusy || open) return;
       setIsBusy(true);
       setFailure(undefined);
-      await payOut(amount, done).catch((problem) => {
+      await payOut(shown, describe).catch((problem) => {
         report(problem);
         setFailure(getCardProviderErrorMessage(problem));
       });
