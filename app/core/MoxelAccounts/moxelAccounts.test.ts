@@ -151,7 +151,8 @@ it('removes a phrase while no Moxel answers, and later restores it with accounts
   const request = vi.spyOn(MoxelController, 'handleRequest').mockReturnValue(new Promise(() => {}));
   const started = performance.now();
   await removeRecoveryPhrase(source);
-  expect(performance.now() - started).toBeLessThan(6_000);
+  // A single Moxel that is waited for would take a minute.
+  expect(performance.now() - started).toBeLessThan(30_000);
   expect(listOf(source)).toEqual([]);
   request.mockRestore();
   await bringMoxelAccountsUpToDate();

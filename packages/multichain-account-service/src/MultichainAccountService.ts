@@ -157,6 +157,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
   /** Removes all accounts of a phrase, and then the phrase itself. */
   async removeMultichainAccountWallet(entropySource: string): Promise<void> {
     const wallet = this.getMultichainAccountWallet({ entropySource });
+    await wallet.retire();
     await this.#removeAccountsOf(entropySource);
     this.#wallets.delete(wallet.id);
   }

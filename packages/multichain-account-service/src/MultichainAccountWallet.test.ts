@@ -128,3 +128,26 @@ it('finds groups by id, and refuses an index that would leave a gap', async () =
   await expect(wallet.createMultichainAccountGroups({ from: 2, to: 1 })).rejects.toThrow('Bad group index range');
   expect(evm.asked).toEqual([]);
 });
+
+it('creates no more accounts once it is retired, and waits for those that are being created', async () => {
+  const { wallet, bitcoin, reports } = setUp([0, 1]);
+  const { createAccounts } = bitcoin;
+  let finish = () => {};
+  bitcoin.createAccounts = async (request) => {
+    const accounts = await createAccounts(request);
+    await new Promise<void>((resolve) => {
+      finish = resolve;
+    });
+    return accounts;
+  };
+  const alignments = [wallet.alignAccountsOf(0), wallet.alignAccountsOf(1)];
+  await expect.poll(() => bitcoin.asked).toHaveLength(1);
+  const retired = vi.fn();
+  const retirement = wallet.retire().then(retired);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(retired).not.toHaveBeenCalled();
+  finish();
+  await Promise.all([retirement, ...alignments]);
+  expect(bitcoin.asked).toEqual([{ from: 0, to: 0 }]);
+  expect(reports).toEqual([]);
+});

@@ -7,7 +7,7 @@ import {
   toMultichainAccountWalletId,
 } from '@nembra/account-tree-controller';
 import type { AccountId } from '@nembra/accounts-controller';
-import { type DebugLogger, traceFallback } from '@nembra/controller-host';
+import { type DebugLogger, traceFallback, withTimeLimit } from '@nembra/controller-host';
 import { AccountCreationType } from '@nembra/keyring-controller';
 import { type Bip44Account, toErrorMessage } from '@nembra/primitives';
 import { createLimit } from './concurrency';
@@ -29,6 +29,8 @@ export const TraceName = {
   WalletCreateMultichainAccountGroups: 'Wallet Create Multichain Account Groups',
   WalletAlignment: 'Wallet Alignment',
 } as const;
+
+const RETIREMENT_LIMIT_MS = 2_000;
 
 type AccountSearch = 'findLastUsedGroupIndex' | 'findLastUsedElsewhere';
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
@@ -52,6 +54,7 @@ export class MultichainAccountWallet {
   readonly #groups = new Map<number, MultichainAccountGroup>();
   #status: AccountWalletStatus = 'uninitialized';
   #isInitialized = false;
+  #isRetired = false;
 
   constructor({
     entropySource,
@@ -188,6 +191,14 @@ export class MultichainAccountWallet {
     return accounts;
   }
 
+  /** Before the wallet is removed: creates no more accounts, and waits for those that are being created. */
+  async retire(): Promise<void> {
+    this.#isRetired = true;
+    const idle = this.#runAlone(async () => undefined);
+    // A chain that does not answer must not prevent the removal.
+    await withTimeLimit(idle, RETIREMENT_LIMIT_MS, () => undefined);
+  }
+
   forgetAccount(accountId: AccountId): void {
     for (const group of this.#groups.values()) group.forgetAccount(accountId);
   }
@@ -210,7 +221,7 @@ export class MultichainAccountWallet {
       await this.#discoverWith(provider, search);
       return true;
     } catch (error) {
-      this.#report('Unable to discover accounts with provider', provider, error);
+      if (!this.#isRetired) this.#report('Unable to discover accounts with provider', provider, error);
       return false;
     }
   }
@@ -336,6 +347,7 @@ export class MultichainAccountWallet {
 
   async #createAccounts(provider: AccountProvider, range: GroupIndexRange): Promise<Bip44Account[]> {
     const { entropySource } = this;
+    if (this.#isRetired) throw new NotReadyError('The wallet is being removed');
     try {
       return await provider.createAccounts({ type: AccountCreationType.Bip44DeriveIndexRange, entropySource, range });
     } catch (error) {
