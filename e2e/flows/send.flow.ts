@@ -144,6 +144,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty account, and
 
   for (const [text, complaint] of [
     [MAYA.replace(/[A-F]/, (letter) => letter.toLowerCase()), 'typing mistake'],
+    [`${MAYA}0`, 'typing mistake'],
     [MAYA.toLowerCase().replace('e', '\u0435'), "'\u0435' looks like 'e'"],
     [`${MAYA.slice(0, 20)}\u200b${MAYA.slice(20)}`, 'invisible character'],
     ['m\u0430ya.eth', "'\u0430' looks like 'a'"],

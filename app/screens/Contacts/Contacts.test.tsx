@@ -52,6 +52,7 @@ it('saves an address only after the current text has passed the check', async ()
 
   for (const [text, complaint] of [
     [BOB.replace('C5', 'c5'), /typing mistake/],
+    [`${BOB}0`, /typing mistake/],
     ['x'.repeat(42), /Enter an address/],
     [testWallets.funded.addresses[0], /already/],
   ] as const) {

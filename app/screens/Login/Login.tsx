@@ -38,7 +38,7 @@ export function Login() {
   const { navigate } = useNavigation<NavigationReference>();
   const { locked = false } = useParams<{ locked?: boolean }>();
   const { height } = useWindowDimensions();
-  const textScale = useTextScale();
+  const room = height / useTextScale();
   const field = useRef<TextInput>(null);
   const [password, setPassword] = useState('');
   const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
@@ -116,7 +116,7 @@ export function Login() {
         </View>
       }
     >
-      <MarkRuler height={height / textScale < 760 ? 80 : 160} />
+      {room < 400 ? null : <MarkRuler height={room < 760 ? 80 : 160} />}
       <Text
         variant={TextVariant.PageHeading}
         accessibilityRole="header"

@@ -636,7 +636,7 @@ it('does not blame the network fee when the venue refuses a withdrawal', async (
 
 it('does not promise winnings that another phone has claimed since the claim was opened', async () => {
   const { PredictController } = await openBettor({ dollars: '40' });
-  const { id: conditionId, tokens } = await openMarket('20005');
+  const { id: conditionId, tokens } = await openMarket('20202');
   await betTwenty('predict-bet-buttons-yes');
   await control.run('polymarket', 'resolve', { market: tokens[0]!.id, winner: 0 });
   open(PREDICT.POSITIONS);

@@ -14,6 +14,7 @@ export function describeInvalidRecipient(text: string): string {
     });
   }
   if (resemblesAddress(text)) return strings('send.invalid.checksum');
+  if (text.startsWith('0x')) return strings('multichain_accounts.invalid_address');
   if (derivePredefinedRecipientParams(text)) return strings('send.invalid.other_chain');
   return strings('address_book.invalid_address');
 }

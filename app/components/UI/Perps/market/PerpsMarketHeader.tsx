@@ -136,7 +136,10 @@ export function PerpsMarketHeader({
   return (
     <View
       // Taller than other headers; the negative margin keeps the content below at the same height.
-      style={[tw('-my-1 flex-row items-center gap-2 pl-6 pr-4'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
+      style={[
+        tw('-my-1 flex-row items-center pl-6 pr-4', hasLogo ? 'gap-2' : 'gap-1'),
+        { minHeight: PERPS_MARKET_HEADER_HEIGHT },
+      ]}
       testID={testIDs.container}
     >
       <ButtonIcon

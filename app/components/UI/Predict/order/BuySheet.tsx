@@ -206,7 +206,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
         <View style={tw('flex-row items-center gap-3 px-6 pb-2 pt-3')}>
           <PredictPicture image={outcomeToken.image || outcome.image || market.image} />
           <View style={tw('flex-1')}>
-            <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? 2 : 1}>
               {strings('predict.order.buy', { outcome: outcomeToken.title })}
             </Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={2}>
