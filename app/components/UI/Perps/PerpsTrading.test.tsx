@@ -592,6 +592,9 @@ it('does not call a position open or an order standing that has just ended', asy
   onAction = () => setPrice(1990);
   await at(details.CANCEL_BUTTON).click(SOON);
   await expect.element(page.getByTestId('toast'), SOON).toHaveTextContent(/^This is no longer open/);
+  onAction = undefined;
+  // The app may not know the low price yet, and a sale at its older price would not be filled.
+  await setPrice(2500);
   expect(await perps().closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 });
 
