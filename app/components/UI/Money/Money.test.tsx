@@ -12,6 +12,7 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { SendRecipientSelectorsIDs, SendReviewSelectorsIDs } from '~/screens/Send/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { createOwnWallet } from '~/test/createOwnWallet';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
 import { giveKusd } from '~/test/giveKusd';
@@ -54,7 +55,7 @@ async function openMoney() {
       screens: MONEY_SCREENS,
       provider: AccessRestrictedProvider,
     }),
-    testWallets.new,
+    createOwnWallet(),
   );
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address, SOON).toBeDefined();
