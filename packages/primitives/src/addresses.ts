@@ -33,6 +33,11 @@ export function resemblesAddress(text: string): text is Hex {
   return /^0x[0-9a-fA-F]{40}$/.test(text);
 }
 
+/** Whether a string looks like an EVM address with a wrong length or a wrong character. */
+export function isNearlyAddress(text: string): boolean {
+  return /^0x[0-9a-z]{30,50}$/i.test(text);
+}
+
 // Lists compare the same few addresses repeatedly, and the hash is slow on a phone.
 const checksumAddresses = new Map<string, Hex>();
 const MAX_REMEMBERED = 2_000;

@@ -27,6 +27,7 @@ export {
   formatAddress,
   type HexAddressOptions,
   isEthAddress,
+  isNearlyAddress,
   isSameAddress,
   isValidHexAddress,
   renderFullAddress,

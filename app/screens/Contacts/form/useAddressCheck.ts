@@ -1,5 +1,5 @@
 import type { AddressBookEntry } from '@nembra/address-book-controller';
-import { areAddressesEqual, type Hex, isEthAddress, toChecksumAddress } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, isEthAddress, isNearlyAddress, toChecksumAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { encodeFunctionData, erc20Abi } from 'viem';
@@ -52,7 +52,7 @@ export function useAddressCheck(text: string, chainId: string, edited: AddressBo
       return { addressError: strings(name.isError ? 'address_book.name_lookup_failed' : 'address_book.unknown_name') };
     return {
       addressError: strings(
-        text.startsWith('0x') ? 'multichain_accounts.invalid_address' : 'address_book.invalid_address',
+        isNearlyAddress(text) ? 'multichain_accounts.invalid_address' : 'address_book.invalid_address',
       ),
     };
   }

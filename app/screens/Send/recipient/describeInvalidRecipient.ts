@@ -1,4 +1,4 @@
-import { resemblesAddress } from '@nembra/primitives';
+import { isNearlyAddress, resemblesAddress } from '@nembra/primitives';
 import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
@@ -14,7 +14,7 @@ export function describeInvalidRecipient(text: string): string {
     });
   }
   if (resemblesAddress(text)) return strings('send.invalid.checksum');
-  if (text.startsWith('0x')) return strings('multichain_accounts.invalid_address');
+  if (isNearlyAddress(text)) return strings('multichain_accounts.invalid_address');
   if (derivePredefinedRecipientParams(text)) return strings('send.invalid.other_chain');
   return strings('address_book.invalid_address');
 }
