@@ -56,6 +56,22 @@ it.each([
   expect(readWallet().selected).toBe(manyAccounts.addresses[0]);
 });
 
+it('removes a phrase that the disk has refused after the next unlock when the wallet was locked before', async () => {
+  const { KeyringController, MultichainAccountService } = Engine.context;
+  const before = readWallet();
+  const remove = MultichainAccountService.removeMultichainAccountWallet.bind(MultichainAccountService);
+  vi.spyOn(MultichainAccountService, 'removeMultichainAccountWallet').mockImplementationOnce(async (entropySource) => {
+    await KeyringController.setLocked();
+    await remove(entropySource);
+  });
+  const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('The disk is full'));
+  await expect(importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase)).rejects.toThrow();
+
+  write.mockRestore();
+  await KeyringController.submitPassword(funded.password);
+  await expect.poll(readWallet).toEqual(before);
+});
+
 it('distinguishes a phrase that the wallet has from one whose account it has', async () => {
   await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
   const before = readWallet();

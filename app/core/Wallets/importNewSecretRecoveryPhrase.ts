@@ -6,6 +6,7 @@ import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { mnemonicPhraseToBytes } from '~/util/mnemonic';
 import { refreshAccountActivity } from './refreshAccountActivity';
+import { removeRecoveryPhrase } from './removal';
 import { undoImport } from './undoImport';
 
 export const DUPLICATE_MNEMONIC_ERROR_MESSAGES: readonly string[] = [
@@ -48,7 +49,7 @@ export async function importNewSecretRecoveryPhrase(
     if (shouldSelectAccount)
       AccountTreeController.setSelectedAccountGroup(`${toMultichainAccountWalletId(entropySource)}/0`);
   } catch (error) {
-    await undoImport(() => MultichainAccountService.removeMultichainAccountWallet(entropySource));
+    await undoImport(() => removeRecoveryPhrase(entropySource));
     throw error;
   }
   discoverAccounts(entropySource)

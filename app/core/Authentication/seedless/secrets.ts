@@ -3,7 +3,7 @@ import { EncAccountDataType, type FetchedSecret, SecretType } from '@nembra/seed
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { discoverAccounts } from '~/core/AccountDiscovery';
 import { EngineHolder } from '~/core/Engine/holder';
-import { undoImport } from '~/core/Wallets';
+import { removeRecoveryPhrase, undoImport } from '~/core/Wallets';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
@@ -75,7 +75,7 @@ export async function importSeedlessMnemonicToVault(phrase: string): Promise<str
       type: SecretType.Mnemonic,
     });
   } catch (error) {
-    await undoImport(() => MultichainAccountService.removeMultichainAccountWallet(entropySource));
+    await undoImport(() => removeRecoveryPhrase(entropySource));
     throw error;
   }
   return entropySource;
