@@ -391,6 +391,58 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
   });
 
+  it.each(['normal', 'answer-lost'] as const)(
+    'flips a position to its own size when its stop loss closes it before the order arrives (%s)',
+    async (scenario) => {
+      const { provider, buy, state } = await createTrader();
+      await buy({ stopLossPrice: '2480' });
+      const [position] = await provider.getPositions();
+      await getControl().setScenario('hyperliquid', scenario, { only: '/exchange' });
+      state.onSign = () => run('setPrice', { coin: 'ETH', price: 2479 });
+      const flipped = { success: true, filledSize: '0.4', submittedSize: '0.4', averagePrice: '2478.8' };
+      expect(await provider.flipPosition({ position: position! })).toMatchObject(flipped);
+      expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
+    },
+  );
+
+  it('reports how much of a flip was filled, and why nothing was opened', async () => {
+    const { provider, buy, state } = await createTrader();
+    const flip = async () => provider.flipPosition({ position: (await provider.getPositions())[0]! });
+    await buy();
+    await run('thinBook', { coin: 'ETH', size: '0.5' });
+    expect(await flip()).toMatchObject({ success: true, filledSize: '0.5', submittedSize: '0.8' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.1' }]);
+    await run('thinBook', { coin: 'ETH' });
+    await run('refuseElement', { index: 1, error: 'Insufficient margin to place order. asset=1' });
+    const closed = { filledSize: '0.1', submittedSize: '0.2', warnings: ['ORDER_MARGIN_INSUFFICIENT'] };
+    expect(await flip()).toMatchObject({ success: true, ...closed });
+    expect(await provider.getPositions()).toEqual([]);
+
+    await buy({ stopLossPrice: '2400' });
+    state.onSign = () => run('setPrice', { coin: 'ETH', price: 2390 });
+    expect(await flip()).toEqual({ success: false, error: 'No position found for ETH' });
+    expect(await provider.getPositions()).toEqual([]);
+  });
+
+  it('opens nothing when a stop loss closes a position during its flip that uses most of the balance', async () => {
+    const { provider, buy, state } = await createTrader();
+    await buy({ size: '2.2', leverage: 10, stopLossPrice: '2480' });
+    const [position] = await provider.getPositions();
+    state.onSign = () => run('setPrice', { coin: 'ETH', price: 2479 });
+    const gone = { success: false, error: 'No position found for ETH' };
+    expect(await provider.flipPosition({ position: position! })).toEqual(gone);
+    expect(await provider.getPositions()).toEqual([]);
+  });
+
+  it('flips a position that is too small to be opened alone', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ size: '0.004' });
+    await run('setPrice', { coin: 'ETH', price: 2400 });
+    const [position] = await provider.getPositions();
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ success: true, filledSize: '0.008' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.004' }]);
+  });
+
   it('is read while the exchange is asked about other phones', async () => {
     const { provider, buy } = await createTrader();
     await buy({ leverage: 5 });

@@ -59,7 +59,7 @@ export class OrderDesk {
   }
 
   /** Sends any order except strategies. Throws when the exchange has not accepted it. */
-  async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
+  async place(trader: Trader, params: PerpsOrderParams, submit = submitOrders): Promise<PerpsOrderResult> {
     const { setup } = this.#options;
     // Read before the first await: afterwards the discount may be another order's.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
@@ -76,7 +76,7 @@ export class OrderDesk {
         assetId: main.a,
         orderCount: orders.length,
       });
-      const outcomes = await submitOrders(action);
+      const outcomes = await submit(action);
       if (outcomes[0]?.error !== undefined) throw new Error(outcomes[0].error);
       return { result: outcomes, isResting: outcomes[0]?.isResting ?? false };
     });
@@ -85,7 +85,7 @@ export class OrderDesk {
       success: true,
       orderId: placed?.orderId,
       filledSize: placed?.filledSize,
-      submittedSize: main.s,
+      submittedSize: placed?.submittedSize ?? main.s,
       averagePrice: placed?.averagePrice,
       ...(warnings.length > 0 && { warnings }),
     };

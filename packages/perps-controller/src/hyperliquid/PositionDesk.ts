@@ -34,6 +34,7 @@ import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
 import { sendOnce, UnknownOutcomeError } from './sendOnce';
+import { submitFlip } from './submitFlip';
 import { type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -160,7 +161,6 @@ export class PositionDesk {
     return buildOrdersArray({ ...params, ...figures, assetId, szDecimals }).orders[0]!;
   }
 
-  /** Sends one order of twice the size, so that the position is never closed in between. */
   flip(params: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     return this.#turns.run(() => this.#flip(params));
   }
@@ -169,19 +169,23 @@ export class PositionDesk {
     const { orders } = this.#options;
     const { symbol, size: seen } = position;
     try {
-      const {
-        trader,
-        position: { size },
-      } = await this.#open({ symbol, askedAt });
+      const { trader, position: held } = await this.#open({ symbol, askedAt });
+      const { size } = held;
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
-      return await orders.place(trader, {
+      const order: PerpsOrderParams = {
         symbol,
         isBuy: Number(size) < 0,
         size: new BigNumber(size).abs().times(2).toFixed(),
         orderType: 'market',
         currentPrice,
         maxSlippageBps,
+      };
+      return await orders.place(trader, order, async (action) => {
+        const outcomes = await submitFlip(action, held);
+        // The reason for the refusal would mislead the user if a stop loss has closed the position meanwhile.
+        if (outcomes[0]?.error !== undefined) await this.#find(trader, symbol);
+        return outcomes;
       });
     } catch (error) {
       return orders.fail(error, 'flipPosition', { symbol });

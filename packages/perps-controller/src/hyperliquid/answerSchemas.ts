@@ -168,6 +168,7 @@ export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
   candleSnapshot: v.nullish(usableEntries(Candle)),
   activeAssetData: v.looseObject({
     leverage: v.looseObject({ type: v.picklist(['isolated', 'cross']), value: CountSchema }),
+    availableToTrade: v.fallback(v.strictTuple([FigureText, FigureText]), ['0', '0']),
   }),
   clearinghouseState: State,
   spotClearinghouseState: SpotState,

@@ -13,26 +13,25 @@ export type OrderOutcome = {
   orderId?: string;
   filledSize?: string;
   averagePrice?: string;
+  /** The size to fill, if it is not that of the order. */
+  submittedSize?: string;
   isResting?: boolean;
   /** Why the exchange refused the order. */
   error?: string;
+};
+
+export type OrderAction = {
+  trader: Trader;
+  orders: readonly HyperLiquidOrder[];
+  grouping: PerpsOrderGrouping;
+  builder: { b: Hex; f: number } | undefined;
 };
 
 /**
  * Sends several orders as one action and returns a result for each. If the answer is lost, the orders are looked up by
  * their client ids: treating that as a failure could place them twice.
  */
-export async function submitOrders({
-  trader,
-  orders,
-  grouping,
-  builder,
-}: {
-  trader: Trader;
-  orders: readonly HyperLiquidOrder[];
-  grouping: PerpsOrderGrouping;
-  builder: { b: Hex; f: number } | undefined;
-}): Promise<OrderOutcome[]> {
+export async function submitOrders({ trader, orders, grouping, builder }: OrderAction): Promise<OrderOutcome[]> {
   const named = orders.map((order) => ({ ...order, c: createClientOrderId(order.c) }));
   return trader.sendConfirmed((exchange) =>
     sendOnce(trader, {
