@@ -125,11 +125,28 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
   NavigationHolder.navigation?.navigate(ACTIVITY);
   const trades = page.getByTestId(/^transaction-item-/);
   await expect.element(trades.filter({ hasText: 'Closed short' }).first(), SOON).toHaveTextContent('0.2 ETH');
-  await expect.element(trades.filter({ hasText: 'Turned to short' }).first()).toBeVisible();
+  await expect.element(trades.filter({ hasText: 'Opened short' }).first()).toBeVisible();
   await trades.filter({ hasText: 'Closed short' }).first().click();
   await expect.element(at(history.DETAILS), SOON).toHaveTextContent('Closed short');
   await at(history.TRADE_AGAIN).click();
   await expect.element(at(buttons.LONG), SOON).toBeVisible();
+});
+
+it('says so when a position could be closed but not be opened the other way', async () => {
+  await openMarket('DOGE');
+  const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
+  await exchange('credit', { wallet, dollars: '1000' });
+  const long = { symbol: 'DOGE', isBuy: true, size: '500', orderType: 'market', leverage: 3 } as const;
+  expect(await perps().placeOrder(long)).toMatchObject({ success: true });
+  await at(buttons.MODIFY).click(SOON);
+  await at(`${buttons.MODIFY_SHEET}-reverse`).click();
+  await expect.element(at(buttons.FLIP_CONFIRM), SOON).toBeEnabled();
+  await exchange('capOpenInterest', { coin: 'DOGE', isCapped: true });
+  onTestFinished(() => void exchange('capOpenInterest', { coin: 'DOGE', isCapped: false }));
+  await at(buttons.FLIP_CONFIRM).click();
+  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  await expect.element(page.getByText(/^This market is full/).last()).toBeVisible();
+  expect(await readPosition('DOGE')).toBeUndefined();
 });
 
 it('explains what a long order does to a short position, and offers exits only for what it opens', async () => {

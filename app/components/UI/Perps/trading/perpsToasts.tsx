@@ -312,6 +312,8 @@ export const PerpsToastOptions = {
     flip: {
       success: (direction: string, symbol: string) =>
         build(SUCCESS, strings('perps.flip.success', { direction, assetSymbol: getPerpsDisplaySymbol(symbol) })),
+      /** The position was closed, but the exchange refused to open the other one. */
+      onlyClosed: (reason: string) => build(WARNING, strings('perps.close_position.position_closed'), reason),
       failed: (reason: string) => build(FAILURE, strings('perps.flip.failed'), reason),
     },
     /** The exchange has liquidated the position. */

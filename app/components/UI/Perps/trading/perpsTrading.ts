@@ -186,11 +186,13 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
           controller.flipPosition({ position, ...seen, askedAt }),
         );
-        // A flip is one order of twice the size: if it was filled partly, the position may only be closed.
-        const asked = new BigNumber(size).abs().times(2).toFixed();
+        // A flip trades twice the size: if it was filled partly, the position may only be closed.
+        const asked = result.submittedSize ?? new BigNumber(size).abs().times(2).toFixed();
         const filled = result.filledSize ?? asked;
-        const isPartial = Number(filled) < Number(result.submittedSize ?? asked);
-        if (result.success && isPartial) {
+        const [warning] = result.warnings ?? [];
+        if (result.success && warning && Number(filled) >= Math.abs(Number(size))) {
+          showPerpsToast(positionManagement.flip.onlyClosed(reasonOf(warning)));
+        } else if (result.success && Number(filled) < Number(asked)) {
           showPerpsToast(orderManagement.orderFilled({ direction: '', filled, asked, symbol }));
         } else if (result.success) {
           showPerpsToast(positionManagement.flip.success(sideWord(Number(size) < 0), symbol));
