@@ -134,6 +134,7 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
 
 it('says so when a position could be closed but not be opened the other way', async () => {
   await openMarket('DOGE');
+  await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '1000' });
   const long = { symbol: 'DOGE', isBuy: true, size: '500', orderType: 'market', leverage: 3 } as const;
