@@ -1,9 +1,5 @@
 import { type Hex, toHex } from '@nembra/primitives';
-import {
-  isRelayRefusal,
-  type SmartTransactionFee,
-  type SubmitSignedTransactionsResponse,
-} from '@nembra/smart-transactions-controller';
+import { isRelayRefusal, type SmartTransactionFee } from '@nembra/smart-transactions-controller';
 import {
   type PublishBatchRequest,
   type PublishBatchResult,
@@ -19,7 +15,6 @@ import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransaction
 import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { isLegacyTransaction } from '~/util/transactions';
-import { RelayRefusedError } from './errors';
 import type { SmartTransactionsView, TransactionControllerView } from './facades';
 import { followSmartTransaction } from './followSmartTransaction';
 import { showSmartTransactionStatus } from './showSmartTransactionStatus';
@@ -138,25 +133,28 @@ export class SmartTransactionHook {
         ),
       );
     await note({});
-    const response: SubmitSignedTransactionsResponse | undefined = await smartTransactionsController
+    const answer: Pick<RelaySubmission, 'isRefused' | 'uuid'> = await smartTransactionsController
       .submitSignedTransactions({
         chainId: transactionMeta.chainId,
         signedTransactions: signed,
         signedCanceledTransaction: submissions.length === 1 ? submissions[0]?.submission.cancellations?.[0] : undefined,
         transactionIds: submissions.map(({ id }) => id),
       })
-      .catch((error) => {
-        AppLogger.log(TAG, 'No good answer to the submission', String(error));
-        // A transaction that does not pay its own gas can only be sent by this relay.
-        if (isRelayRefusal(error) && transactionMeta.type === TransactionType.gasPayment) throw new RelayRefusedError();
-        return undefined;
-      });
-    const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };
+      .then(
+        ({ uuid }) => ({ uuid }),
+        (error) => {
+          AppLogger.log(TAG, 'No good answer to the submission', String(error));
+          // A transaction that does not pay its own gas can only be sent by this relay.
+          const isRefused = isRelayRefusal(error) && transactionMeta.type === TransactionType.gasPayment;
+          return isRefused ? { isRefused } : {};
+        },
+      );
+    const handedOver = { isHandedOver: true, ...answer };
     // The disk may be full. If this counted as a failure, the user would pay again.
     await note(handedOver).catch((error) =>
       AppLogger.error(error, `${TAG} A payment is on its way, and its record does not say so`),
     );
-    if (response) showSmartTransactionStatus(this.#request, response.uuid);
+    if (answer.uuid) showSmartTransactionStatus(this.#request, answer.uuid);
     return { ...submissions.at(-1)!.submission, ...handedOver };
   }
 

@@ -10,13 +10,12 @@ export class RelayUnavailableError extends Error {
   }
 }
 
-/** Thrown if the relay has refused the payment. */
-export class RelayRefusedError extends Error {
-  override readonly name = 'RelayRefusedError';
-
-  constructor() {
-    super('The relay refused the payment. Nothing was paid.');
-  }
+/**
+ * Thrown if the relay does not send the payment. No block contains it so far, but what was signed stays valid, so it
+ * must not be called unpaid.
+ */
+export class RelayGaveUpError extends Error {
+  override readonly name = 'RelayGaveUpError';
 }
 
 /** Thrown if the payment was not sent in time and cannot be sent any more. */

@@ -6,6 +6,7 @@ import * as v from 'valibot';
 import { keccak256, parseTransaction } from 'viem';
 import { createProjectLogger } from '~/util/logger';
 import { askNode, type Network } from './askNode';
+import { RelayGaveUpError } from './errors';
 import { paysWithToken } from './gasFeeToken';
 
 const log = createProjectLogger('stx-publish-hook');
@@ -17,6 +18,11 @@ const EAGER_POLLS = 300;
 const LOOKS_UNTIL_REPLACED = 15;
 /** A relay that takes longer than this has failed to send the payment with its first attempts. */
 const LONGEST_DELIVERY_MS = 150_000;
+/**
+ * Android may send a request twice. A relay that refuses the second copy, because it has the first one, has it in a
+ * block by this time.
+ */
+const FIRST_COPY_MS = 30_000;
 /** After this time the wallet no longer publishes the payment itself, because the user will have forgotten it. */
 const LATEST_OWN_PUBLICATION_MS = 10 * 60_000;
 
@@ -38,7 +44,8 @@ export async function followSmartTransaction(
   { id, relay, txParams, ...transaction }: TransactionMeta,
   { signal, maxDeadlineMs, ...network }: Following,
 ): Promise<Hex | undefined> {
-  const { cancellations = [], hashes = [], time = 0, uuid } = relay ?? {};
+  const { cancellations = [], hashes = [], isRefused = false, time = 0, uuid } = relay ?? {};
+  const reason = isRefused ? REFUSED : NO_HASH;
   const { messenger } = network;
   const paysOwnGas =
     !paysWithToken(transaction) && !transaction.isGasFeeSponsored && !isPaidInBatch(transaction, network);
@@ -75,23 +82,23 @@ export async function followSmartTransaction(
       looksWithUsedNonce = (await isNonceUsed()) ? looksWithUsedNonce + 1 : 0;
       const age = Math.abs(Date.now() - time);
       const isLate = age >= LATEST_OWN_PUBLICATION_MS;
+      const isGivenUp = status === SmartTransactionStatuses.CANCELLED || (isRefused && age > FIRST_COPY_MS);
       if (looksWithUsedNonce > 0) {
         // The nonce is used, perhaps by this very payment. If it were published again now, it would be refused and
         // count as failed.
         const isWithdrawn = (await findMined(withdrawals)) !== undefined;
         if (isWithdrawn || looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
-          const isGivenUp = isWithdrawn || hasCancelled || status === SmartTransactionStatuses.CANCELLED;
-          throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
+          const isStopped = isWithdrawn || hasCancelled || status === SmartTransactionStatuses.CANCELLED;
+          throw new RelayedTransactionError(isStopped ? WITHDRAWN : REPLACED);
         }
       } else if (cancellations.length === 0) {
         // Without a cancellation, its nonce can only be used by the payment itself or by the next one, which waits
         // until this one has ended.
-        const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
         if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;
-        if (isGivenUp || isLate) throw new RelayedTransactionError(NO_HASH);
-      } else if (status === SmartTransactionStatuses.CANCELLED) {
+        if (isGivenUp || isLate) throw new RelayGaveUpError(reason);
+      } else if (isGivenUp) {
         // The relay's answer alone does not stop anyone from publishing the signed payment.
-        if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);
+        if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayGaveUpError(reason);
         hasCancelled ||= await publishCancellations(current, network);
       } else if (paysOwnGas && age > maxDeadlineMs && !isLate) {
         return undefined;
@@ -103,7 +110,7 @@ export async function followSmartTransaction(
         if (isOutdated || isInTheWay) hasCancelled = await publishCancellations(current, network);
       }
     } catch (error) {
-      if (error instanceof RelayedTransactionError) throw error;
+      if (error instanceof RelayedTransactionError || error instanceof RelayGaveUpError) throw error;
       log('The chain does not tell yet what became of a payment', id, error);
     }
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
@@ -115,6 +122,7 @@ const isUnknown = (status: string | undefined) => !status || status === SmartTra
 class RelayedTransactionError extends Error {}
 
 const NO_HASH = 'Smart Transaction does not have a transaction hash, there was a problem';
+const REFUSED = 'The relay refused the payment, and no block contains it';
 const WITHDRAWN = 'The relay did not send the payment. It was stopped for a small network fee. It was not paid.';
 const REPLACED = 'Another transaction took the place of this one. It was not paid.';
 
@@ -138,8 +146,9 @@ function isPaidInBatch({ batchId, type }: Pick<TransactionMeta, 'batchId' | 'typ
 function isAnyBehind({ chainId, relay, txParams }: TransactionMeta, { messenger }: Network): boolean {
   const isBehind = (other: TransactionMeta) =>
     other.chainId === chainId &&
-    // Payments of one bundle do not wait for each other.
+    // Payments of one bundle do not wait for each other, and a refused one has not been sent.
     other.relay?.time !== relay?.time &&
+    !other.relay?.isRefused &&
     !isFinalStatus(other.status) &&
     isSameHex(other.txParams.from, txParams.from) &&
     Number(other.txParams.nonce) > Number(txParams.nonce);

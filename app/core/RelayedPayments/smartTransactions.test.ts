@@ -97,17 +97,62 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
   }, 30_000);
 
-  it('reports at once when the relay refuses it', async () => {
+  it('fails when the relay refuses it and no block contains it after a while, and holds up no later payment', async () => {
     await control.setScenario('smart-transactions', 'refused');
+    const before = await balanceOf(to);
     const { id, result } = await payInTokens();
+    expect(wallet.read(id)).toMatchObject({ status: 'signed', isUnacknowledged: true });
+    const realNow = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 31_000);
     await expect(result).rejects.toThrow('The relay refused the payment');
-    expect(wallet.read(id)?.status).toBe('failed');
+    vi.mocked(Date.now).mockRestore();
+    expect(wallet.read(id)).toMatchObject({ status: 'failed', error: { name: 'RelayGaveUpError' } });
+    await control.setScenario('smart-transactions', 'normal');
+    await waitFor((await payInTokens()).id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + 5_000_000n);
   }, 30_000);
+
+  it.each([
+    { copy: 'has been carried out', blocks: 'instant' },
+    { copy: 'waits for a block', blocks: 'manual' },
+  ] as const)(
+    "is not called unpaid when the phone's system sends it again while the first copy $copy",
+    async ({ blocks }) => {
+      const send = globalThis.fetch;
+      onTestFinished(async () => {
+        globalThis.fetch = send;
+        await control.setBlocks({ chainId: BNB, blocks: 'instant' });
+      });
+      const answers: number[] = [];
+      globalThis.fetch = async (url, init) => {
+        const answer = await send(url, init);
+        if (init?.method !== 'POST' || !String(url).endsWith('/submissions')) return answer;
+        const second = await send(url, init);
+        answers.push(answer.status, second.status);
+        return second;
+      };
+      const before = await balanceOf(to);
+      await control.setBlocks({ chainId: BNB, blocks });
+      const { id } = await payInTokens();
+      await vi.waitFor(() => expect(answers).toEqual([200, 400]), 10_000);
+      if (blocks === 'manual') {
+        await new Promise((resolve) => setTimeout(resolve, 2_000));
+        expect(wallet.read(id)?.status).toBe('signed');
+        await chain.mine({ blocks: 1 });
+      }
+      await waitFor(id, 'confirmed');
+      expect(await balanceOf(to)).toBe(before + 5_000_000n);
+    },
+    30_000,
+  );
 
   it('reports the outcome of two payments at once, and makes the next one', async () => {
     const before = await balanceOf(to);
     const payments = await Promise.all([payInTokens(), payInTokens()]);
+    const realNow = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 31_000);
     const ends = await Promise.allSettled(payments.map(({ result }) => result));
+    vi.mocked(Date.now).mockRestore();
     const paidCount = BigInt(ends.filter(({ status }) => status === 'fulfilled').length);
     expect(await balanceOf(to)).toBe(before + paidCount * 5_000_000n);
     // A bundle may leave more coins than the next fee needs.

@@ -223,6 +223,11 @@ export type RelaySubmission = {
   uuid?: string;
   /** The relay has the payment, or may have it. */
   isHandedOver?: boolean;
+  /**
+   * The relay has refused a payment that nobody else can send. If the phone's system has sent it twice, the relay may
+   * have the first copy all the same.
+   */
+  isRefused?: boolean;
   /** The hashes of all forms in which a smart transaction may be published; they share one nonce. */
   hashes?: Hex[];
   /** Signed payments to oneself, which use up the submitted nonces if the relay leaves them unused. */

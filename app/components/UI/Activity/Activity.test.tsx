@@ -361,6 +361,23 @@ it('names a removed network, hides the cost of a payment, and reports an id with
   await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
 });
 
+it('asks for a look at the balance after a relay gave up a payment that it could still send', async () => {
+  const error = { name: 'RelayGaveUpError', message: 'Refused' };
+  const state = wallet.store.getState();
+  const { backgroundState } = state.engine;
+  const transactions = [{ ...pending, status: 'failed', error }];
+  const engine = {
+    backgroundState: {
+      ...backgroundState,
+      TransactionController: { ...backgroundState.TransactionController, transactions },
+    },
+  } as unknown as typeof state.engine;
+  const params = { chainId: 'eip155:1', txIdentifier: 'pending' };
+  await renderScreen(ActivityDetails, { state: { ...state, engine }, params });
+  const outcome = page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME);
+  await expect.element(outcome).toHaveTextContent(strings('activity_details.outcomes.pay_failed.text'));
+});
+
 it('shows toasts one after the other, and none while the wallet is locked', async () => {
   await renderScreen(Main, { store: wallet.store });
   await expect.element(page.getByTestId('main')).toBeInTheDocument();

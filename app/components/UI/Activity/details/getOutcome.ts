@@ -29,6 +29,8 @@ export function getOutcome(item: ActivityItem): Outcome | undefined {
   if (payFailure) return payFailure;
   // The money had been sent, whatever failed after that.
   if (relay?.by === 'pay' && relay.isHandedOver) return 'pay_failed';
+  // What was signed can still be sent, so it does not count as refused.
+  if (error?.name === 'RelayGaveUpError') return 'pay_failed';
   if (txReceipt) return Number(txReceipt.gasUsed) >= Number(txParams.gas) ? 'out_of_gas' : 'reverted';
   if (status === TransactionStatus.dropped) return 'dropped';
   // A transaction that has reached a node may still be mined later, so it is not called refused.
