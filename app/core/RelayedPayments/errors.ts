@@ -18,6 +18,11 @@ export class RelayGaveUpError extends Error {
   override readonly name = 'RelayGaveUpError';
 }
 
+/** Thrown if another transaction has used the payment's nonce: the cancellation, or one from elsewhere. */
+export class RelayOvertakenError extends Error {
+  override readonly name = 'RelayOvertakenError';
+}
+
 /** Thrown if the payment was not sent in time and cannot be sent any more. */
 export class RelayExpiredError extends Error {
   override readonly name = 'RelayExpiredError';

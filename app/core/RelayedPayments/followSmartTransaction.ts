@@ -6,7 +6,7 @@ import * as v from 'valibot';
 import { keccak256, parseTransaction } from 'viem';
 import { createProjectLogger } from '~/util/logger';
 import { askNode, type Network } from './askNode';
-import { RelayGaveUpError } from './errors';
+import { RelayGaveUpError, RelayOvertakenError } from './errors';
 import { paysWithToken } from './gasFeeToken';
 
 const log = createProjectLogger('stx-publish-hook');
@@ -89,7 +89,7 @@ export async function followSmartTransaction(
         const isWithdrawn = (await findMined(withdrawals)) !== undefined;
         if (isWithdrawn || looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
           const isStopped = isWithdrawn || hasCancelled || status === SmartTransactionStatuses.CANCELLED;
-          throw new RelayedTransactionError(isStopped ? WITHDRAWN : REPLACED);
+          throw new RelayOvertakenError(isStopped ? WITHDRAWN : REPLACED);
         }
       } else if (cancellations.length === 0) {
         // Without a cancellation, its nonce can only be used by the payment itself or by the next one, which waits
@@ -110,7 +110,7 @@ export async function followSmartTransaction(
         if (isOutdated || isInTheWay) hasCancelled = await publishCancellations(current, network);
       }
     } catch (error) {
-      if (error instanceof RelayedTransactionError || error instanceof RelayGaveUpError) throw error;
+      if (error instanceof RelayOvertakenError || error instanceof RelayGaveUpError) throw error;
       log('The chain does not tell yet what became of a payment', id, error);
     }
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
@@ -118,8 +118,6 @@ export async function followSmartTransaction(
 }
 
 const isUnknown = (status: string | undefined) => !status || status === SmartTransactionStatuses.UNKNOWN;
-
-class RelayedTransactionError extends Error {}
 
 const NO_HASH = 'Smart Transaction does not have a transaction hash, there was a problem';
 const REFUSED = 'The relay refused the payment, and no block contains it';

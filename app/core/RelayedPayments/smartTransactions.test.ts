@@ -294,7 +294,7 @@ it.each(['dropped', 'abandoned'])(
     const before = await paidWei();
     const { id, result } = await pay();
     await expect(result).rejects.toThrow();
-    expect(wallet.read(id)?.status).toBe('failed');
+    expect(wallet.read(id)).toMatchObject({ status: 'failed', error: { name: 'RelayOvertakenError' } });
     expect(await paidWei()).toBe(before);
     await control.setScenario('smart-transactions', 'normal');
     await waitFor((await pay()).id, 'confirmed');

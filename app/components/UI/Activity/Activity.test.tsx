@@ -361,8 +361,11 @@ it('names a removed network, hides the cost of a payment, and reports an id with
   await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
 });
 
-it('asks for a look at the balance after a relay gave up a payment that it could still send', async () => {
-  const error = { name: 'RelayGaveUpError', message: 'Refused' };
+it.each([
+  { name: 'RelayGaveUpError', outcome: 'pay_failed' },
+  { name: 'RelayOvertakenError', outcome: 'dropped' },
+] as const)('does not say that a payment has cost nothing after a $name', async ({ name, outcome }) => {
+  const error = { name, message: 'Not sent' };
   const state = wallet.store.getState();
   const { backgroundState } = state.engine;
   const transactions = [{ ...pending, status: 'failed', error }];
@@ -374,8 +377,8 @@ it('asks for a look at the balance after a relay gave up a payment that it could
   } as unknown as typeof state.engine;
   const params = { chainId: 'eip155:1', txIdentifier: 'pending' };
   await renderScreen(ActivityDetails, { state: { ...state, engine }, params });
-  const outcome = page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME);
-  await expect.element(outcome).toHaveTextContent(strings('activity_details.outcomes.pay_failed.text'));
+  const shown = page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME);
+  await expect.element(shown).toHaveTextContent(strings(`activity_details.outcomes.${outcome}.text`));
 });
 
 it('shows toasts one after the other, and none while the wallet is locked', async () => {

@@ -32,7 +32,7 @@ export function getOutcome(item: ActivityItem): Outcome | undefined {
   // What was signed can still be sent, so it does not count as refused.
   if (error?.name === 'RelayGaveUpError') return 'pay_failed';
   if (txReceipt) return Number(txReceipt.gasUsed) >= Number(txParams.gas) ? 'out_of_gas' : 'reverted';
-  if (status === TransactionStatus.dropped) return 'dropped';
+  if (status === TransactionStatus.dropped || error?.name === 'RelayOvertakenError') return 'dropped';
   // A transaction that has reached a node may still be mined later, so it is not called refused.
   return submittedTime ? 'lost' : 'refused';
 }
