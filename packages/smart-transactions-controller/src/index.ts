@@ -20,6 +20,5 @@ export {
   type SmartTransactionsControllerState,
   type SmartTransactionUpdate,
   type SubmitSignedTransactionsRequest,
-  type SubmitSignedTransactionsResponse,
   type TradeTransaction,
 } from './types';
