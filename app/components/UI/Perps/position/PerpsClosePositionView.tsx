@@ -59,7 +59,7 @@ export type ClosePositionParams = {
   buttonLocation?: string;
 };
 
-const MARKS = [25, 50, 75].map((value) => ({ value, label: formatPercent(value) }));
+const MARKS = [25, 50, 75];
 
 /** Closes a position or a part of it. */
 export function PerpsClosePositionView() {
@@ -207,7 +207,7 @@ function CloseForm({
             value={percent}
             minimumValue={1}
             maximumValue={100}
-            marks={MARKS}
+            marks={MARKS.map((value) => ({ value, label: formatPercent(value) }))}
             showRangeLabels
             formatValue={formatPercent}
             onValueChange={setPercent}

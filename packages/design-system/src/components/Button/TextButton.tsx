@@ -33,7 +33,7 @@ export const TextButton = memo(function TextButton({
       {...props}
       isDisabled={isDisabled}
       drawnSize={24}
-      style={[tw('flex-row items-center gap-1 rounded-sm', twClassName), style]}
+      style={[tw('max-w-full flex-row items-center gap-1 rounded-sm', twClassName), style]}
     >
       {(isPressed) => (
         <>
@@ -48,6 +48,7 @@ export const TextButton = memo(function TextButton({
                   ? TextColor.PrimaryAlternative
                   : TextColor.PrimaryDefault,
               ...textProps,
+              style: [{ flexShrink: 1 }, textProps?.style],
             }}
           >
             {children}

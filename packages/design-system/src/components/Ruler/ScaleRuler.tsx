@@ -10,6 +10,9 @@ import { Graduations, type Tick } from './Graduations';
 const TICKS = 49;
 /** Half of the width that a short label needs. */
 const LEAST_ROOM = 20;
+/** The average width of a letter, and the least space between two labels. */
+const LETTER = 6;
+const GAP = 4;
 /** Labels with a larger scale would overlap. */
 const LARGEST_SCALE = 1.4;
 const LENGTH = { labelled: 18, third: 10, other: 6 };
@@ -30,16 +33,18 @@ export const ScaleRuler = memo(function ScaleRuler({
 }) {
   const tw = useTailwind();
   const color = useThemeColors()['tick-default'] ?? '';
-  const leastRoom = LEAST_ROOM * Math.min(useTextScale(), LARGEST_SCALE);
+  const scale = Math.min(useTextScale(), LARGEST_SCALE);
+  const leastRoom = LEAST_ROOM * scale;
   const [width, setWidth] = useState(0);
+  const shown = useMemo(() => leaveOutCrowded(labels, width / (LETTER * scale)), [labels, width, scale]);
 
   const ticks = useMemo<Tick[]>(() => {
-    const labelled = new Set(labels.map(({ at }) => Math.round(at * (TICKS - 1))));
+    const labelled = new Set(shown.map(({ at }) => Math.round(at * (TICKS - 1))));
     return Array.from({ length: TICKS }, (_, index) => ({
       color,
       length: labelled.has(index) ? LENGTH.labelled : index % 3 === 0 ? LENGTH.third : LENGTH.other,
     }));
-  }, [labels, color]);
+  }, [shown, color]);
 
   return (
     <View testID={testID} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={tw('gap-1')}>
@@ -50,7 +55,7 @@ export const ScaleRuler = memo(function ScaleRuler({
           {' '}
         </Text>
         {width > 0 &&
-          labels.map(({ at, text }) => {
+          shown.map(({ at, text }) => {
             // Each label is centred on its tick in a box that reaches to the nearer edge, so that it is never cut.
             const center = (Math.round(at * (TICKS - 1)) / (TICKS - 1)) * width;
             const room = Math.min(center, width - center);
@@ -75,3 +80,15 @@ export const ScaleRuler = memo(function ScaleRuler({
     </View>
   );
 });
+
+/** The labels that do not run into the one before them. `width` is the ruler's width in letters. */
+function leaveOutCrowded(labels: readonly ScaleLabel[], width: number): readonly ScaleLabel[] {
+  if (width === 0) return labels;
+  let taken = Number.NEGATIVE_INFINITY;
+  return labels.filter(({ at, text }) => {
+    const start = Math.min(Math.max(0, at * width - text.length / 2), width - text.length);
+    if (start < taken) return false;
+    taken = start + text.length + GAP / LETTER;
+    return true;
+  });
+}

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
-import { useOneLine } from '../../useTextScale';
+import { useIsTextEnlarged } from '../../useTextScale';
 import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
 import { Touchable } from '../Touchable/Touchable';
@@ -38,13 +38,15 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
 }: SegmentedControlProps<Value>) {
   const tw = useTailwind();
   const height = HEIGHT[size];
-  const numberOfLines = useOneLine();
+  const isEnlarged = useIsTextEnlarged();
+  // With equal widths, enlarged words would overlap or break between their letters.
+  const isWrapped = isEnlarged && options.length > 2;
   return (
     <View
       testID={testID}
       accessibilityRole="radiogroup"
       accessibilityLabel={accessibilityLabel}
-      style={tw('flex-row gap-1', twClassName)}
+      style={tw('flex-row gap-1', isWrapped && 'flex-wrap', twClassName)}
     >
       {options.map((option) => {
         const isChosen = option.value === value;
@@ -58,7 +60,8 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
             onPress={() => !isChosen && onChange(option.value)}
             drawnSize={height.points}
             style={tw(
-              'flex-1 items-center justify-center rounded-lg px-1',
+              'items-center justify-center rounded-lg',
+              isWrapped ? 'shrink grow px-2' : 'flex-1 px-1',
               height.classes,
               isChosen && 'bg-muted',
               option.isDisabled && 'opacity-50',
@@ -69,7 +72,7 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
               variant={TextVariant.BodySm}
               fontWeight={FontWeight.Medium}
               color={isChosen ? TextColor.TextDefault : TextColor.TextAlternative}
-              numberOfLines={numberOfLines}
+              numberOfLines={isEnlarged ? undefined : 1}
             >
               {option.label}
             </Text>

@@ -16,8 +16,10 @@ import { markAt, stepTo } from './stepTo';
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
 
-/** A fraction of the ruler's length. */
+/** Fractions of the ruler's length, for short texts at its ends and for longer ones such as "100 %". */
 const NEAR_END = 0.12;
+const NEAR_LONG_END = 0.26;
+const LONG_END = 5;
 
 /** A long tick with an optional label. */
 export type SliderMark = { value: number; label?: string; color?: SliderMarkColor };
@@ -166,11 +168,12 @@ export const Slider = memo(function Slider({
     showRangeLabels ? [minimumValue, maximumValue].map((end) => [end, formatValue(end)]) : [],
   );
   for (const mark of shownMarks) if (mark.label) textByValue.set(mark.value, mark.label);
+  const nearEnd = formatValue(maximumValue).length < LONG_END ? NEAR_END : NEAR_LONG_END;
   const labels = [...textByValue]
     .sort(([a], [b]) => a - b)
     .map(([at, text]) => ({ at: partOf(at, minimumValue, maximumValue), text, isPresent: at === shown }))
     // An enlarged label this near to that of an end would break between its letters.
-    .filter(({ at }) => !isEnlarged || at === 0 || at === 1 || (at > NEAR_END && at < 1 - NEAR_END));
+    .filter(({ at }) => !isEnlarged || at === 0 || at === 1 || (at > nearEnd && at < 1 - nearEnd));
 
   const nudge = (by: number) => {
     const next = stepTo({ part: partOf(value + by * step, minimumValue, maximumValue), ...range });

@@ -60,6 +60,7 @@ export function TitleStandard({
             fontWeight: FontWeight.Medium,
             color: TextColor.TextAlternative,
             ...bottomLabelProps,
+            style: [{ flexShrink: 1 }, bottomLabelProps?.style],
           }}
         >
           {bottomLabel}

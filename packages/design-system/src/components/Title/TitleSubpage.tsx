@@ -11,7 +11,12 @@ export function TitleSubpage({
 }: TitleStandardProps & { startAccessory?: ReactNode }) {
   return (
     <BoxRow gap={4} startAccessory={startAccessory}>
-      <TitleStandard gap={0} {...props} titleProps={{ variant: TextVariant.HeadingMd, ...titleProps }} />
+      <TitleStandard
+        gap={0}
+        twClassName="shrink"
+        titleProps={{ variant: TextVariant.HeadingMd, ...titleProps }}
+        {...props}
+      />
     </BoxRow>
   );
 }
