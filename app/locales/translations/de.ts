@@ -5941,7 +5941,7 @@ export const translation = {
     },
     sports: {
       live: 'Live',
-      draw: 'Unentschieden',
+      draw: 'Remis',
       who_wins: 'Wer gewinnt?',
       results: 'Entschieden ({{count}})',
       has_ball: 'Am Ball',

@@ -49,7 +49,7 @@ export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: 
       head={
         <View style={tw('flex-row items-center gap-3')}>
           <PredictPicture image={market.image} />
-          <Text variant={TextVariant.BodyMd} numberOfLines={2} style={tw('flex-1 font-medium')}>
+          <Text variant={TextVariant.BodyMd} numberOfLines={isStacked ? 4 : 2} style={tw('flex-1 font-medium')}>
             {market.title}
           </Text>
         </View>

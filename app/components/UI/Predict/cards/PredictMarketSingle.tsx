@@ -16,7 +16,8 @@ import { useMarketCard } from './useMarketCard';
 export const PredictMarketSingle = memo(function PredictMarketSingle(props: PredictMarketCardProps) {
   const { market, isCarousel, cardPressDisabled, testID } = props;
   const tw = useTailwind();
-  const isStacked = useIsTextEnlarged() && isCarousel;
+  const isEnlarged = useIsTextEnlarged();
+  const isStacked = isEnlarged && isCarousel;
   const { open, press } = useMarketCard(props);
   const outcome = getShownOutcome(market);
   const tokens = outcome?.tokens.slice(0, 2) ?? [];
@@ -35,12 +36,12 @@ export const PredictMarketSingle = memo(function PredictMarketSingle(props: Pred
         <>
           <View style={tw('flex-row items-start gap-3')}>
             <PredictPicture image={market.image || outcome?.image} />
-            <Text variant={TextVariant.BodyMd} numberOfLines={isStacked ? 4 : 3} style={tw('flex-1 font-medium')}>
+            <Text variant={TextVariant.BodyMd} numberOfLines={isEnlarged ? 4 : 3} style={tw('flex-1 font-medium')}>
               {market.title}
             </Text>
-            {isStacked ? null : gauge}
+            {isEnlarged ? null : gauge}
           </View>
-          {isStacked ? <View style={tw('flex-row')}>{gauge}</View> : null}
+          {isEnlarged ? <View style={tw('flex-row')}>{gauge}</View> : null}
         </>
       }
     >

@@ -29,7 +29,8 @@ export const SportMarketCard = memo(function SportMarketCard(props: PredictMarke
   const { open, press } = useMarketCard(props);
   const game = useLiveGame(props.game) ?? props.game;
   const items = useMemo(() => buildButtonItems({ outcomes: market.outcomes, game: props.game }), [market, props.game]);
-  const isStacked = useIsTextEnlarged() && items.length > 2;
+  const isEnlarged = useIsTextEnlarged();
+  const isStacked = isEnlarged && items.length > 2;
   const { getPrice } = useLiveMarketPrices(items.map(({ key }) => key));
   const sides = getSides(game);
   return (
@@ -45,7 +46,7 @@ export const SportMarketCard = memo(function SportMarketCard(props: PredictMarke
       testID={testID}
       head={
         <>
-          <View style={tw('flex-row items-center justify-between gap-3')}>
+          <View style={tw('flex-row items-center justify-between gap-x-3', isEnlarged && 'flex-wrap')}>
             <GameStatus game={game} testID={testID && `${testID}-status`} />
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1} style={tw('shrink')}>
               {getLeagueName(game.league)}

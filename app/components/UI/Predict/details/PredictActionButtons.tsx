@@ -1,4 +1,4 @@
-import { Button, Skeleton, useTailwind } from '@nembra/design-system';
+import { Button, Skeleton, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { getPredictBuyPrice, PredictEventValues, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
@@ -77,11 +77,13 @@ function PredictBetButtons({ market, onBuyPress }: { market: PredictMarketRecord
   const bets = useMemo(() => getBets(market), [market]);
   const { getPrice } = useLiveMarketPrices(bets.map(({ key }) => key));
   const places: readonly string[] = PLACES[bets.length === 3 ? 3 : 2];
+  const isStacked = useIsTextEnlarged() && bets.length > 2;
   return (
-    <View style={tw('flex-row gap-3')}>
+    <View style={tw(isStacked ? 'gap-2' : 'flex-row gap-3')}>
       {bets.map(({ key, label, token, outcome, variant, teamColor }, index) => (
         <PredictBetButton
           key={key}
+          isStacked={isStacked}
           label={label}
           price={takesBets(outcome) ? getPredictBuyPrice(token, getPrice(key)) : undefined}
           variant={variant}
@@ -94,11 +96,11 @@ function PredictBetButtons({ market, onBuyPress }: { market: PredictMarketRecord
   );
 }
 
-function PredictBetButton(props: PriceButtonProps) {
+function PredictBetButton({ isStacked, ...props }: PriceButtonProps & { isStacked: boolean }) {
   const tw = useTailwind();
   return (
-    <View style={tw('flex-1')}>
-      <PriceButton isLarge {...props} />
+    <View style={isStacked ? undefined : tw('flex-1')}>
+      <PriceButton isLarge={!isStacked} {...props} />
     </View>
   );
 }

@@ -42,7 +42,7 @@ function SingleLegend({ series: { label, points } }: { series: ChartSeries }) {
   const change = Math.round(now - points[0]!.value);
   return (
     <View style={tw('flex-row flex-wrap items-baseline justify-between gap-x-3')}>
-      <View style={tw('flex-row items-baseline gap-2')}>
+      <View style={tw('shrink flex-row flex-wrap items-baseline gap-x-2')}>
         <Text variant={TextVariant.DisplayMd}>{formatPercentage(now, { truncate: true })}</Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('predict.chart.chance_of', { outcome: label })}

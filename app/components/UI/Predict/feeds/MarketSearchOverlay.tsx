@@ -1,4 +1,4 @@
-import { Screen, TextButton, useTailwind } from '@nembra/design-system';
+import { Screen, TextButton, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { PredictEventValues } from '@nembra/predict-controller';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
@@ -24,9 +24,11 @@ export function MarketSearchOverlay({ onClose, initialQuery = '' }: { onClose: (
       return true;
     }, [onClose]),
   );
+  // Beside the enlarged button, the field would have room for only a few letters.
+  const isStacked = useIsTextEnlarged();
   const header = (
-    <View style={tw('flex-row items-center gap-3 px-6')}>
-      <View style={tw('flex-1')}>
+    <View style={tw('px-6', isStacked ? 'items-end' : 'flex-row items-center gap-3')}>
+      <View style={tw(isStacked ? 'w-full' : 'flex-1')}>
         <SearchTextField
           autoFocus
           value={typed}

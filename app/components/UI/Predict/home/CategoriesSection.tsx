@@ -1,4 +1,13 @@
-import { FontWeight, Icon, type IconName, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Icon,
+  type IconName,
+  Text,
+  TextVariant,
+  Touchable,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import { PredictEventValues } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { strings, type TextKey } from '~/locales/i18n';
@@ -30,15 +39,20 @@ export const PREDICT_HOME_CATEGORIES = [
 export function CategoriesSection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();
+  // Three enlarged names side by side would be cut off.
+  const isStacked = useIsTextEnlarged();
   return (
     <View style={tw('pb-6')} testID={ids.SECTION}>
       <SectionTitle title={strings('predict.home.categories')} testID={ids.HEADER} />
-      <View style={tw('flex-row gap-2')}>
+      <View style={tw('gap-2', !isStacked && 'flex-row')}>
         {PREDICT_HOME_CATEGORIES.map(({ id, titleKey, iconName }) => (
           <Touchable
             key={id}
             onPress={() => openFeed({ feedId: id, entryPoint: PredictEventValues.ENTRY_POINT.HOME_SECTION })}
-            style={tw('min-h-20 flex-1 items-center justify-center gap-2 rounded-2xl bg-muted p-2')}
+            style={tw(
+              'items-center justify-center gap-2 rounded-2xl bg-muted p-2',
+              isStacked ? 'min-h-14 flex-row' : 'min-h-20 flex-1',
+            )}
             pressedStyle={tw('bg-background-muted-pressed')}
             testID={`${ids.TILE_PREFIX}-${id}`}
           >

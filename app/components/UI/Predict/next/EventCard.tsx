@@ -65,7 +65,7 @@ const Body = ({ children, style }: Part) => <View style={style}>{children}</View
 function Footer({ children, testID }: Part) {
   const tw = useTailwind();
   return (
-    <View style={tw('flex-row items-center justify-between gap-3')} testID={testID}>
+    <View style={tw('flex-row flex-wrap items-center justify-between gap-x-3')} testID={testID}>
       {children}
     </View>
   );
@@ -154,7 +154,7 @@ function OutcomeRow({ event, market, outcome, color, label = outcome.label, onOr
       <Touchable
         accessibilityLabel={`${label}, ${price}`}
         onPress={() => onOrder?.(event, market, outcome)}
-        style={[tw('min-h-11 items-center justify-center rounded-xl', ROW_BACKGROUND[color]), { width: 64 }]}
+        style={[tw('min-h-11 items-center justify-center rounded-xl px-2', ROW_BACKGROUND[color]), { minWidth: 64 }]}
         pressedStyle={{ opacity: 0.7 }}
         testID={testID}
       >

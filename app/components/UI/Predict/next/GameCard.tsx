@@ -183,7 +183,7 @@ function Matchup({ children }: { children: ReactNode }) {
   const tw = useTailwind();
   const { event } = useGameCard();
   return (
-    <View style={tw('h-20 flex-row items-center justify-between')} testID={`predict-next-game-matchup-${event.id}`}>
+    <View style={tw('min-h-20 flex-row items-center justify-between')} testID={`predict-next-game-matchup-${event.id}`}>
       {children}
     </View>
   );

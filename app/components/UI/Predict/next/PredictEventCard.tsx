@@ -1,4 +1,4 @@
-import { useTailwind } from '@nembra/design-system';
+import { useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import type { NextVenueEvent, NextVenueGame } from '@nembra/predict-controller';
 import { memo, useCallback } from 'react';
 import { View } from 'react-native';
@@ -24,6 +24,9 @@ export const PredictEventCard = memo(function PredictEventCard({ event, onPress 
 export function EventCardGame({ event, game, onPress }: Props & { game: NextVenueGame }) {
   const tw = useTailwind();
   const open = useCallback(() => onPress(event), [event, onPress]);
+  // Between the scores, an enlarged status would cover them.
+  const isStacked = useIsTextEnlarged();
+  const status = <GameCard.StatusContent variant="featured" />;
   return (
     <GameCard.Provider event={event} game={game} onPress={open} onOrder={open}>
       <EventCard.Root testID={PredictHomeTestIds.event(event.venueId, event.id)}>
@@ -32,16 +35,17 @@ export function EventCardGame({ event, game, onPress }: Props & { game: NextVenu
             <GameCard.FeaturedTeam selection="away" />
             <View style={tw('flex-1 flex-row items-center justify-center gap-3')}>
               <GameCard.Score selection="away" />
-              <GameCard.StatusContent variant="featured" />
+              {isStacked ? null : status}
               <GameCard.Score selection="home" />
             </View>
             <GameCard.FeaturedTeam selection="home" />
           </GameCard.Matchup>
+          {isStacked ? status : null}
           <GameCard.ProbabilityBar />
         </GameCard.Navigation>
         <GameCard.Actions />
         <GameCard.Footer>
-          <View style={tw('flex-row items-center gap-2')}>
+          <View style={tw('shrink flex-row flex-wrap items-center gap-2')}>
             <GameCard.Competition />
             <EventCard.Volume value={event.volume} testID={PredictHomeTestIds.volume(event.id)} />
           </View>

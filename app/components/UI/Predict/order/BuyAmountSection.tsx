@@ -5,6 +5,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
   useThemeColors,
 } from '@nembra/design-system';
@@ -68,6 +69,8 @@ export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figure
 function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text' | 'isActive' | 'onAmountPress'>) {
   const tw = useTailwind();
   const { 'icon-alternative': lostColor = '', 'success-default': wonColor = '' } = useThemeColors();
+  const isEnlarged = useIsTextEnlarged();
+  const textAlign = tw(!isEnlarged && 'text-right');
   const { toWin = 0, isCalculating } = figures;
   const cost = totalUsd ?? figures.total ?? 0;
   const gain = Math.max(0, toWin - cost);
@@ -86,7 +89,8 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
   );
   return (
     <View style={tw('gap-2')}>
-      <View style={tw('flex-row justify-between gap-4')}>
+      {/* Side by side, enlarged words would break between their letters. */}
+      <View style={tw(isEnlarged ? 'gap-2' : 'flex-row justify-between gap-4')}>
         <View style={tw('shrink')}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {isYesOrNo ? strings('predict.order.if', { outcome: other }) : strings('predict.order.otherwise')}
@@ -99,17 +103,12 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
             </Text>
           )}
         </View>
-        <View style={tw('shrink items-end')}>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-right')}>
+        <View style={tw('shrink', !isEnlarged && 'items-end')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={textAlign}>
             {strings('predict.order.if_gain', { outcome: outcomeToken.title, amount: formatFunds(gain) })}
           </Text>
           <View style={tw('flex-row items-center gap-1')}>
-            <Text
-              color={TextColor.SuccessDefault}
-              fontWeight={FontWeight.Medium}
-              style={tw('text-right')}
-              testID={ids.TO_WIN}
-            >
+            <Text color={TextColor.SuccessDefault} fontWeight={FontWeight.Medium} style={textAlign} testID={ids.TO_WIN}>
               {isCalculating
                 ? strings('predict.order.to_win')
                 : `${strings('predict.order.to_win')} ${formatFunds(toWin)}`}

@@ -261,6 +261,8 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                   testID={ids.BANNER}
                 />
               ) : null}
+              {/* Below the button, enlarged terms would leave no space for what can be lost. */}
+              {isEnlarged ? <Disclaimer /> : null}
             </View>
           )}
         </ScrollView>
@@ -305,7 +307,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                 }
                 onPress={act}
               />
-              <Disclaimer />
+              {isEnlarged ? null : <Disclaimer />}
             </>
           )}
         </View>

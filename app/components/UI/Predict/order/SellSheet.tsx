@@ -137,7 +137,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
           </Text>
         )}
       </View>
-      <View style={tw('gap-4 border-t border-muted px-4 pt-4')}>
+      <View style={tw('gap-4 border-t border-muted px-6 pt-4')}>
         <View style={tw('flex-row items-center gap-4')}>
           <PredictPicture image={position.icon} />
           <View style={tw('flex-1')}>

@@ -1,4 +1,4 @@
-import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, TextColor, TextVariant, useOneLine, useTailwind } from '@nembra/design-system';
 import type { PredictGame } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -19,6 +19,7 @@ export function getGameStatusText(game: PredictGame): string {
 export function GameStatus({ game, testID }: { game: PredictGame; testID?: string }) {
   const tw = useTailwind();
   const isLive = isGameLive(game);
+  const numberOfLines = useOneLine();
   return (
     <View style={tw('shrink flex-row items-center gap-2')}>
       {isLive ? <View style={tw('h-2 w-2 rounded-full bg-primary-default')} /> : null}
@@ -26,7 +27,8 @@ export function GameStatus({ game, testID }: { game: PredictGame; testID?: strin
         variant={TextVariant.BodySm}
         fontWeight={FontWeight.Medium}
         color={isLive ? TextColor.TextDefault : TextColor.TextAlternative}
-        numberOfLines={1}
+        numberOfLines={numberOfLines}
+        style={tw('shrink')}
         testID={testID}
       >
         {isLive ? `${strings('predict.sports.live')}, ${getGameStatusText(game)}` : getGameStatusText(game)}

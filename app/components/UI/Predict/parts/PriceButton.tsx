@@ -52,7 +52,7 @@ export const PriceButton = memo(function PriceButton({
   const { background, color } = PRICE_BUTTON_LOOKS[variant];
   const isOff = cents === undefined;
   const style = tw(
-    'flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',
+    'grow flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',
     isSmall ? 'min-h-11' : isLarge ? 'min-h-14' : 'min-h-12',
     // A price that cannot be pressed must not look like a button.
     onPress && background,
@@ -66,8 +66,9 @@ export const PriceButton = memo(function PriceButton({
         variant={isSmall ? TextVariant.BodySm : TextVariant.BodyMd}
         fontWeight={FontWeight.Medium}
         color={isOff ? TextColor.TextMuted : color}
-        numberOfLines={1}
-        style={tw('shrink')}
+        // On one line, a long or enlarged label would push out the price.
+        numberOfLines={2}
+        style={tw('shrink text-center')}
       >
         {text}
       </Text>

@@ -70,7 +70,7 @@ export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWall
   ].filter((button) => button !== undefined);
   return (
     <View style={card} testID={ids.CARD}>
-      <View>
+      <View style={tw('shrink')}>
         <SensitiveText isHidden={isHidden} variant={TextVariant.HeadingMd}>
           {formatFunds(balance)}
         </SensitiveText>
@@ -78,7 +78,7 @@ export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWall
           {strings('predict.portfolio.balance')}
         </Text>
       </View>
-      <View style={tw('flex-row flex-wrap gap-2')}>
+      <View style={tw('shrink flex-row flex-wrap gap-2')}>
         {buttons.map(({ label, ...button }) => (
           <Button key={label} variant={ButtonVariant.Secondary} size={ButtonSize.Sm} {...button}>
             {label}

@@ -10,6 +10,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import {
@@ -78,6 +79,7 @@ export function PredictPortfolioSummary({
 }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
+  const isEnlarged = useIsTextEnlarged();
   const { portfolioValue, availableBalance = 0, pnl, openPositionCount } = portfolio;
   const isGain = pnl.amount >= 0;
   return (
@@ -85,8 +87,9 @@ export function PredictPortfolioSummary({
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
         {strings('predict.portfolio.title')}
       </Text>
-      <View style={tw('flex-row items-center gap-3')}>
-        <View style={tw('flex-1')}>
+      {/* Beside the enlarged button, the value would shrink until it could not be read. */}
+      <View style={tw(isEnlarged ? 'items-start pb-2' : 'flex-row items-center gap-3')}>
+        <View style={tw(isEnlarged ? 'w-full' : 'flex-1')}>
           {portfolioValue === undefined ? (
             <Skeleton height={64} width={180} testID={ids.PRIMARY_SKELETON} />
           ) : (

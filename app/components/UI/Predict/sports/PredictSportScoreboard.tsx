@@ -41,7 +41,7 @@ export function PredictSportScoreboard({
   const tw = useTailwind();
   return (
     <View style={tw('gap-4 rounded-2xl bg-section p-4')} testID={testID}>
-      <View style={tw('flex-row items-center justify-between gap-3')}>
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-3')}>
         <GameTime game={game} testID={`${testID}-status`} />
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {getLeagueName(game.league)}

@@ -6,6 +6,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
@@ -51,10 +52,13 @@ export const SportOutcomeCard = memo(function SportOutcomeCard({
   testID = ids.CONTAINER,
 }: Props) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
+  const isStacked = isEnlarged && (buttons.length > 2 || buttons.some(({ label }) => label.length > 4));
   return (
     <View style={tw('mb-3 gap-3 rounded-2xl border border-muted p-4')} testID={testID}>
-      <View style={tw('flex-row items-center gap-2')}>
-        <View style={tw('flex-1')}>
+      {/* Beside the tag, an enlarged title would break between its letters. */}
+      <View style={tw('flex-row items-center gap-2', isEnlarged && 'flex-wrap')}>
+        <View style={tw(isEnlarged ? 'w-full' : 'flex-1')}>
           <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={2} testID={ids.TITLE}>
             {title}
           </Text>
@@ -78,9 +82,9 @@ export const SportOutcomeCard = memo(function SportOutcomeCard({
         ) : null}
       </View>
       {children}
-      <View style={tw('flex-row gap-2')} testID={ids.BUTTONS}>
+      <View style={tw('gap-2', !isStacked && 'flex-row')} testID={ids.BUTTONS}>
         {buttons.map(({ label, price, variant, teamColor, outcome, token }) => (
-          <View key={token.id} style={tw('flex-1')}>
+          <View key={token.id} style={isStacked ? undefined : tw('flex-1')}>
             <PriceButton
               label={label}
               accessibilityLabel={`${title}, ${label}`}

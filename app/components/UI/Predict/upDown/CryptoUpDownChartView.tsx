@@ -1,4 +1,4 @@
-import { Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Skeleton, Text, TextColor, TextVariant, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { formatPrice, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
@@ -18,6 +18,7 @@ type Props = { market: PredictMarketRecord; stretch: Stretch; phase: StretchPhas
 /** The coin's current price, the price to beat, and the chart. */
 export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = '' }, stretch, phase }: Props) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { coin, variant, startMs, endMs } = stretch;
   const targetPrice = useCryptoTargetPrice({
     eventId: id,
@@ -49,7 +50,7 @@ export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = 
   ];
   return (
     <View style={tw('gap-3')} testID="predict-up-down-chart">
-      <View style={tw('flex-row gap-6')}>
+      <View style={tw('flex-row flex-wrap gap-x-6 gap-y-1')}>
         <Figure
           label={strings('predict.up_down.price_to_beat')}
           value={target}
@@ -62,7 +63,7 @@ export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = 
           <Figure label={label} value={shown} target={target} testID="predict-up-down-price" />
         )}
         {phase === 'live' ? (
-          <View style={tw('flex-1 items-end')}>
+          <View style={tw(!isEnlarged && 'grow items-end')}>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
               {strings('predict.up_down.time_left')}
             </Text>
@@ -112,7 +113,7 @@ function Figure({ label, value, target, placeholder, testID }: FigureProps) {
   const isUp = value !== undefined && target !== undefined && value >= target;
   const color = target === undefined ? TextColor.TextDefault : isUp ? TextColor.SuccessDefault : TextColor.ErrorDefault;
   return (
-    <View accessible>
+    <View accessible style={tw('max-w-full')}>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
         {label}
       </Text>
