@@ -1,5 +1,5 @@
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { clearAllVaultBackups, getVaultFromBackup } from '~/core/BackupVault';
@@ -43,6 +43,19 @@ it('rejects a wrong password without an error report, and opens with the right o
   await submitPassword(password);
   await expectRoute(RouteNames.WALLET_VIEW);
   await expect.poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address).toBe(addresses[0]);
+});
+
+it('has its password field in sight on a small phone with doubled text', async () => {
+  const { style } = document.documentElement;
+  onTestFinished(async () => {
+    style.removeProperty('font-size');
+    await page.viewport(412, 915);
+  });
+  style.fontSize = '32px';
+  await page.viewport(360, 640);
+  await renderApp();
+  await expect.element(page.getByTestId(IDs.PASSWORD_INPUT)).toBeInViewport({ ratio: 0.9 });
+  await expect.element(page.getByRole('switch')).toBeInTheDocument();
 });
 
 it('opens a wallet with a social login even if the check for a newer password gets no answer', async () => {

@@ -39,6 +39,7 @@ export function Login() {
   const { locked = false } = useParams<{ locked?: boolean }>();
   const { height } = useWindowDimensions();
   const room = height / useTextScale();
+  const isCramped = room < 400;
   const field = useRef<TextInput>(null);
   const [password, setPassword] = useState('');
   const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
@@ -70,29 +71,35 @@ export function Login() {
     toast({ title: strings('login.passkey_failed') });
   };
 
+  const switches = (
+    <>
+      {rememberMe.isOffered ? (
+        <Switch
+          label={strings('app_settings.remember_me.title')}
+          isOn={rememberMe.isWanted}
+          onValueChange={rememberMe.setIsWanted}
+          isDisabled={disabled}
+          testID={LoginViewSelectors.REMEMBER_ME_SWITCH}
+        />
+      ) : null}
+      {way && !rememberMe.isWanted ? (
+        <Switch
+          label={way.label}
+          isOn={isWanted}
+          onValueChange={setWish}
+          isDisabled={disabled}
+          testID={LoginViewSelectors.BIOMETRIC_SWITCH}
+        />
+      ) : null}
+    </>
+  );
+
   return (
     <Screen
       testID={LoginViewSelectors.CONTAINER}
       footer={
         <View style={tw('gap-7')}>
-          {rememberMe.isOffered ? (
-            <Switch
-              label={strings('app_settings.remember_me.title')}
-              isOn={rememberMe.isWanted}
-              onValueChange={rememberMe.setIsWanted}
-              isDisabled={disabled}
-              testID={LoginViewSelectors.REMEMBER_ME_SWITCH}
-            />
-          ) : null}
-          {way && !rememberMe.isWanted ? (
-            <Switch
-              label={way.label}
-              isOn={isWanted}
-              onValueChange={setWish}
-              isDisabled={disabled}
-              testID={LoginViewSelectors.BIOMETRIC_SWITCH}
-            />
-          ) : null}
+          {isCramped ? null : switches}
           <View style={tw('flex-row gap-3')}>
             <Button
               size={ButtonSize.Lg}
@@ -116,7 +123,7 @@ export function Login() {
         </View>
       }
     >
-      {room < 400 ? null : <MarkRuler height={room < 760 ? 80 : 160} />}
+      {isCramped ? null : <MarkRuler height={room < 760 ? 80 : 160} />}
       <Text
         variant={TextVariant.PageHeading}
         accessibilityRole="header"
@@ -158,6 +165,8 @@ export function Login() {
       >
         {strings('login.forgot_password')}
       </TextButton>
+      {/* Below the field they would hide it on a small phone with enlarged text. */}
+      {isCramped ? <View style={tw('gap-7 pt-7')}>{switches}</View> : null}
     </Screen>
   );
 }
