@@ -1,4 +1,13 @@
-import { AvatarAccount, FontWeight, Skeleton, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  AvatarAccount,
+  FontWeight,
+  Skeleton,
+  Text,
+  TextColor,
+  Touchable,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -16,6 +25,7 @@ export type AccountSelectorProps = Omit<AccountPickerSheetProps, 'onClose'>;
 /** A row that shows the chosen account and opens a list to choose another. */
 export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, chainId }: AccountSelectorProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const [isOpen, setIsOpen] = useState(false);
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(selectedAccountGroup?.id));
   const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
@@ -27,13 +37,16 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
         testID={ACCOUNT_SELECTOR_TEST_IDS.PILL}
         accessibilityLabel={`${label}: ${name}`}
         onPress={() => setIsOpen(true)}
-        style={tw('flex-row items-center justify-between gap-4 rounded-lg px-2 py-3')}
+        style={tw(
+          'flex-row items-center justify-between rounded-lg px-2 py-3',
+          isEnlarged ? 'flex-wrap gap-x-4 gap-y-1' : 'gap-4',
+        )}
         pressedStyle={tw('bg-muted')}
       >
         <Text color={TextColor.TextAlternative}>{label}</Text>
         <View style={tw('shrink flex-row items-center gap-2')}>
           <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="md" />
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
+          <Text fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 1} twClassName="shrink">
             {name}
           </Text>
         </View>

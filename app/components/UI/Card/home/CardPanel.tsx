@@ -74,7 +74,8 @@ export function CardPanel({ card }: { card: CardDetails }) {
               {isShown ? '' : 'Vornel'}
             </Text>
           )}
-          <View style={tw('flex-row items-end justify-between gap-4')} pointerEvents="box-none">
+          {/* Long or enlarged words wrap the button below the card's kind, which would otherwise break between letters. */}
+          <View style={tw('flex-row flex-wrap items-end justify-between gap-x-4 gap-y-1')} pointerEvents="box-none">
             <View style={tw('shrink')}>
               {isShown ? null : (
                 <>
@@ -102,7 +103,7 @@ export function CardPanel({ card }: { card: CardDetails }) {
               onPress={toggleCardDetails}
               drawnSize={24}
               accessibilityState={{ busy: isLoading }}
-              style={tw('flex-row items-center gap-2')}
+              style={tw('ml-auto flex-row items-center gap-2')}
               testID={ids.DETAILS_BUTTON}
             >
               {isLoading ? (

@@ -7,6 +7,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
@@ -35,10 +36,12 @@ export function ManageCardListItem({
   testID,
 }: ManageCardListItemProps) {
   const tw = useTailwind();
+  // Enlarged words need the space around the icon, or they would break between letters.
+  const isEnlarged = useIsTextEnlarged();
   const isRow = descriptionDirection === 'row';
   const content = (
     <>
-      <View style={tw('w-10 items-center')}>
+      <View style={tw('items-center', isEnlarged ? 'w-6' : 'w-10')}>
         <Icon name={icon} size={IconSize.Lg} color={IconColor.IconAlternative} />
       </View>
       <View style={tw('flex-1 gap-x-4', isRow && 'flex-row flex-wrap items-center justify-between')}>
@@ -52,7 +55,7 @@ export function ManageCardListItem({
       {rightAccessory ?? (onPress ? <Icon name="ArrowRight" color={IconColor.IconAlternative} /> : null)}
     </>
   );
-  const style = tw('min-h-14 flex-row items-center gap-4 py-2');
+  const style = tw('min-h-14 flex-row items-center py-2', isEnlarged ? 'gap-3' : 'gap-4');
   return onPress ? (
     <Touchable onPress={onPress} style={style} testID={testID}>
       {content}

@@ -183,13 +183,13 @@ export function SpendingLimit() {
               accessibilityLabel={strings('card.card_spending_limit.share_label')}
               accessibilityValueText={`${Math.round(share * 100)}%`}
             />
-            <View style={tw('flex-row justify-between')}>
+            <View style={tw('flex-row flex-wrap justify-between gap-x-4')}>
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
                 {share > 1
                   ? strings('card.card_spending_limit.more_than_held', { symbol })
                   : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
               </Text>
-              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('ml-auto')}>
                 {mask(write(holding?.balance ?? '0'))}
               </Text>
             </View>

@@ -1,5 +1,6 @@
-import { Button, ButtonIcon, ButtonSize, ListItem } from '@nembra/design-system';
+import { Button, ButtonIcon, ButtonSize, ListItem, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -34,34 +35,40 @@ function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
   const isTrx = experience.type === EARN_EXPERIENCES.TRX_STAKING;
   const { press, isOpening } = useStakePress(earnToken);
   const rate = experience.apr === undefined ? undefined : formatPercent(experience.apr);
+  const tw = useTailwind();
+  // Beside the button, enlarged words would break between letters.
+  const isStacked = useIsTextEnlarged();
+  const button = (
+    <Button
+      size={ButtonSize.Sm}
+      isLoading={isOpening}
+      onPress={press}
+      testID={isTrx ? TronStakingCtaTestIds.EARN_BUTTON : EarnSelectorsIDs.STAKE_BUTTON}
+    >
+      {strings(isLending ? 'stake.lend' : 'stake.stake')}
+    </Button>
+  );
   return (
-    <ListItem
-      isInteractive={false}
-      testID={isTrx ? TronStakingCtaTestIds.CONTAINER : undefined}
-      title={strings(isLending ? 'stake.lend_title' : 'stake.button_title', { symbol })}
-      description={rate && strings('stake.earns', { rate })}
-      descriptionEndAccessory={
-        rate && (
-          <ButtonIcon
-            iconName="Info"
-            size="sm"
-            accessibilityLabel={strings('stake.rate_info')}
-            onPress={() => openLearnMore(earnToken)}
-            testID={EarnSelectorsIDs.RATE_INFO}
-          />
-        )
-      }
-      endAccessory={
-        <Button
-          size={ButtonSize.Sm}
-          isLoading={isOpening}
-          onPress={press}
-          testID={isTrx ? TronStakingCtaTestIds.EARN_BUTTON : EarnSelectorsIDs.STAKE_BUTTON}
-        >
-          {strings(isLending ? 'stake.lend' : 'stake.stake')}
-        </Button>
-      }
-    />
+    <View testID={isTrx ? TronStakingCtaTestIds.CONTAINER : undefined}>
+      <ListItem
+        isInteractive={false}
+        title={strings(isLending ? 'stake.lend_title' : 'stake.button_title', { symbol })}
+        description={rate && strings('stake.earns', { rate })}
+        descriptionEndAccessory={
+          rate && (
+            <ButtonIcon
+              iconName="Info"
+              size="sm"
+              accessibilityLabel={strings('stake.rate_info')}
+              onPress={() => openLearnMore(earnToken)}
+              testID={EarnSelectorsIDs.RATE_INFO}
+            />
+          )
+        }
+        endAccessory={isStacked ? undefined : button}
+      />
+      {isStacked ? <View style={tw('flex-row pb-4')}>{button}</View> : null}
+    </View>
   );
 }
 

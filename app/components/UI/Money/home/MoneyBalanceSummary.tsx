@@ -102,7 +102,7 @@ function Apy({ onExplain }: { onExplain: () => void }) {
   if (isLoading) return <Skeleton height={24} width={150} />;
   if (!apyText) return null;
   return (
-    <View style={tw('flex-row items-center gap-1')}>
+    <View style={tw('flex-row flex-wrap items-center gap-x-1')}>
       <Text color={TextColor.TextAlternative}>{strings('money.earning')}</Text>
       <Text color={TextColor.SuccessDefault} fontWeight={FontWeight.Medium} testID={ids.APY}>
         {strings('money.apy', { apy: apyText })}

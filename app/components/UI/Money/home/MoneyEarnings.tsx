@@ -67,7 +67,7 @@ function Earned({ window }: { window: keyof typeof FIGURES }) {
     openMoneySheet(RouteNames.MONEY.MODALS.EARNINGS_INFO_SHEET, { about: window });
   };
   return (
-    <View style={tw('min-w-1/2 gap-0.5 pr-4')} testID={blockId}>
+    <View style={tw('min-w-1/2 max-w-full gap-0.5 pr-4')} testID={blockId}>
       <DottedInfoLabel onPress={explain} accessibilityLabel={strings(about)} testID={labelId}>
         {strings(label)}
       </DottedInfoLabel>
