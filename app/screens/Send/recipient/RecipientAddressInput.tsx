@@ -83,6 +83,13 @@ export function RecipientAddressInput({
       }),
     );
 
+  const pasteButton = (
+    <TextButton testID={ids.PASTE_BUTTON} onPress={paste}>
+      {strings('qr_scanner.paste')}
+    </TextButton>
+  );
+  const isEmpty = !value && !isResolving && !isReadOnly;
+
   const drawControls = () => {
     if (isResolving || isReadOnly) return <Spinner />;
     const iconProps = { color: IconColor.IconAlternative };
@@ -92,9 +99,7 @@ export function RecipientAddressInput({
     }
     return (
       <View style={tw('flex-row items-center gap-3')}>
-        <TextButton testID={ids.PASTE_BUTTON} onPress={paste}>
-          {strings('qr_scanner.paste')}
-        </TextButton>
+        {isEnlarged ? null : pasteButton}
         <ButtonIcon
           testID={ids.SCAN_BUTTON}
           iconName="Scan"
@@ -106,7 +111,7 @@ export function RecipientAddressInput({
     );
   };
 
-  return (
+  const input = (
     <Input
       testID={ids.ADDRESS_INPUT}
       accessibilityLabel={label}
@@ -117,7 +122,7 @@ export function RecipientAddressInput({
       spellCheck={false}
       returnKeyType="go"
       multiline
-      numberOfLines={isEnlarged && lines > 1 ? lines + 2 : lines}
+      numberOfLines={isEnlarged ? (lines > 1 ? lines + 2 : isEmpty ? 2 : 1) : lines}
       submitBehavior="blurAndSubmit"
       // In a browser, this makes Enter submit a field with several lines.
       blurOnSubmit
@@ -128,5 +133,13 @@ export function RecipientAddressInput({
       onSubmitEditing={onSubmit}
       endAccessory={drawControls()}
     />
+  );
+  if (!isEnlarged) return input;
+  // In the field, the enlarged button would cut off the words that say what to enter.
+  return (
+    <View style={tw('gap-2')}>
+      {input}
+      {isEmpty ? <View style={tw('flex-row justify-end')}>{pasteButton}</View> : null}
+    </View>
   );
 }

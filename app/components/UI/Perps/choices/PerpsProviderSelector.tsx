@@ -1,4 +1,13 @@
-import { type BottomSheetRef, FilterButton, Icon, IconSize, ListItem, Tag, toast } from '@nembra/design-system';
+import {
+  type BottomSheetRef,
+  FilterButton,
+  Icon,
+  IconSize,
+  LARGEST_SCALE_IN_BAR,
+  ListItem,
+  Tag,
+  toast,
+} from '@nembra/design-system';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -36,6 +45,7 @@ export function PerpsProviderSelectorBadge({ onPress }: { onPress: () => void })
       onPress={onPress}
       accessibilityLabel={strings('perps.provider.badge', { network })}
       endAccessory={<Icon name="ArrowDown" size={IconSize.Sm} />}
+      textProps={{ maxFontSizeMultiplier: LARGEST_SCALE_IN_BAR }}
       testID={ids.BADGE}
     >
       {network}

@@ -2,6 +2,7 @@ import {
   ButtonIcon,
   FontWeight,
   HeaderStandard,
+  LARGEST_SCALE_IN_BAR,
   Screen,
   SectionDivider,
   Text,
@@ -151,7 +152,12 @@ export function PerpsHomeView() {
             }
           >
             <View style={tw('flex-1 flex-row items-center gap-3')}>
-              <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={ids.HOME_HEADING}>
+              <Text
+                fontWeight={FontWeight.Bold}
+                maxFontSizeMultiplier={LARGEST_SCALE_IN_BAR}
+                accessibilityRole="header"
+                testID={ids.HOME_HEADING}
+              >
                 {strings('perps.home.title')}
               </Text>
               <PerpsNetworkBadge onPress={() => setChoosingProvider(true)} />

@@ -1,4 +1,12 @@
-import { ButtonIcon, FontWeight, Text, useIsTextEnlarged, useOneLine, useTailwind } from '@nembra/design-system';
+import {
+  ButtonIcon,
+  FontWeight,
+  LARGEST_SCALE_IN_BAR,
+  Text,
+  useIsTextEnlarged,
+  useOneLine,
+  useTailwind,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -31,7 +39,12 @@ export function PerpsMarketInlineHeader({
       />
       {isEnlarged ? null : <PerpsAssetLogo symbol={market.symbol} size={32} />}
       <View style={tw('min-w-0 flex-1')}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={numberOfLines} accessibilityRole="header">
+        <Text
+          fontWeight={FontWeight.Medium}
+          numberOfLines={numberOfLines}
+          maxFontSizeMultiplier={LARGEST_SCALE_IN_BAR}
+          accessibilityRole="header"
+        >
           {title}
         </Text>
         <CompactPrice market={market} />

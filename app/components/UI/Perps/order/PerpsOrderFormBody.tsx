@@ -5,6 +5,7 @@ import {
   HelpTextSeverity,
   KeyValueRow,
   KeyValueSelect,
+  LARGEST_SCALE_IN_BAR,
   Screen,
   SectionDivider,
   SelectButton,
@@ -137,7 +138,12 @@ function PerpsOrderTitleBar({ onBack, onChooseType }: { onBack: () => void; onCh
       title={strings(title, { market: getPerpsDisplaySymbol(asset) })}
       onBack={onBack}
       endAccessory={
-        <SelectButton onPress={onChooseType} testID={ids.TYPE_BUTTON} accessibilityLabel={strings('perps.order.type')}>
+        <SelectButton
+          onPress={onChooseType}
+          accessibilityLabel={strings('perps.order.type')}
+          textProps={{ maxFontSizeMultiplier: LARGEST_SCALE_IN_BAR }}
+          testID={ids.TYPE_BUTTON}
+        >
           {strings(isLimitExecutionOrderType(type) ? 'perps.order.limit' : 'perps.order.market')}
         </SelectButton>
       }

@@ -8,6 +8,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { ScrollView, View } from 'react-native';
@@ -98,6 +99,7 @@ function Review() {
   const { isWithdraw } = useTransactionPayWithdraw();
   const summary = usePaySummary();
   const { paysWithMoney } = useFiatPaymentChoice();
+  const isEnlarged = useIsTextEnlarged();
   const { flow, inToken, isExchanged, isPending, outlay, share, time, totals } = summary;
   const AccountRow =
     accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
@@ -107,8 +109,9 @@ function Review() {
   return (
     <View testID={CustomAmountInfoTestIds.REVIEW_ROWS}>
       <View style={tw('gap-2 pb-6')}>
-        <View style={tw('flex-row items-center gap-4')}>
-          <View style={tw('flex-1')}>
+        {/* Beside the enlarged button, the amount would shrink until it could not be read. */}
+        <View style={tw(isEnlarged ? 'items-start gap-2' : 'flex-row items-center gap-4')}>
+          <View style={tw(isEnlarged ? 'w-full' : 'flex-1')}>
             <Figure
               amount={formatUsd(text || 0)}
               decimalMark={getDecimalMark(locale)}
