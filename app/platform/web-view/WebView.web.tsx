@@ -35,7 +35,8 @@ export function WebView(props: WebViewProps) {
           title={frame.content.src ?? ''}
           allow={props.usesCamera ? 'camera' : undefined}
           onLoad={() => channel.onFrameLoad()}
-          style={{ ...FILLING, backgroundColor: props.backgroundColor }}
+          // Pages that set no background expect a white one, as in a browser.
+          style={{ ...FILLING, backgroundColor: props.backgroundColor ?? (isText ? undefined : 'white') }}
         />
       ) : null}
     </View>
