@@ -122,7 +122,7 @@ export function RecipientAddressInput({
       spellCheck={false}
       returnKeyType="go"
       multiline
-      numberOfLines={isEnlarged ? (lines > 1 ? lines + 2 : isEmpty ? 2 : 1) : lines}
+      numberOfLines={isEnlarged ? (lines > 1 ? lines + 2 : 2) : lines}
       submitBehavior="blurAndSubmit"
       // In a browser, this makes Enter submit a field with several lines.
       blurOnSubmit
