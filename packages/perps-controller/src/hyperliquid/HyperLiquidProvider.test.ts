@@ -405,6 +405,23 @@ describe('an order', () => {
     },
   );
 
+  it('names no average price of a flip while the exchange lists only a part of its fills', async () => {
+    const { provider, buy } = await createTrader();
+    await buy();
+    const [position] = await provider.getPositions();
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      const answer = await fetch(...request);
+      if (JSON.parse(String(request[1]?.body)).type !== 'userFills') return answer;
+      const fills: { dir: string }[] = await answer.json();
+      return Response.json(fills.filter(({ dir }) => dir !== 'Close Long'));
+    });
+    onTestFinished(() => line.mockRestore());
+    const flipped = { success: true, filledSize: '0.8', averagePrice: undefined };
+    expect(await provider.flipPosition({ position: position! })).toMatchObject(flipped);
+  });
+
   it('reports how much of a flip was filled, and why nothing was opened', async () => {
     const { provider, buy, state } = await createTrader();
     const flip = async () => provider.flipPosition({ position: (await provider.getPositions())[0]! });
@@ -424,9 +441,21 @@ describe('an order', () => {
     expect(await provider.getPositions()).toEqual([]);
   });
 
+  it.each([
+    { exit: 'a take profit closes it', exits: { takeProfitPrice: '2510' }, price: 2511 },
+    { exit: 'a stop loss closes half of it', exits: { stopLossPrice: '2480', stopLossSize: '1' }, price: 2479 },
+  ])('flips a position that uses half the balance to its own size when $exit meanwhile', async ({ exits, price }) => {
+    const { provider, buy, state } = await createTrader();
+    await buy({ size: '2', leverage: 10, ...exits });
+    const [position] = await provider.getPositions();
+    state.onSign = () => run('setPrice', { coin: 'ETH', price });
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-2.0' }]);
+  });
+
   it('opens nothing when a stop loss closes a position during its flip that uses most of the balance', async () => {
     const { provider, buy, state } = await createTrader();
-    await buy({ size: '2.2', leverage: 10, stopLossPrice: '2480' });
+    await buy({ size: '2.8', leverage: 10, stopLossPrice: '2480' });
     const [position] = await provider.getPositions();
     state.onSign = () => run('setPrice', { coin: 'ETH', price: 2479 });
     const gone = { success: false, error: 'No position found for ETH' };

@@ -18,17 +18,17 @@ export async function submitFlip(action: OrderAction, position: PerpsPosition): 
   if (!closed || !opened) return [];
   // The first result says how much was closed, or why nothing was; the second why nothing was opened.
   if (opened.error !== undefined) return [closed, opened];
-  const parts = [closed, opened].map(({ filledSize = 0, averagePrice = 0 }) => ({
-    size: new BigNumber(filledSize),
-    price: averagePrice,
-  }));
-  const filled = BigNumber.sum(...parts.map(({ size }) => size));
-  const paid = BigNumber.sum(...parts.map(({ size, price }) => size.times(price)));
+  const parts = [closed, opened].flatMap(({ filledSize, averagePrice = Number.NaN }) =>
+    filledSize === undefined ? [] : { size: new BigNumber(filledSize), price: averagePrice },
+  );
+  const filled = BigNumber.sum(0, ...parts.map(({ size }) => size));
+  const average = BigNumber.sum(0, ...parts.map(({ size, price }) => size.times(price))).dividedBy(filled);
   return [
     {
       ...opened,
       filledSize: filled.toFixed(),
-      averagePrice: paid.dividedBy(filled).decimalPlaces(8).toFixed(),
+      // After a lost answer, the exchange may not list all fills yet.
+      averagePrice: average.isNaN() ? undefined : average.decimalPlaces(8).toFixed(),
       // The second order is filled only after the first has closed all that was left of the position.
       submittedSize: new BigNumber(closed.filledSize ?? 0).plus(half.s).toFixed(),
     },
@@ -37,8 +37,8 @@ export async function submitFlip(action: OrderAction, position: PerpsPosition): 
 
 /**
  * Whether the exchange will still accept the opening order after the fees and losses of the closing one. If not, one
- * order has to do both. Should a stop loss close the position meanwhile, the exchange refuses that order for lack of
- * margin, or it opens less than the smallest order too much.
+ * order has to do both. Should a take profit or stop loss close the position meanwhile, the exchange refuses that order
+ * for lack of margin, or it opens less than the smallest order too much.
  */
 async function canOpenAfterClose(
   { info, user, network }: Trader,
@@ -49,5 +49,5 @@ async function canOpenAfterClose(
   const balance = BigNumber.min(...availableToTrade).plus(marginUsed);
   const margin = new BigNumber(positionValue).dividedBy(leverage.value);
   const value = BigNumber.min(positionValue, new BigNumber(size).abs().times(order.p));
-  return balance.gte(margin.times(2)) && value.gte(TRADING_DEFAULTS.amount[network]);
+  return balance.gte(margin.times(1.5)) && value.gte(TRADING_DEFAULTS.amount[network]);
 }
