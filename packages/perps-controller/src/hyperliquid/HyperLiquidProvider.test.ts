@@ -640,6 +640,16 @@ describe('collateral', () => {
     await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
   });
 
+  it('is enough for a short position, and for a flip that needs most of the balance', async () => {
+    const { provider, buy, gold } = await createSeparate();
+    expect(await buy({ ...gold, isBuy: false })).toMatchObject({ success: true });
+    expect(await provider.closePosition({ symbol: gold.symbol })).toMatchObject({ success: true });
+    await buy({ ...gold, size: '0.8', leverage: 5 });
+    const [position] = await provider.getPositions();
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.8' }]);
+  });
+
   it('is not moved from a DEX without USDC when a position of another app is closed there', async () => {
     const { provider, user, signers } = await createSeparate();
     await run('credit', { wallet: user, dollars: '500', dex: 'alt' });

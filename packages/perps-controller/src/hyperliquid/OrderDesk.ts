@@ -155,7 +155,9 @@ export class OrderDesk {
     if (!(Number(formattedSize) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_SIZE_MIN);
     if (!(Number(formattedPrice) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
     const built = buildOrdersArray({ ...params, assetId, formattedPrice, formattedSize, szDecimals });
-    return { ...built, orderPrice };
+    // A sale is filled at the market price, however low its limit is, and needs the margin for that.
+    const isSoldNow = !params.isBuy && !isTriggerOrderType(orderType);
+    return { ...built, orderPrice: isSoldNow ? Math.max(orderPrice, currentPrice) : orderPrice };
   }
 
   /** Sets isolated margin, unless the market has an open position with cross margin. */
