@@ -112,6 +112,25 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
   }, 30_000);
 
+  it('is made when the relay has refused another one a moment earlier', async () => {
+    await control.setScenario('smart-transactions', 'refused');
+    const before = await balanceOf(to);
+    const first = await payInTokens();
+    await control.setScenario('smart-transactions', 'normal');
+    const second = payInTokens();
+    const { TransactionController } = wallet.Engine.context;
+    await vi.waitFor(
+      () => expect(TransactionController.state.transactions.map(({ status }) => status)).toContain('approved'),
+      { interval: 5, timeout: 10_000 },
+    );
+    const realNow = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 31_000);
+    await waitFor(first.id, 'failed');
+    vi.mocked(Date.now).mockRestore();
+    await waitFor((await second).id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + 5_000_000n);
+  }, 30_000);
+
   it.each([
     { copy: 'has been carried out', blocks: 'instant' },
     { copy: 'waits for a block', blocks: 'manual' },

@@ -857,8 +857,10 @@ export class TransactionController extends TransactionGas {
       other.chainId === chainId &&
       isSameHex(other.txParams.from, txParams.from) &&
       (!batchId || other.batchId !== batchId);
+    // The nonce of a fee follows that of its payment, which is already signed.
+    const isFee = transaction.type === TransactionType.gasPayment;
     const isInTheWay = (other: TransactionMeta) =>
-      isOfSameSender(other) && (isUpgradeUnderWay(other) || isHeldByRelay(other));
+      isOfSameSender(other) && (isUpgradeUnderWay(other) || isHeldByRelay(other) || (!isFee && isJustRefused(other)));
     const answerCount = this.#answerCount;
     const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
     if (txParams.nonce !== undefined) return nonceLock;
@@ -1645,6 +1647,10 @@ function isUpgradeUnderWay({ relay, status, txParams }: TransactionMeta): boolea
 /** A relay has the transaction, and the wallet has signed nothing else that could use its nonce. */
 const isHeldByRelay = ({ relay, status }: TransactionMeta): boolean =>
   status === TransactionStatus.signed && relay?.by === 'smartTransaction' && !relay.cancellations?.length;
+
+/** A refused transaction soon ends and frees its nonce. Until then, a relay refuses what follows it. */
+const isJustRefused = ({ relay, status }: TransactionMeta): boolean =>
+  status === TransactionStatus.signed && Boolean(relay?.isRefused) && Math.abs(Date.now() - relay!.time) < TURN_WAIT_MS;
 
 function applyCost(transactionMeta: TransactionMeta, { layer1GasFee, ...gasParams }: CallCost): void {
   const { from, to, data, value } = transactionMeta.txParams;
