@@ -366,6 +366,36 @@ it('cashes out once when the venue does not answer at first, and says that the s
   expect((await PredictController.getBalance()) - before).toBeCloseTo(shown, 1);
 }, 180_000);
 
+it('calls no cash-out failed whose answers are lost, sells once at a second press, and says how it ended', async () => {
+  const { PredictController } = await openBettor({ dollars: '100' });
+  await openMarket('20005');
+  await betTwenty('predict-bet-buttons-yes');
+  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
+  const cashOut = async () => {
+    await at('predict-picks-cash-out-button').click(SOON);
+    await expect.element(at(sell.CASH_OUT_BUTTON), SOON).toBeEnabled();
+    await at(sell.CASH_OUT_BUTTON).click();
+  };
+  await control.clearRequests('polymarket');
+  // The venue sells the shares, and goes on listing them for the second press.
+  await control.run('polymarket', 'letPositionsLag', { seconds: 600 });
+  await control.setScenario('polymarket', 'answer-lost', { only: '/order' });
+  await cashOut();
+  const countSent = async () =>
+    (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/relayer-proxy/order')).length;
+  await expect.poll(countSent, SOON).toBe(5);
+  await expect.element(at(PREDICT_ORDER_WAIT_TEST_ID), SOON).toHaveTextContent('You can close it');
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect.poll(() => page.getByTestId(sell.SHEET).elements().length, SOON).toBe(0);
+  await cashOut();
+  expect(page.getByText('Nothing was cashed out').elements()).toEqual([]);
+  await control.setScenario('polymarket', 'normal');
+  await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
+  expect(await countSent()).toBe(5);
+  await control.run('polymarket', 'letPositionsLag', { seconds: 0 });
+  await expect.poll(() => PredictController.getPositions(), SOON).toEqual([]);
+}, 180_000);
+
 it('says that nothing was cashed out, renews a refused price, and closes when the shares were sold after all', async () => {
   const { PredictController } = await openBettor({ dollars: '100' });
   const { tokens } = await openMarket('20005');
@@ -726,6 +756,7 @@ it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undef
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
     title: 'Your prediction was not placed',
   },
+  { change: { type: 'order', status: 'failed', side: 'SELL' }, title: 'Nothing was cashed out\nYour prediction still' },
 ])('shows a toast for $change: $title', ({ change, title }) => {
   const told: unknown[] = [];
   const toasts = {

@@ -1,7 +1,7 @@
 import { correctedNow, isYoungerThan, Mutex, wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { OrderType, SignatureType } from '../constants';
-import { PREDICT_ERROR_CODES } from '../errors';
+import { ensureError, PREDICT_ERROR_CODES } from '../errors';
 import type { PredictFeeCollection } from '../schemas';
 import { type OrderPreview, type PredictAccountState, Side } from '../types/account';
 import type {
@@ -40,6 +40,7 @@ import {
   buildClobOrder,
   buildProtocolUnsignedOrder,
   type ClobOrder,
+  type ClobSubmitResult,
   getPreviewFeeRateBpsForProtocol,
   getProtocolOrderHash,
   signProtocolOrder,
@@ -61,13 +62,20 @@ import {
   type SafeTransaction,
 } from './safe';
 import { canStillComeIn, isRetryOf, type UnsettledOrder } from './unsettledOrders';
-import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder, toCredibleFill } from './venueOrders';
+import {
+  followOrder,
+  LookUpRefusal,
+  lookUpOrder,
+  type OrderOutcome,
+  readSubmittedOrder,
+  toCredibleFill,
+} from './venueOrders';
 
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
 const RESUBMIT_DELAY_MS = 2000;
-/** One per second, after a refusal, in case an earlier attempt still arrives. */
-const LATE_ORDER_POLLS = 10;
+/** One per second, after a refusal, for as long as an earlier attempt can still arrive. */
+const LATE_ORDER_POLLS = 60;
 /** One per second, for longer than an order can be delayed. */
 const MOST_LOOKS = 90;
 const EAGER_LOOKS = 60;
@@ -86,6 +94,10 @@ type SignedOrder = {
   position: Awaited<ReturnType<PolymarketAccounts['findPositionOfOrder']>>;
 };
 
+/** The result of an order that was sent, and that the venue may still fill. */
+const UNKNOWN = 'unknown';
+type AwaitedOrder = { result: Promise<PlacedOrder>; settle(result: Promise<PlacedOrder>): void };
+
 export const toSafeTransaction = ({ to, data }: WalletCall): SafeTransaction => ({
   to,
   data,
@@ -102,6 +114,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   readonly #signedOrders = new Map<string, SignedOrder>();
   /** Owners whose order is polled until its result is known. */
   readonly #following = new Set<string>();
+  /** By order id, the orders for whose result a caller waits. */
+  readonly #awaited = new Map<Hex, AwaitedOrder>();
 
   async previewOrder({ signer, ...params }: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview> {
     const feeCollection = await this.#getCollectableFees(signer.address);
@@ -188,17 +202,38 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   /** Also deletes the credentials. */
   override forgetAccounts(): void {
     super.forgetAccounts();
-    for (const record of [this.#credentials, this.#rateLimits, this.#signedOrders, this.#following]) record.clear();
+    for (const record of [this.#credentials, this.#rateLimits, this.#signedOrders, this.#following, this.#awaited]) {
+      record.clear();
+    }
   }
 
-  /** Resolves to what was filled. Rejects with an error code, or with the venue's text, when nothing was. */
+  /**
+   * Resolves to what was filled. Rejects with an error code, or with the venue's text, when nothing was. An order whose
+   * answer was lost can still be filled, so this waits until the venue tells, or until the order can no longer arrive.
+   */
   async placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
     const { signer } = params;
     try {
-      return await this.#takeTurn(signer, () => this.#placeOrder(params));
+      const { result } = await this.#takeTurn(signer, async () => {
+        const placed = await this.#placeOrder(params);
+        // In an object, so that the turn does not wait for the result, which is asked for in later turns.
+        return placed === UNKNOWN ? this.#awaitResult(signer) : { result: placed };
+      });
+      return result;
     } finally {
       if (this.unsettledOrders.read(signer.address)) void this.#followUnsettledOrder(signer);
     }
+  }
+
+  #awaitResult({ address }: PredictSigner): AwaitedOrder {
+    const orderId = this.unsettledOrders.read(address)!.orderId;
+    let settle: AwaitedOrder['settle'] = () => {};
+    const result = new Promise<PlacedOrder>((resolve) => {
+      settle = resolve;
+    });
+    const awaited = this.#awaited.get(orderId) ?? { result, settle };
+    this.#awaited.set(orderId, awaited);
+    return awaited;
   }
 
   #takeTurn<Result>({ address }: PredictSigner, run: () => Promise<Result>): Promise<Result> {
@@ -227,11 +262,14 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const key = signer.address.toLowerCase();
     if (this.#following.has(key)) return;
     this.#following.add(key);
+    let apiKey: ApiKeyCreds | undefined;
     for (let look = 1; this.#following.has(key) && this.unsettledOrders.read(key); look++) {
-      const apiKey = await this.getKnownApiKey(signer.address).catch(() => undefined);
-      // New credentials would ask the owner for a signature without an apparent reason.
-      if (!apiKey) break;
-      await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, apiKey)).catch((error) =>
+      // Another order may have given up credentials that the venue still accepts. New ones would ask the owner for a
+      // signature without an apparent reason.
+      const known = (await this.getKnownApiKey(signer.address).catch(() => undefined)) ?? apiKey;
+      if (!known) break;
+      apiKey = known;
+      await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, known)).catch((error) =>
         log('PolymarketProvider: nobody knows yet what has become of an order', error),
       );
       await wait(look < EAGER_LOOKS ? FOLLOW_INTERVAL_MS : LATER_INTERVAL_MS);
@@ -245,10 +283,10 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier));
     if (!hasEnded(outcome, earlier)) return;
     const placed = await this.#concludeOrder(signer, earlier, outcome);
-    if (placed) this.#tellOfLateOrder(signer, earlier, placed);
+    this.#tellResult(signer, earlier, { outcome, placed });
   }
 
-  async #placeOrder({ signer, preview }: PlaceOrderParams): Promise<PlacedOrder> {
+  async #placeOrder({ signer, preview }: PlaceOrderParams): Promise<PlacedOrder | typeof UNKNOWN> {
     const wallet = await this.getKnownAccountState(signer.address);
     const apiKey = await this.getApiKey({ signer });
     const earlier = await this.#settleEarlierOrder(signer, apiKey, preview);
@@ -514,13 +552,12 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     }
   }
 
-  /** Sends the order, again if necessary, until its result is known. */
+  /** Sends the order, and again a few times if its answer is lost. */
   async #submitOrder(
     signer: PredictSigner,
     apiKey: ApiKeyCreds,
     signed: SignedOrder,
-    { wasSent = false } = {},
-  ): Promise<PlacedOrder> {
+  ): Promise<PlacedOrder | typeof UNKNOWN> {
     await this.#checkTime(signed.preview);
     const { address } = signer;
     const key = address.toLowerCase();
@@ -529,16 +566,26 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const preview = { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
     this.#signedOrders.set(key, signed);
     for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
-      // Stored before it is sent: after a crash, a retry must not buy it twice.
-      await this.unsettledOrders.write(address, { orderId: signed.orderId, sentAt: Date.now(), preview });
-      const result = await submitProtocolClobOrder({
-        protocol: this.protocol,
-        headers: await this.#signRequest(signer, apiKey, signed.clobOrder),
-        clobOrder: signed.clobOrder,
-        feeAuthorization: signed.feeAuthorization,
-        executor: signed.executor,
-        allowancesTx: await getOpenAllowances(signed),
-      });
+      let result: ClobSubmitResult;
+      try {
+        // Stored before it is sent: after a crash, a retry must not buy it twice.
+        await this.unsettledOrders.write(address, { orderId: signed.orderId, sentAt: Date.now(), preview });
+        result = await submitProtocolClobOrder({
+          protocol: this.protocol,
+          headers: await this.#signRequest(signer, apiKey, signed.clobOrder),
+          clobOrder: signed.clobOrder,
+          feeAuthorization: signed.feeAuthorization,
+          executor: signed.executor,
+          allowancesTx: await getOpenAllowances(signed),
+        });
+      } catch (error) {
+        // This attempt was not sent, but an earlier one may have arrived.
+        if (attempt > 1) result = { success: false, error: ensureError(error).message, isUnknown: true };
+        else {
+          await this.#forgetUnsettledOrder(address);
+          throw error;
+        }
+      }
       if (result.success) {
         const outcome = readSubmittedOrder(result.response);
         return this.#finishOrder(signer, signed, outcome.status === 'waiting' ? await followOrder(question) : outcome);
@@ -547,7 +594,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       if (!result.isUnknown) {
         // An earlier attempt had arrived, and its answer was lost.
         if (/duplicated/i.test(result.error)) return this.#finishOrder(signer, signed, await followOrder(question));
-        if (wasSent || attempt > 1) {
+        if (attempt > 1) {
           // An earlier attempt may have been filled, and used the money or the offers that this one lacks.
           const first = await followOrder(question, { polls: LATE_ORDER_POLLS });
           if (first.status !== 'missing') return this.#finishOrder(signer, signed, first);
@@ -563,7 +610,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       }
       await wait(RESUBMIT_DELAY_MS);
     }
-    throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+    return UNKNOWN;
   }
 
   #askFor(
@@ -579,18 +626,14 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return getL2Headers({ l2HeaderArgs, address, apiKey });
   }
 
-  async #finishOrder({ address }: PredictSigner, signed: SignedOrder, outcome: OrderOutcome): Promise<PlacedOrder> {
-    const { orderId, preview, position } = signed;
-    // An open order is still followed, and checked before the next one is placed.
-    if (outcome.status === 'waiting' || outcome.status === 'missing') {
-      throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
-    }
-    await this.#forgetUnsettledOrder(address);
-    if (signed.allowances) this.noteMoneyMoved({ ownerAddress: address });
-    if (outcome.status === 'unfilled') throwPlaceOrderError(NOT_FILLED, preview.side);
-    const { spentAmount, receivedAmount } = toCredibleFill(outcome, preview);
-    this.noteFilledOrder({ address, preview, spentAmount, receivedAmount, ...position });
-    return { orderId, spentAmount, receivedAmount };
+  async #finishOrder(
+    signer: PredictSigner,
+    signed: SignedOrder,
+    outcome: OrderOutcome,
+  ): Promise<PlacedOrder | typeof UNKNOWN> {
+    if (outcome.status === 'waiting' || outcome.status === 'missing') return UNKNOWN;
+    const placed = await this.#concludeOrder(signer, signed, outcome);
+    return placed ?? throwPlaceOrderError(NOT_FILLED, signed.preview.side);
   }
 
   async #forgetUnsettledOrder(ownerAddress: string): Promise<void> {
@@ -599,57 +642,66 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     await this.unsettledOrders.write(ownerAddress, undefined).catch((error) => reportFailure('placeOrder', error));
   }
 
-  /** Finds out what became of the owner's last order before a new one is placed: the new one may be a retry of it. */
+  /**
+   * Finds out what became of the owner's last order before a new one is placed: the new one may be a retry of it. Resolves
+   * to undefined if the new one has to be placed.
+   */
   async #settleEarlierOrder(
     signer: PredictSigner,
     apiKey: ApiKeyCreds,
     preview: OrderPreview,
-  ): Promise<PlacedOrder | undefined> {
+  ): Promise<PlacedOrder | typeof UNKNOWN | undefined> {
     const earlier = this.unsettledOrders.read(signer.address);
     if (!earlier) return undefined;
-    const key = signer.address.toLowerCase();
     const isRetry = isRetryOf(earlier, preview);
-    const signed = this.#signedOrders.get(key);
-    // An order sent again accepts its old price, which may be far worse than the one that the user has just seen.
-    const isAsGood = earlier.preview.minAmountReceived >= preview.minAmountReceived;
     for (let look = 1; look <= MOST_LOOKS; look++) {
-      const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
+      const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch((error) => {
         // The venue may no longer accept the credentials; kept, they would block every later order.
-        this.#credentials.delete(key);
-        throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+        if (error instanceof LookUpRefusal) this.#credentials.delete(signer.address.toLowerCase());
       });
-      if (outcome.status === 'missing' && isRetry && isAsGood && signed) {
-        return this.#submitOrder(signer, apiKey, signed, { wasSent: true });
-      }
+      if (!outcome) break;
       if (hasEnded(outcome, earlier)) {
         const placed = await this.#concludeOrder(signer, earlier, outcome);
-        if (isRetry) return placed;
-        if (placed) this.#tellOfLateOrder(signer, earlier, placed);
-        return undefined;
+        if (!isRetry || this.#awaited.has(earlier.orderId)) this.#tellResult(signer, earlier, { outcome, placed });
+        return isRetry ? placed : undefined;
       }
       await wait(FOLLOW_INTERVAL_MS / 2);
     }
+    if (isRetry) return UNKNOWN;
+    // The new order was not sent.
     throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
   }
 
   /** Resolves to undefined if the order bought or sold nothing. */
   async #concludeOrder(
-    signer: PredictSigner,
-    { orderId, preview }: UnsettledOrder,
+    { address }: PredictSigner,
+    { orderId, preview }: Pick<UnsettledOrder, 'orderId' | 'preview'>,
     outcome: OrderOutcome,
   ): Promise<PlacedOrder | undefined> {
-    const signed = this.#signedOrders.get(signer.address.toLowerCase());
-    if (signed && outcome.status === 'filled') return this.#finishOrder(signer, signed, outcome);
-    await this.#forgetUnsettledOrder(signer.address);
-    return outcome.status === 'filled' ? { orderId, ...toCredibleFill(outcome, preview) } : undefined;
+    const signed = this.#signedOrders.get(address.toLowerCase());
+    await this.#forgetUnsettledOrder(address);
+    if (signed?.allowances) this.noteMoneyMoved({ ownerAddress: address });
+    if (outcome.status !== 'filled') return undefined;
+    const fill = toCredibleFill(outcome, preview);
+    if (signed) this.noteFilledOrder({ address, preview: signed.preview, ...fill, ...signed.position });
+    return { orderId, ...fill };
   }
 
-  #tellOfLateOrder(
+  /** Gives the result of an order to the caller that waits for it. After a restart there is none, and it is reported. */
+  #tellResult(
     { address: ownerAddress }: PredictSigner,
-    { preview }: UnsettledOrder,
-    { spentAmount, receivedAmount }: PlacedOrder,
+    { orderId, preview }: UnsettledOrder,
+    { outcome, placed }: { outcome: OrderOutcome; placed: PlacedOrder | undefined },
   ): void {
-    this.onLateOrder?.({ ownerAddress, preview, spentAmount, receivedAmount });
+    const awaited = this.#awaited.get(orderId);
+    this.#awaited.delete(orderId);
+    const readResult = async () =>
+      placed ?? throwPlaceOrderError(outcome.status === 'unfilled' ? NOT_FILLED : undefined, preview.side);
+    if (awaited) awaited.settle(readResult());
+    else {
+      const { spentAmount, receivedAmount } = placed ?? { spentAmount: 0, receivedAmount: 0 };
+      this.onLateOrder?.({ ownerAddress, preview, spentAmount, receivedAmount });
+    }
   }
 }
 

@@ -19,7 +19,7 @@ export type UnsettledOrders = {
   write(ownerAddress: string, order: UnsettledOrder | undefined): Promise<void>;
 };
 
-/** What was filled of an order that had been reported as failed. */
+/** The result of an order that was sent before the app restarted. The amounts are zero if nothing was filled. */
 export type LateOrder = {
   ownerAddress: Hex;
   preview: UnsettledOrder['preview'];

@@ -19,6 +19,11 @@ const FOLLOW_INTERVAL_MS = 1000;
 const ROUNDING = 1.001;
 const ENDED_WITHOUT_FILL = ['CANCELED', 'CANCELLED', 'UNMATCHED', 'INVALID', 'EXPIRED'];
 
+/** Thrown when the venue refuses to say what became of an order. Without an answer, another error is thrown. */
+export class LookUpRefusal extends Error {
+  override readonly name = 'LookUpRefusal';
+}
+
 type Question = { protocol: PolymarketProtocol; ownerAddress: Hex; apiKey: ApiKeyCreds; orderId: string; side: Side };
 
 /** Asks the venue by the order's hash, which is unique. Rejects when the answer is unclear. */
@@ -33,6 +38,7 @@ export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
   const { ok, status, text } = await fetchWithTimeout(protocol.transport.clobBaseUrl + requestPath, { headers });
   const order = tryParseJson(text);
   if (status === 404 || (ok && order === null)) return { status: 'missing' };
+  if (status >= 400 && status < 500) throw new LookUpRefusal(`Failed to look up an order: ${status}`);
   if (!ok || !isObject(order) || typeof order.status !== 'string') throw new Error('Failed to look up an order');
   const [shares, price] = [Number(order.size_matched), Number(order.price)];
   const state = order.status.toUpperCase();

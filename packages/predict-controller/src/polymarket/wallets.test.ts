@@ -387,7 +387,7 @@ describe('an order with an unknown result', () => {
     expect(await balanceOf()).toBe(15);
   }, 30_000);
 
-  it('is reported once the venue answers again, and the same order then counts as a new one', async () => {
+  it('is not called failed while it can still be filled, and the same order then counts as a new one', async () => {
     const { signer, provider, lateOrders, buy } = await createTrader(40n);
     await buy(5);
     let isSilent = true;
@@ -397,15 +397,20 @@ describe('an order with an unknown result', () => {
       const silence = new Response('', { status: 502 });
       return body.includes('"orderType"') && ++sent === 1 ? send().then(() => silence) : silence;
     });
-    await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
-    expect(lateOrders).toEqual([]);
+    const told = vi.fn();
+    const placing = buy(10);
+    placing.then(told, told);
+    await vi.waitFor(() => expect(sent).toBe(5), 30_000);
+    await new Promise((resolve) => setTimeout(resolve, 5000));
+    expect(told).not.toHaveBeenCalled();
     isSilent = false;
-    await vi.waitFor(() => expect(lateOrders).toMatchObject([{ spentAmount: 10, receivedAmount: 20 }]), 30_000);
+    expect(await placing).toMatchObject({ spentAmount: 10, receivedAmount: 20 });
+    expect(lateOrders).toEqual([]);
     expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(await provider.getBalance({ address: signer.address })).toBe(15);
   }, 60_000);
 
-  it('is not sent again at its old price when the user has seen a better one', async () => {
+  it('has failed once it can no longer arrive, and the next one is bought at its own price', async () => {
     const { signer, provider, kept, token, buy } = await createTrader(40n);
     await buy(5);
     const leastShares: number[] = [];
@@ -415,16 +420,30 @@ describe('an order with an unknown result', () => {
       leastShares.push(Number(JSON.parse(body).order.takerAmount));
       return isDown ? new Response('', { status: 503 }) : undefined;
     });
-    await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
+    const told = vi.fn();
+    const placing = buy(10);
+    placing.then(told, told);
+    await vi.waitFor(() => expect(leastShares).toHaveLength(5), 30_000);
+    await new Promise((resolve) => setTimeout(resolve, 5000));
+    expect(told).not.toHaveBeenCalled();
+    // Simulates that a minute has passed, after which the order can no longer arrive.
+    for (const [owner, order] of kept) kept.set(owner, { ...order, sentAt: order.sentAt - 60_000 });
+    await expect(placing).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
     isDown = false;
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.24 });
-    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
-    // Simulates that a minute has passed, after which the first order can no longer arrive.
-    for (const [owner, order] of kept) kept.set(owner, { ...order, sentAt: order.sentAt - 60_000 });
-    expect(await provider.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(leastShares.at(-1)).toBeGreaterThan(leastShares[0]! * 1.5);
     expect(await provider.getBalance({ address: signer.address })).toBe(25);
   }, 60_000);
+
+  it('is reported as failed after a restart when it has never arrived', async () => {
+    const { signer, provider, start, kept, lateOrders, token } = await createTrader(10n);
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 5, signer });
+    kept.set(signer.address.toLowerCase(), { orderId: `0x${'1'.repeat(64)}`, sentAt: Date.now() - 60_000, preview });
+    await start().resumeUnsettledOrder(signer);
+    expect(lateOrders).toMatchObject([{ preview: { side: 'BUY' }, spentAmount: 0, receivedAmount: 0 }]);
+    expect(kept.size).toBe(0);
+  }, 30_000);
 });
 
 it('asks for no signature after money has moved', async () => {

@@ -194,15 +194,15 @@ export class OrderFlow {
     }
   }
 
-  /** Reports the fill of an order that had been shown as failed. */
-  tellOfLateOrder({ ownerAddress: address, preview, spentAmount, receivedAmount }: LateOrder): void {
-    const isBuy = preview.side === Side.BUY;
-    this.host.update((state) => {
-      // The error that is shown for this order is no longer true.
-      const isGivenUp = findByAddress(state.activeBuyOrders, address)?.errorStage === 'order';
-      if (isBuy && isGivenUp) setByAddress(state.activeBuyOrders, address, undefined);
-    });
-    this.#tellOfFill(address, preview, isBuy ? spentAmount : receivedAmount);
+  /** Reports the result of an order that was sent before the app restarted. */
+  tellOfLateOrder({ ownerAddress: senderAddress, preview, spentAmount, receivedAmount }: LateOrder): void {
+    const { marketId, side } = preview;
+    if (receivedAmount > 0) {
+      this.#tellOfFill(senderAddress, preview, side === Side.BUY ? spentAmount : receivedAmount);
+      return;
+    }
+    const change = { type: 'order', status: 'failed', senderAddress, marketId, side } as const;
+    this.host.messenger.publish('PredictController:transactionStatusChanged', change);
   }
 
   #tellOfFill(address: Hex, preview: LateOrder['preview'], amountUsd: number): void {

@@ -103,7 +103,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     isScreen,
     canPayWithToken,
     refreshPreview: figures.refreshPreview,
-    onLateFailure: (error) => tellOfFailedOrder(error, Side.BUY),
+    onLateFailure: (error) => void tellOfFailedOrder(error, Side.BUY),
   });
   const isPlacing = actions.isConfirming || isPlacingOrder;
   const banner = usePredictBuyError({

@@ -65,7 +65,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const address = usePredictAddress();
   const close = useEffectEvent(() => sheet.current?.onCloseBottomSheet());
   const { positions, isKnown } = usePredictPositions();
-  // An order that was given up can still be filled, and another phone may have sold the shares.
+  // Another phone may have sold the shares, and the order has failed for that reason.
   const isSold = failure !== undefined && isKnown && !positions.some(({ id }) => id === position.id);
   const isOver = address !== owner || isSold;
   useEffect(() => {
@@ -90,7 +90,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     if (result.status === 'error' && isMounted.current) await query.refetch();
     isBusy.current = false;
     if (!isMounted.current) {
-      if (result.status === 'error') tellOfFailedOrder(result.error, Side.SELL);
+      if (result.status === 'error') void tellOfFailedOrder(result.error, Side.SELL);
       return;
     }
     setPlacing(false);

@@ -1,4 +1,6 @@
 import { Side } from '@nembra/predict-controller';
+import type { ToastOptions } from '~/component-library/components/Toast';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { PredictToasts, showPredictToast } from '../toasts/predictToasts';
 import { getPlaceOrderErrorOutcome } from './orderErrors';
@@ -8,11 +10,16 @@ const TEXTS = {
   [Side.SELL]: { title: 'predict.order.cash_out_failed_title', body: 'predict.order.cash_out_failed_body' },
 } as const;
 
-/** Shows a toast for an order that fails after its sheet was closed. */
-export function tellOfFailedOrder(error: string, side: Side): void {
-  const title = strings(TEXTS[side].title);
-  showPredictToast(PredictToasts.failed({ title, description: describeFailedOrder(error, side) }));
+/** Shows a toast for an order that fails after its sheet was closed. While the wallet is locked, nobody would see it. */
+export async function tellOfFailedOrder(error: string, side: Side): Promise<void> {
+  if (EngineHolder.isRunning && !EngineHolder.isUnlocked) {
+    await EngineHolder.controllerMessenger.waitUntil('KeyringController:unlock');
+  }
+  showPredictToast(buildFailedOrderToast(error, side));
 }
+
+export const buildFailedOrderToast = (error: string, side: Side): ToastOptions =>
+  PredictToasts.failed({ title: strings(TEXTS[side].title), description: describeFailedOrder(error, side) });
 
 export function describeFailedOrder(error: string, side: Side): string {
   const outcome = getPlaceOrderErrorOutcome(error);

@@ -10,6 +10,7 @@ import { describePayFailure, getPayFailure } from '~/util/pay';
 import { inDollars } from '../order/inDollars';
 import { isBuyOpen } from '../order/openBuys';
 import { getPlaceOrderErrorOutcome } from '../order/orderErrors';
+import { buildFailedOrderToast } from '../order/tellOfFailedOrder';
 import { formatFunds } from '../parts/formatFunds';
 import { refreshPredictAccount } from '../queries/refreshPredictAccount';
 import { PredictToasts, showSuccessToast } from './predictToasts';
@@ -119,7 +120,7 @@ function tellOfOrder(
       .filter(Boolean)
       .join(' ');
     showToast(PredictToasts.warning({ title: strings('predict.toast.money_kept'), description }));
-  }
+  } else if (side) showToast(buildFailedOrderToast(errorMessage ?? '', side));
 }
 
 const IS_OVER: readonly Change['status'][] = ['confirmed', 'failed', 'rejected'];
