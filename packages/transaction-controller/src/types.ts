@@ -239,9 +239,9 @@ export type RelaySubmission = {
   delegation?: { hash: Hex; paymentId?: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
   /**
    * Identifies the calls of a trading wallet on the chain by a part of the data that carries them. Times are in
-   * seconds.
+   * seconds. The wallet runs one batch of calls for each `nonce`.
    */
-  batch?: { wallet: Hex; mark: Hex; fromBlock: Hex; expiresAt: number };
+  batch?: { wallet: Hex; mark: Hex; fromBlock: Hex; expiresAt: number; nonce?: string };
 };
 
 export type TransactionMeta = {

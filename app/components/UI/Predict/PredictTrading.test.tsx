@@ -376,7 +376,7 @@ it('calls no cash-out failed whose answers are lost, sells once at a second pres
     await expect.element(at(sell.CASH_OUT_BUTTON), SOON).toBeEnabled();
     await at(sell.CASH_OUT_BUTTON).click();
   };
-  await control.clearRequests('polymarket');
+  await control.forgetRequests('polymarket');
   // The venue sells the shares, and goes on listing them for the second press.
   await control.run('polymarket', 'letPositionsLag', { seconds: 600 });
   await control.setScenario('polymarket', 'answer-lost', { only: '/order' });

@@ -12,10 +12,20 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-type Played = { state: string; input: Hex; status: Hex; hasLogs?: boolean; isSent?: boolean; findsLogs?: boolean };
+type Played = {
+  state: string;
+  input: Hex;
+  /** Without one, the transaction is in no block yet. */
+  status?: Hex;
+  /** How long after its deadline the batch is found, in seconds. */
+  arrivesAfter?: number;
+  isSent?: boolean;
+  findsLogs?: boolean;
+  nonce?: Hex;
+};
 
 /** Plays a relayer that names a transaction, and a node whose time passes with each block. Its logs come late. */
-function play({ state, input, status, hasLogs = false, isSent = true, findsLogs = true }: Played) {
+function play({ state, input, status, arrivesAfter = Infinity, isSent = true, findsLogs = true, nonce }: Played) {
   vi.stubGlobal('fetch', async () => Response.json({ state, transactionHash: isSent ? named : '' }));
   let timestamp: number = expiresAt - 100;
   const answers: Record<string, () => unknown> = {
@@ -25,10 +35,11 @@ function play({ state, input, status, hasLogs = false, isSent = true, findsLogs 
     },
     eth_getLogs: () => {
       if (!findsLogs) throw new Error('The method is not supported');
-      return hasLogs && timestamp > expiresAt + 200 ? [{ transactionHash: named }] : [];
+      return timestamp > expiresAt + arrivesAfter ? [{ transactionHash: named }] : [];
     },
     eth_getTransactionByHash: () => ({ input }),
-    eth_getTransactionReceipt: () => ({ status }),
+    eth_getTransactionReceipt: () => (status ? { status } : null),
+    eth_call: () => nonce,
   };
   setPolymarketPlatform({
     endpoints: { CLOB_RELAYER: 'https://relayer.example' } as never,
@@ -40,8 +51,18 @@ function play({ state, input, status, hasLogs = false, isSent = true, findsLogs 
 }
 
 it('finds a batch that arrives after the relayer has called it failed', async () => {
-  play({ state: 'STATE_FAILED', input: mark.mark, status: '0x1', hasLogs: true });
+  play({ state: 'STATE_FAILED', input: mark.mark, status: '0x1', arrivesAfter: 200 });
   await expect(followDepositWalletBatch(mark, 'one')).resolves.toBe(named);
+});
+
+it('waits for a batch that is still on its way long after its deadline', async () => {
+  play({ state: 'STATE_EXECUTED', input: mark.mark, arrivesAfter: 1000, nonce: '0x7' });
+  await expect(followDepositWalletBatch({ ...mark, nonce: '7' }, 'one')).resolves.toBe(named);
+});
+
+it('gives up a batch whose nonce another one has used, whatever the relayer says', async () => {
+  play({ state: 'STATE_EXECUTED', input: mark.mark, nonce: '0x8' });
+  await expect(followDepositWalletBatch({ ...mark, nonce: '7' }, 'one')).rejects.toThrow('never');
 });
 
 it('finds a batch by the relayer’s word where the node finds no logs', async () => {
@@ -78,4 +99,16 @@ it('gives up a batch that waits too long for an earlier one, and runs the next o
   expect(payOut).not.toHaveBeenCalled();
   await expect(withWalletTurn(named, payOut)).resolves.toBe('paid');
   expect(payOut).toHaveBeenCalledOnce();
+});
+
+it('lets others run once a payout that is still on its way is past its deadline', async () => {
+  vi.useFakeTimers();
+  let arrive = (_: Hex) => {};
+  const payout = withWalletTurn(named, () => new Promise<Hex>((resolve) => (arrive = resolve)));
+  await vi.advanceTimersByTimeAsync(670_000);
+  const next = withWalletTurn(named, async () => 'paid');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect(next).resolves.toBe('paid');
+  arrive(named);
+  await expect(payout).resolves.toBe(named);
 });

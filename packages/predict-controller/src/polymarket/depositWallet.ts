@@ -11,6 +11,7 @@ import { fetchWithTimeout } from './fetchWithTimeout';
 import { getPolymarketPlatform, log } from './platform';
 import type { PolymarketProtocol } from './protocol';
 import { postRelayerProxy, RelayerRefusal } from './relayer';
+import { getNonce } from './safe';
 import { signTypedData } from './signing';
 
 /** `value` is decimal text, in wei. */
@@ -40,6 +41,8 @@ export type DepositWalletBatchMark = {
   fromBlock: Hex;
   /** In seconds. The relayer accepts no batch after that. */
   expiresAt: number;
+  /** Absent from batches that an earlier version of the app has signed. */
+  nonce?: string;
 };
 type Polling = { maxPolls?: number; pollIntervalMs?: number };
 
@@ -49,16 +52,20 @@ const BATCH_LIFE_S = 600;
 const MAX_POLLS = 20;
 const POLL_INTERVAL_MS = 1000;
 const FAILED_STATES = ['STATE_FAILED', 'STATE_INVALID'];
+const UNDER_WAY_STATES = ['STATE_NEW', 'STATE_EXECUTED'];
 const COMPLETED_STATES = ['STATE_MINED', 'STATE_CONFIRMED'];
 const EAGER_POLLS = 60;
 const LATE_POLL_INTERVAL_MS = 10_000;
 /** A batch that was sent in time can still wait for its block. */
 const LATE_ARRIVAL_S = 120;
-/** More blocks than the chain makes while a batch can arrive; nodes refuse larger searches. */
+/** More blocks than the chain usually makes while a batch can arrive; nodes refuse larger searches. */
 const SEARCHED_BLOCKS = 2000n;
+/** The node that searches may not know the newest blocks yet. */
+const OVERLAP_BLOCKS = 100n;
 const WALLET_BUSY_ATTEMPTS = 5;
 const WALLET_BUSY_DELAY_MS = 3000;
 const TURN_PATIENCE_MS = 60_000;
+const LONGEST_TURN_MS = (BATCH_LIFE_S + LATE_ARRIVAL_S) * 1000;
 /** The node may be a block behind the relayer's. */
 const LOOKS_AFTER_REFUSAL = 3;
 
@@ -111,7 +118,13 @@ async function submitBatch({ signer, walletAddress, calls, onSigned, refused = [
     signature,
     depositWalletParams: { depositWallet: walletAddress, deadline, calls },
   };
-  const mark = { wallet: walletAddress, mark: signature.slice(0, 66) as Hex, fromBlock, expiresAt: Number(deadline) };
+  const mark: DepositWalletBatchMark = {
+    wallet: walletAddress,
+    mark: signature.slice(0, 66) as Hex,
+    fromBlock,
+    expiresAt: Number(deadline),
+    nonce,
+  };
   await onSigned?.(mark);
   try {
     return { mark, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
@@ -226,48 +239,73 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
 
 /**
  * Waits for the hash of a batch, and rejects once the batch has failed or can no longer arrive. Until then, one that
- * was sent may still arrive, even if the relayer reports it as failed, and the user would have paid twice.
+ * was sent may still arrive, even if the relayer reports it as failed, and the user would have paid twice. On a congested
+ * chain that can be long after its deadline.
  */
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
+  let { fromBlock } = mark;
+  let overtakenAt: number | undefined;
   for (let poll = 1; ; poll++) {
+    let isLate = false;
     try {
-      const { timestamp } = await readNewestBlock();
-      const hash = await findBatchOnChain(mark);
+      const { number, timestamp } = await readNewestBlock();
+      const hash = await findBatchOnChain({ ...mark, fromBlock });
       if (hash) return hash;
-      if (timestamp > mark.expiresAt + LATE_ARRIVAL_S) break;
+      if (BigInt(number) > BigInt(fromBlock) + SEARCHED_BLOCKS) {
+        fromBlock = toHex(BigInt(fromBlock) + SEARCHED_BLOCKS - OVERLAP_BLOCKS);
+        continue;
+      }
+      isLate = timestamp > mark.expiresAt + LATE_ARRIVAL_S;
+      if (isLate && (await isNonceUsed(mark))) overtakenAt ??= timestamp;
+      // It may be the batch itself, in a block that is new to the node that searches.
+      if (overtakenAt !== undefined && timestamp > overtakenAt + LATE_ARRIVAL_S) break;
     } catch (error) {
       log('The chain does not tell yet what became of a batch', error);
     }
-    if (transactionID) {
-      const hash = await checkRelayerTransaction(transactionID, mark).catch((error) => {
-        if (error instanceof FailedBatch) throw error;
-      });
-      if (hash) return hash;
-    }
+    const { hash, isUnderWay } = await askRelayer(transactionID, mark);
+    if (hash) return hash;
+    if (isLate && !isUnderWay) break;
     await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
   }
   throw new Error('Polymarket has never carried out the deposit wallet batch');
 }
 
+/** The wallet runs one batch for each nonce. */
+async function isNonceUsed({ wallet, nonce }: DepositWalletBatchMark): Promise<boolean> {
+  return nonce !== undefined && (await getNonce({ safeAddress: wallet })) > BigInt(nonce);
+}
+
+type RelayerWord = { hash?: Hex; isUnderWay?: boolean };
+
+/** Rejects only if the batch has failed. */
+async function askRelayer(id: string | undefined, mark: DepositWalletBatchMark): Promise<RelayerWord> {
+  if (!id) return {};
+  try {
+    return await checkRelayerTransaction(id, mark);
+  } catch (error) {
+    if (error instanceof FailedBatch) throw error;
+    // Without an answer, the relayer may still be sending the batch.
+    return { isUnderWay: !(error instanceof RelayerRefusal) };
+  }
+}
+
 /**
- * Helps with a node that cannot search logs. The transaction that the relayer names only counts if it contains the
- * batch, and its result is read from the chain. Without a transaction, a failure that the relayer reports is final.
+ * Helps with a node that cannot search logs, or that does not know yet what is on its way. The transaction that the
+ * relayer names only counts if it contains the batch, and its result is read from the chain. Without a transaction, a
+ * failure that the relayer reports is final.
  */
-async function checkRelayerTransaction(
-  id: string,
-  { mark, expiresAt }: DepositWalletBatchMark,
-): Promise<Hex | undefined> {
+async function checkRelayerTransaction(id: string, { mark, expiresAt }: DepositWalletBatchMark): Promise<RelayerWord> {
   const { state = '', transactionHash: hash } = await readRelayerTransaction(id);
   if (!hash || !(await hasBatch(hash, mark))) {
-    if (!FAILED_STATES.includes(state)) return undefined;
+    if (!FAILED_STATES.includes(state)) return { isUnderWay: UNDER_WAY_STATES.includes(state) };
     const isOver = !hash || (await readNewestBlock()).timestamp > expiresAt + LATE_ARRIVAL_S;
     if (isOver) throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${id} ${state}`);
-    return undefined;
+    return {};
   }
   const receipt = await ask('eth_getTransactionReceipt', [hash]);
   const status = isObject(receipt) ? receipt.status : undefined;
   if (status === '0x0') throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${id} has failed`);
-  return status === '0x1' && COMPLETED_STATES.includes(state) ? hash : undefined;
+  return status === '0x1' && COMPLETED_STATES.includes(state) ? { hash } : { isUnderWay: true };
 }
 
 const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
@@ -331,9 +369,12 @@ export async function withWalletTurn<Result>(walletAddress: Hex, run: () => Prom
   const turn = turns.get(key) ?? new Mutex();
   turns.set(key, turn);
   const release = await waitForTurn(turn);
+  // A batch may still be on its way after its deadline. The next one then has the same nonce, so only one of them runs.
+  const timer = setTimeout(release, LONGEST_TURN_MS);
   try {
     return await withWalletBusyRetry(run);
   } finally {
+    clearTimeout(timer);
     release();
   }
 }
