@@ -377,8 +377,9 @@ it('calls no cash-out failed whose answers are lost, sells once at a second pres
     await at(sell.CASH_OUT_BUTTON).click();
   };
   await control.forgetRequests('polymarket');
-  // The venue sells the shares, and goes on listing them for the second press.
-  await control.run('polymarket', 'letPositionsLag', { seconds: 600 });
+  // The venue sells the shares, and its list of them is late, which allows the second press.
+  const list = vi.spyOn(PredictController, 'getPositions');
+  list.mockResolvedValue(await PredictController.getPositions());
   await control.setScenario('polymarket', 'answer-lost', { only: '/order' });
   await cashOut();
   const countSent = async () =>
@@ -392,8 +393,8 @@ it('calls no cash-out failed whose answers are lost, sells once at a second pres
   await control.setScenario('polymarket', 'normal');
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
   expect(await countSent()).toBe(5);
-  await control.run('polymarket', 'letPositionsLag', { seconds: 0 });
-  await expect.poll(() => PredictController.getPositions(), SOON).toEqual([]);
+  list.mockRestore();
+  expect(await PredictController.getPositions()).toEqual([]);
 }, 180_000);
 
 it('says that nothing was cashed out, renews a refused price, and closes when the shares were sold after all', async () => {
