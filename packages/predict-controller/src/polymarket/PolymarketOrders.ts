@@ -662,7 +662,9 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       if (!outcome) break;
       if (hasEnded(outcome, earlier)) {
         const placed = await this.#concludeOrder(signer, earlier, outcome);
-        if (!isRetry || this.#awaited.has(earlier.orderId)) this.#tellResult(signer, earlier, { outcome, placed });
+        // That an order of an earlier day has failed would be taken for a failure of the new one.
+        const isNews = placed !== undefined && !isRetry;
+        if (isNews || this.#awaited.has(earlier.orderId)) this.#tellResult(signer, earlier, { outcome, placed });
         return isRetry ? placed : undefined;
       }
       await wait(FOLLOW_INTERVAL_MS / 2);
