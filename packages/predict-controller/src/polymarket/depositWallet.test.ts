@@ -60,6 +60,20 @@ it('waits for a batch that is still on its way long after its deadline', async (
   await expect(followDepositWalletBatch({ ...mark, nonce: '7' }, 'one')).resolves.toBe(named);
 });
 
+it.each([
+  { what: 'knows of a block that the node does not know yet', state: 'STATE_MINED', isSent: false, refusals: 0 },
+  { what: 'is asked too often in between', state: 'STATE_EXECUTED', isSent: true, refusals: 1 },
+])('waits for a batch after its deadline when the relayer $what', async ({ refusals, ...played }) => {
+  play({ ...played, input: mark.mark, arrivesAfter: 350, nonce: '0x7' });
+  const answer = globalThis.fetch;
+  let asked = 0;
+  vi.stubGlobal('fetch', async (url: string) =>
+    // The first question comes before the deadline.
+    ++asked > 1 && asked <= 1 + refusals ? new Response('', { status: 429 }) : answer(url),
+  );
+  await expect(followDepositWalletBatch({ ...mark, nonce: '7' }, 'one')).resolves.toBe(named);
+});
+
 it('gives up a batch whose nonce another one has used, whatever the relayer says', async () => {
   play({ state: 'STATE_EXECUTED', input: mark.mark, nonce: '0x8' });
   await expect(followDepositWalletBatch({ ...mark, nonce: '7' }, 'one')).rejects.toThrow('never');

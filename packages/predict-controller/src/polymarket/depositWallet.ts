@@ -244,9 +244,11 @@ async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | 
  */
 export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   let { fromBlock } = mark;
-  let overtakenAt: number | undefined;
+  /** In seconds, since when nothing has suggested that the batch can still arrive. */
+  let overSince: number | undefined;
   for (let poll = 1; ; poll++) {
-    let isLate = false;
+    let lateAt: number | undefined;
+    let isOvertaken = false;
     try {
       const { number, timestamp } = await readNewestBlock();
       const hash = await findBatchOnChain({ ...mark, fromBlock });
@@ -255,16 +257,20 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark, tra
         fromBlock = toHex(BigInt(fromBlock) + SEARCHED_BLOCKS - OVERLAP_BLOCKS);
         continue;
       }
-      isLate = timestamp > mark.expiresAt + LATE_ARRIVAL_S;
-      if (isLate && (await isNonceUsed(mark))) overtakenAt ??= timestamp;
-      // It may be the batch itself, in a block that is new to the node that searches.
-      if (overtakenAt !== undefined && timestamp > overtakenAt + LATE_ARRIVAL_S) break;
+      if (timestamp > mark.expiresAt + LATE_ARRIVAL_S) {
+        lateAt = timestamp;
+        isOvertaken = await isNonceUsed(mark);
+      }
     } catch (error) {
       log('The chain does not tell yet what became of a batch', error);
     }
     const { hash, isUnderWay } = await askRelayer(transactionID, mark);
     if (hash) return hash;
-    if (isLate && !isUnderWay) break;
+    if (lateAt !== undefined) {
+      overSince = isOvertaken || !isUnderWay ? (overSince ?? lateAt) : undefined;
+      // The batch may have just arrived, in a block that is new to the node that searches.
+      if (overSince !== undefined && lateAt > overSince + LATE_ARRIVAL_S) break;
+    }
     await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
   }
   throw new Error('Polymarket has never carried out the deposit wallet batch');
