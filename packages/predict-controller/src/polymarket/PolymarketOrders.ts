@@ -1,5 +1,5 @@
 import { correctedNow, isYoungerThan, Mutex, wait } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, isSameAddress } from '@nembra/primitives';
 import { OrderType, SignatureType } from '../constants';
 import { ensureError, PREDICT_ERROR_CODES } from '../errors';
 import type { PredictFeeCollection } from '../schemas';
@@ -116,6 +116,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   readonly #following = new Set<string>();
   /** By order id, the orders for whose result a caller waits. */
   readonly #awaited = new Map<Hex, AwaitedOrder>();
+  /** Orders that wait for their turn. Each settles the earlier order itself, because it may be a retry of it. */
+  readonly #queued = new Set<PlaceOrderParams>();
 
   async previewOrder({ signer, ...params }: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview> {
     const feeCollection = await this.#getCollectableFees(signer.address);
@@ -213,8 +215,10 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
    */
   async placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
     const { signer } = params;
+    this.#queued.add(params);
     try {
       const { result } = await this.#takeTurn(signer, async () => {
+        this.#queued.delete(params);
         const placed = await this.#placeOrder(params);
         // In an object, so that the turn does not wait for the result, which is asked for in later turns.
         return placed === UNKNOWN ? this.#awaitResult(signer) : { result: placed };
@@ -263,15 +267,22 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     if (this.#following.has(key)) return;
     this.#following.add(key);
     let apiKey: ApiKeyCreds | undefined;
+    let refusals = 0;
     for (let look = 1; this.#following.has(key) && this.unsettledOrders.read(key); look++) {
       // Another order may have given up credentials that the venue still accepts. New ones would ask the owner for a
       // signature without an apparent reason.
       const known = (await this.getKnownApiKey(signer.address).catch(() => undefined)) ?? apiKey;
       if (!known) break;
       apiKey = known;
-      await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, known)).catch((error) =>
-        log('PolymarketProvider: nobody knows yet what has become of an order', error),
-      );
+      await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, known)).catch(async (error) => {
+        log('PolymarketProvider: nobody knows yet what has become of an order', error);
+        const orderId = this.unsettledOrders.read(signer.address)?.orderId;
+        if (!(error instanceof LookUpRefusal && orderId && this.#awaited.has(orderId))) return;
+        // The owner waits for the order, and so knows what a signature is for. It is not asked for at every look.
+        if (refusals++ % EAGER_LOOKS > 0) return;
+        this.#credentials.delete(key);
+        await this.getApiKey({ signer }).catch(() => undefined);
+      });
       await wait(look < EAGER_LOOKS ? FOLLOW_INTERVAL_MS : LATER_INTERVAL_MS);
     }
     this.#following.delete(key);
@@ -281,7 +292,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const earlier = this.unsettledOrders.read(signer.address);
     if (!earlier) return;
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier));
-    if (!hasEnded(outcome, earlier)) return;
+    const isNextQueued = [...this.#queued].some(({ signer: { address } }) => isSameAddress(address, signer.address));
+    if (isNextQueued || !hasEnded(outcome, earlier)) return;
     const placed = await this.#concludeOrder(signer, earlier, outcome);
     this.#tellResult(signer, earlier, { outcome, placed });
   }
@@ -656,8 +668,9 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const isRetry = isRetryOf(earlier, preview);
     for (let look = 1; look <= MOST_LOOKS; look++) {
       const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch((error) => {
-        // The venue may no longer accept the credentials; kept, they would block every later order.
-        if (error instanceof LookUpRefusal) this.#credentials.delete(signer.address.toLowerCase());
+        // The venue may no longer accept the credentials; kept, they would block every later order. A retry is followed
+        // with them, and they are renewed there.
+        if (error instanceof LookUpRefusal && !isRetry) this.#credentials.delete(signer.address.toLowerCase());
       });
       if (!outcome) break;
       if (hasEnded(outcome, earlier)) {

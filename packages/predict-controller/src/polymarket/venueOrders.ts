@@ -19,7 +19,7 @@ const FOLLOW_INTERVAL_MS = 1000;
 const ROUNDING = 1.001;
 const ENDED_WITHOUT_FILL = ['CANCELED', 'CANCELLED', 'UNMATCHED', 'INVALID', 'EXPIRED'];
 
-/** Thrown when the venue refuses to say what became of an order. Without an answer, another error is thrown. */
+/** Thrown when the venue refuses to say what became of an order, for which the credentials may be the reason. */
 export class LookUpRefusal extends Error {
   override readonly name = 'LookUpRefusal';
 }
@@ -38,7 +38,7 @@ export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
   const { ok, status, text } = await fetchWithTimeout(protocol.transport.clobBaseUrl + requestPath, { headers });
   const order = tryParseJson(text);
   if (status === 404 || (ok && order === null)) return { status: 'missing' };
-  if (status >= 400 && status < 500) throw new LookUpRefusal(`Failed to look up an order: ${status}`);
+  if (status >= 400 && status < 500 && status !== 429) throw new LookUpRefusal(`Failed to look up an order: ${status}`);
   if (!ok || !isObject(order) || typeof order.status !== 'string') throw new Error('Failed to look up an order');
   const [shares, price] = [Number(order.size_matched), Number(order.price)];
   const state = order.status.toUpperCase();

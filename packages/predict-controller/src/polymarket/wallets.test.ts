@@ -436,6 +436,61 @@ describe('an order with an unknown result', () => {
     expect(await provider.getBalance({ address: signer.address })).toBe(25);
   }, 60_000);
 
+  it.each([
+    { kind: 'refuses to answer for a while', refusal: 429, isRevoked: false },
+    { kind: 'no longer accepts the credentials', refusal: 401, isRevoked: true },
+  ])(
+    'is found out for a second press after a restart when the venue $kind',
+    async ({ refusal, isRevoked }) => {
+      const { signer, provider, start, token, buy } = await createTrader(40n);
+      await buy(5);
+      const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+      const restarted = start();
+      let [isRunning, refused, renewed] = [true, 0, 0];
+      interfere((body, send, url) => {
+        if (isRunning && body.includes('"orderType"')) {
+          isRunning = false;
+          return send().then(() => new Promise<never>(() => {}));
+        }
+        if (url.endsWith('/auth/api-key')) renewed++;
+        if (!url.includes('/data/order/') || (isRevoked ? renewed > 1 : refused > 1)) return undefined;
+        refused++;
+        return new Response('', { status: refusal });
+      });
+      void provider.placeOrder({ signer, preview }).catch(() => undefined);
+      await vi.waitFor(async () => expect(await provider.getBalance({ address: signer.address })).toBe(25), 30_000);
+      expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+      expect(await provider.getBalance({ address: signer.address })).toBe(25);
+    },
+    30_000,
+  );
+
+  it('is bought once when the same bet is placed after a restart while the first is being looked up', async () => {
+    const { signer, provider, start, token, buy, lateOrders } = await createTrader(40n);
+    await buy(5);
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+    let isRunning = true;
+    let look = () => {};
+    const looked = new Promise<void>((resolve) => (look = resolve));
+    interfere((body, send, url) => {
+      if (isRunning && body.includes('"orderType"')) {
+        isRunning = false;
+        return send().then(() => new Promise<never>(() => {}));
+      }
+      if (!url.includes('/data/order/')) return undefined;
+      look();
+      return new Promise((resolve) => setTimeout(resolve, 500)).then(send);
+    });
+    void provider.placeOrder({ signer, preview }).catch(() => undefined);
+    await vi.waitFor(async () => expect(await provider.getBalance({ address: signer.address })).toBe(25), 30_000);
+    const restarted = start();
+    void restarted.resumeUnsettledOrder(signer);
+    await looked;
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await provider.getBalance({ address: signer.address })).toBe(25);
+    expect(lateOrders).toEqual([]);
+  }, 30_000);
+
   it('is reported as failed after a restart when it has never arrived', async () => {
     const { signer, provider, start, kept, lateOrders, token } = await createTrader(10n);
     const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 5, signer });
