@@ -61,7 +61,7 @@ import {
   type Permit2FeeAuthorization,
   type SafeTransaction,
 } from './safe';
-import { canStillComeIn, isRetryOf, type UnsettledOrder } from './unsettledOrders';
+import { canStillComeIn, isRetryOf, LATE_MS, type UnsettledOrder } from './unsettledOrders';
 import {
   followOrder,
   LookUpRefusal,
@@ -91,6 +91,8 @@ type SignedOrder = {
   executor?: Hex;
   /** A call of a Safe wallet, which can run only once. */
   allowances?: { to: Hex; data: Hex; nonce: bigint };
+  /** When it was last sent, by a clock that nobody can set. */
+  steadySentAt?: number;
   position: Awaited<ReturnType<PolymarketAccounts['findPositionOfOrder']>>;
 };
 
@@ -293,7 +295,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     if (!earlier) return;
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier));
     const isNextQueued = [...this.#queued].some(({ signer: { address } }) => isSameAddress(address, signer.address));
-    if (isNextQueued || !hasEnded(outcome, earlier)) return;
+    if (isNextQueued || !this.#hasEnded(signer, earlier, outcome)) return;
     const placed = await this.#concludeOrder(signer, earlier, outcome);
     this.#tellResult(signer, earlier, { outcome, placed });
   }
@@ -582,6 +584,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       try {
         // Stored before it is sent: after a crash, a retry must not buy it twice.
         await this.unsettledOrders.write(address, { orderId: signed.orderId, sentAt: Date.now(), preview });
+        signed.steadySentAt = performance.now();
         result = await submitProtocolClobOrder({
           protocol: this.protocol,
           headers: await this.#signRequest(signer, apiKey, signed.clobOrder),
@@ -673,7 +676,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
         if (error instanceof LookUpRefusal && !isRetry) this.#credentials.delete(signer.address.toLowerCase());
       });
       if (!outcome) break;
-      if (hasEnded(outcome, earlier)) {
+      if (this.#hasEnded(signer, earlier, outcome)) {
         const placed = await this.#concludeOrder(signer, earlier, outcome);
         // That an order of an earlier day has failed would be taken for a failure of the new one.
         const isNews = placed !== undefined && !isRetry;
@@ -685,6 +688,12 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     if (isRetry) return UNKNOWN;
     // The new order was not sent.
     throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+  }
+
+  #hasEnded({ address }: PredictSigner, earlier: UnsettledOrder, { status }: OrderOutcome): boolean {
+    if (status !== 'missing') return status !== 'waiting';
+    const { steadySentAt = -Infinity } = this.#signedOrders.get(address.toLowerCase()) ?? {};
+    return !canStillComeIn(earlier) && performance.now() - steadySentAt >= LATE_MS;
   }
 
   /** Resolves to undefined if the order bought or sold nothing. */
@@ -719,9 +728,6 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     }
   }
 }
-
-const hasEnded = ({ status }: OrderOutcome, earlier: UnsettledOrder): boolean =>
-  status === 'missing' ? !canStillComeIn(earlier) : status !== 'waiting';
 
 /** The call that gives the approvals, unless it has already run. */
 async function getOpenAllowances({ allowances }: SignedOrder): Promise<{ to: Hex; data: Hex } | undefined> {

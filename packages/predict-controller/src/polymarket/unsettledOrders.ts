@@ -28,7 +28,7 @@ export type LateOrder = {
 };
 
 /** For this long a gateway may still pass on an order that it did not answer. */
-const LATE_MS = 60_000;
+export const LATE_MS = 60_000;
 /** For this long an identical order counts as a retry, while the result of the first is unknown. */
 const RETRY_MS = 300_000;
 

@@ -45,6 +45,7 @@ beforeAll(async () => {
 }, 120_000);
 afterEach(async () => {
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   await control.setScenario('polymarket', 'normal');
 });
 afterAll(() => world.stop());
@@ -426,8 +427,13 @@ describe('an order with an unknown result', () => {
     await vi.waitFor(() => expect(leastShares).toHaveLength(5), 30_000);
     await new Promise((resolve) => setTimeout(resolve, 5000));
     expect(told).not.toHaveBeenCalled();
-    // Simulates that a minute has passed, after which the order can no longer arrive.
+    // The phone's clock is set ahead by a minute, after which the order could no longer arrive.
     for (const [owner, order] of kept) kept.set(owner, { ...order, sentAt: order.sentAt - 60_000 });
+    await new Promise((resolve) => setTimeout(resolve, 3000));
+    expect(told).not.toHaveBeenCalled();
+    // Simulates that the minute has really passed.
+    const readTime = performance.now.bind(performance);
+    vi.spyOn(performance, 'now').mockImplementation(() => readTime() + 60_000);
     await expect(placing).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
     isDown = false;
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.24 });
