@@ -232,11 +232,13 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   }
 
   #awaitResult({ address }: PredictSigner): AwaitedOrder {
-    const orderId = this.unsettledOrders.read(address)!.orderId;
+    const orderId = this.unsettledOrders.read(address)?.orderId;
     let settle: AwaitedOrder['settle'] = () => {};
     const result = new Promise<PlacedOrder>((resolve) => {
       settle = resolve;
     });
+    // The wallet was erased in the meantime, and the next one must not hear of its orders.
+    if (!orderId) return { result, settle };
     const awaited = this.#awaited.get(orderId) ?? { result, settle };
     this.#awaited.set(orderId, awaited);
     return awaited;
@@ -579,7 +581,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize } = signed.preview;
     const preview = { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
     this.#signedOrders.set(key, signed);
-    for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
+    // Once the wallet is erased, its order must be neither sent again nor stored.
+    for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS && this.#signedOrders.get(key) === signed; attempt++) {
       let result: ClobSubmitResult;
       try {
         // Stored before it is sent: after a crash, a retry must not buy it twice.

@@ -497,6 +497,24 @@ describe('an order with an unknown result', () => {
     expect(lateOrders).toEqual([]);
   }, 30_000);
 
+  it('is neither sent nor stored again after the wallet was erased', async () => {
+    const { provider, kept, buy } = await createTrader(20n);
+    let sent = 0;
+    interfere((body) => {
+      if (!body.includes('"orderType"')) return undefined;
+      sent++;
+      return new Response('', { status: 503 });
+    });
+    const told = vi.fn();
+    buy(10).then(told, told);
+    await vi.waitFor(() => expect(sent).toBe(1), 30_000);
+    kept.clear();
+    provider.forgetAccounts();
+    await new Promise((resolve) => setTimeout(resolve, 4000));
+    expect([sent, kept.size]).toEqual([1, 0]);
+    expect(told).not.toHaveBeenCalled();
+  }, 30_000);
+
   it('is reported as failed after a restart when it has never arrived', async () => {
     const { signer, provider, start, kept, lateOrders, token } = await createTrader(10n);
     const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 5, signer });
