@@ -482,6 +482,9 @@ describe('a transaction that the accounts service reports', () => {
     const toMyself = reported(2, { from: ME, to: ME, value: '0', valueTransfers: [] });
     expect(read(cancelled, [toMyself])).toMatchObject([{ status: 'cancelled' }]);
     expect(read([record(1), cancelOfFirst(2)], [toMyself])).toMatchObject([{ status: 'pending' }]);
+    // "Unblock" sends the same, and cancels nothing.
+    const filler = record(2, { ...MINED, txParams: { to: ME, value: '0x0' } });
+    expect(read([filler], [toMyself])).toMatchObject([{ type: 'send', status: 'success' }]);
     // The wallet marked it as failed, but it was mined.
     expect(read([record(1, { status: 'failed' })], [reported(1, { from: ME, to: FRIEND })])).toMatchObject([
       { status: 'success' },

@@ -19,8 +19,9 @@ export function mergeActivityItems(api: Items, local: Items, others: Items = [])
 
 /** Whether the local item is more informative than the other source's. */
 export function shouldPreferLocalActivityItem(local: ActivityItem, other: ActivityItem): boolean {
-  // Only the local item knows which payment was cancelled.
-  if (local.status === 'cancelled') return true;
+  // Only the local item knows whether a payment was cancelled, and which one: the service reports any empty payment to
+  // oneself as a cancellation.
+  if (local.status === 'cancelled' || other.status === 'cancelled') return true;
   if (local.type !== other.type) return local.type !== 'contractInteraction';
   return (isOnlyToldHere(local) && !isOnlyToldHere(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));
 }
