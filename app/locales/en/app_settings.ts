@@ -211,14 +211,14 @@ export const appSettingsTexts = {
   reset_account_confirm_button: 'Clear records',
   reset_account_done: 'The records of {{name}} were cleared',
   reset_account_modal_message:
-    "Your balance and keys stay as they are. A pending payment isn't cancelled by this and may still go through.",
+    'Your balance and keys stay as they are, and no payment is cancelled. One that waits for the network stays in Activity, where you can speed it up or cancel it.',
   reset_account_modal_title: 'Clear the records of {{name}}?',
   nft_media: 'Show NFT media',
   nft_media_desc: 'Fetches pictures and videos of NFTs. Whoever keeps them sees your IP address.',
   nft_detection: 'Find NFTs',
   nft_detection_desc: 'Looks for the NFTs that you own. The service that lists them sees your address.',
   reset_desc:
-    'Forgets the transactions that this phone keeps for the selected account. It helps when a stuck one holds up the others.',
+    'Forgets the transactions that this phone keeps for the selected account, except those that wait for the network.',
   security_alerts: 'Security alerts',
   security_alerts_desc:
     'Has payments and signatures checked for known theft before you confirm them. The checking service sees them.',

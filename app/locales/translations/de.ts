@@ -975,14 +975,14 @@ export const translation = {
     reset_account_confirm_button: 'Einträge löschen',
     reset_account_done: 'Die Einträge von {{name}} wurden gelöscht',
     reset_account_modal_message:
-      'Dein Guthaben und deine Schlüssel bleiben, wie sie sind. Eine ausstehende Zahlung wird dadurch nicht storniert und kann noch ausgeführt werden.',
+      'Dein Guthaben und deine Schlüssel bleiben, wie sie sind, und keine Zahlung wird storniert. Wartet eine auf das Netzwerk, bleibt sie unter „Aktivität“. Dort kannst du sie beschleunigen oder stornieren.',
     reset_account_modal_title: 'Einträge von {{name}} löschen?',
     nft_media: 'NFT-Medien anzeigen',
     nft_media_desc: 'Lädt Bilder und Videos von NFTs. Wer sie speichert, sieht deine IP-Adresse.',
     nft_detection: 'NFTs finden',
     nft_detection_desc: 'Sucht nach den NFTs, die dir gehören. Der Dienst, der sie auflistet, sieht deine Adresse.',
     reset_desc:
-      'Vergisst die Transaktionen, die dieses Handy für das gewählte Konto speichert. Das hilft, wenn eine hängt und die anderen aufhält.',
+      'Vergisst die Transaktionen, die dieses Handy für das gewählte Konto speichert, außer denen, die auf das Netzwerk warten.',
     security_alerts: 'Sicherheitswarnungen',
     security_alerts_desc:
       'Lässt Zahlungen und Signaturen auf bekannten Diebstahl prüfen, bevor du sie bestätigst. Der Prüfdienst sieht sie.',

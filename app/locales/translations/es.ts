@@ -961,14 +961,14 @@ export const translation = {
     reset_account_confirm_button: 'Borrar registros',
     reset_account_done: 'Se borraron los registros de {{name}}',
     reset_account_modal_message:
-      'Tu saldo y tus claves no cambian. Esto no anula un pago pendiente, que aún puede completarse.',
+      'Tu saldo y tus claves no cambian, y no se anula ningún pago. Los que esperan a la red siguen en «Actividad», donde puedes acelerarlos o anularlos.',
     reset_account_modal_title: '¿Borrar los registros de {{name}}?',
     nft_media: 'Mostrar multimedia de los NFT',
     nft_media_desc: 'Obtiene imágenes y videos de los NFT. Quien los guarda ve tu dirección IP.',
     nft_detection: 'Buscar NFT',
     nft_detection_desc: 'Busca los NFT que tienes. El servicio que los lista ve tu dirección.',
     reset_desc:
-      'Olvida las transacciones que este teléfono guarda de la cuenta seleccionada. Ayuda cuando una atascada retiene a las demás.',
+      'Olvida las transacciones que este teléfono guarda de la cuenta seleccionada, salvo las que esperan a la red.',
     security_alerts: 'Alertas de seguridad',
     security_alerts_desc:
       'Revisa los pagos y las firmas en busca de robos conocidos antes de que los confirmes. El servicio que los revisa los ve.',

@@ -974,14 +974,14 @@ export const translation = {
     reset_account_confirm_button: 'Effacer l’historique',
     reset_account_done: 'L’historique de {{name}} a été effacé',
     reset_account_modal_message:
-      'Votre solde et vos clés restent inchangés. Un paiement en attente n’est pas annulé pour autant et peut encore aboutir.',
+      'Votre solde et vos clés restent inchangés, et aucun paiement n’est annulé. Ceux qui attendent le réseau restent dans « Activité », où vous pouvez les accélérer ou les annuler.',
     reset_account_modal_title: 'Effacer l’historique de {{name}} ?',
     nft_media: 'Afficher les médias des NFT',
     nft_media_desc: 'Récupère les images et les vidéos des NFT. Celui qui les héberge voit votre adresse IP.',
     nft_detection: 'Trouver les NFT',
     nft_detection_desc: 'Recherche les NFT que vous possédez. Le service qui les répertorie voit votre adresse.',
     reset_desc:
-      'Oublie les transactions que ce téléphone conserve pour le compte sélectionné. Utile quand une transaction bloquée retient les autres.',
+      'Oublie les transactions que ce téléphone conserve pour le compte sélectionné, sauf celles qui attendent le réseau.',
     security_alerts: 'Alertes de sécurité',
     security_alerts_desc:
       'Fait vérifier les paiements et les signatures avant votre confirmation, pour repérer les vols connus. Le service de vérification les voit.',

@@ -968,14 +968,14 @@ export const translation = {
     reset_account_confirm_button: 'Hapus catatan',
     reset_account_done: 'Catatan {{name}} telah dihapus',
     reset_account_modal_message:
-      'Saldo dan kunci Anda tidak berubah. Pembayaran yang tertunda tidak ikut dibatalkan dan masih bisa berhasil.',
+      'Saldo dan kunci Anda tidak berubah, dan tidak ada pembayaran yang dibatalkan. Pembayaran yang menunggu jaringan tetap ada di “Aktivitas”, tempat Anda bisa mempercepat atau membatalkannya.',
     reset_account_modal_title: 'Hapus catatan {{name}}?',
     nft_media: 'Tampilkan media NFT',
     nft_media_desc: 'Mengambil gambar dan video NFT. Pihak yang menyimpannya melihat alamat IP Anda.',
     nft_detection: 'Temukan NFT',
     nft_detection_desc: 'Mencari NFT yang Anda miliki. Layanan yang mendatanya melihat alamat Anda.',
     reset_desc:
-      'Menghapus catatan transaksi yang disimpan ponsel ini untuk akun yang dipilih. Berguna jika transaksi yang macet menahan transaksi lain.',
+      'Menghapus catatan transaksi yang disimpan ponsel ini untuk akun yang dipilih, kecuali yang menunggu jaringan.',
     security_alerts: 'Peringatan keamanan',
     security_alerts_desc:
       'Memeriksakan pembayaran dan tanda tangan terhadap pencurian yang dikenal sebelum Anda mengonfirmasinya. Layanan pemeriksa melihatnya.',

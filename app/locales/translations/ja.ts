@@ -953,14 +953,14 @@ export const translation = {
     reset_account_confirm_button: '記録を消去',
     reset_account_done: '{{name}}の記録を消去しました',
     reset_account_modal_message:
-      '残高と鍵はそのままです。保留中の送金はこの操作では取り消されず、成立する可能性があります。',
+      '残高と鍵はそのままで、送金が取り消されることもありません。ネットワークの処理を待っている送金は「履歴」に残り、そこで高速化や取り消しができます。',
     reset_account_modal_title: '{{name}}の記録を消去しますか？',
     nft_media: 'NFTのメディアを表示',
     nft_media_desc: 'NFTの画像と動画を取得します。保管元にはIPアドレスが伝わります。',
     nft_detection: 'NFTを検出',
     nft_detection_desc: '保有するNFTを検索します。一覧を提供するサービスにはアドレスが伝わります。',
     reset_desc:
-      '選択中のアカウントについて、この端末に保存された取引記録を消去します。滞った取引がほかの取引を止めているときに役立ちます。',
+      '選択中のアカウントについて、この端末に保存された取引記録を消去します。ネットワークの処理を待っている取引は残ります。',
     security_alerts: 'セキュリティ警告',
     security_alerts_desc:
       '確定する前に、送金や署名が既知の盗難手口でないかチェックします。その内容はチェックを行うサービスに伝わります。',

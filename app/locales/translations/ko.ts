@@ -946,14 +946,13 @@ export const translation = {
     reset_account_confirm_button: '기록 지우기',
     reset_account_done: '{{name}}의 기록을 지웠습니다',
     reset_account_modal_message:
-      '잔액과 키는 그대로입니다. 대기 중인 송금은 이 작업으로 취소되지 않으며 그대로 완료될 수 있습니다.',
+      '잔액과 키는 그대로이며 취소되는 송금도 없습니다. 네트워크를 기다리는 송금은 ‘활동’에 남으며, 거기서 속도를 높이거나 취소할 수 있습니다.',
     reset_account_modal_title: '{{name}}의 기록을 지울까요?',
     nft_media: 'NFT 미디어 표시',
     nft_media_desc: 'NFT의 이미지와 동영상을 가져옵니다. 이를 보관하는 쪽은 내 IP 주소를 볼 수 있습니다.',
     nft_detection: 'NFT 찾기',
     nft_detection_desc: '보유한 NFT를 찾습니다. 목록을 제공하는 서비스는 내 주소를 볼 수 있습니다.',
-    reset_desc:
-      '이 휴대폰에 저장된, 선택한 계정의 거래 기록을 지웁니다. 멈춘 거래가 다른 거래를 막고 있을 때 도움이 됩니다.',
+    reset_desc: '이 휴대폰에 저장된, 선택한 계정의 거래 기록을 지웁니다. 네트워크를 기다리는 거래는 남습니다.',
     security_alerts: '보안 경고',
     security_alerts_desc:
       '승인하기 전에 송금과 서명이 알려진 탈취 수법인지 검사합니다. 검사 서비스는 그 내용을 볼 수 있습니다.',

@@ -966,14 +966,13 @@ export const translation = {
     reset_account_confirm_button: 'Apagar registros',
     reset_account_done: 'Os registros de {{name}} foram apagados',
     reset_account_modal_message:
-      'Seu saldo e suas chaves não mudam. Isso não cancela um pagamento pendente, que ainda pode ser concluído.',
+      'Seu saldo e suas chaves não mudam, e nenhum pagamento é cancelado. Os que esperam pela rede continuam em “Atividade”, onde você pode acelerá-los ou cancelá-los.',
     reset_account_modal_title: 'Apagar os registros de {{name}}?',
     nft_media: 'Mostrar mídia de NFTs',
     nft_media_desc: 'Busca imagens e vídeos de NFTs. Quem os armazena vê seu endereço IP.',
     nft_detection: 'Encontrar NFTs',
     nft_detection_desc: 'Procura os NFTs que são seus. O serviço que os lista vê seu endereço.',
-    reset_desc:
-      'Esquece as transações que este celular guarda da conta selecionada. Ajuda quando uma transação travada segura as outras.',
+    reset_desc: 'Esquece as transações que este celular guarda da conta selecionada, exceto as que esperam pela rede.',
     security_alerts: 'Alertas de segurança',
     security_alerts_desc:
       'Verifica pagamentos e assinaturas em busca de roubos conhecidos antes de você confirmar. O serviço de verificação os vê.',

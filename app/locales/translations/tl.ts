@@ -975,7 +975,7 @@ export const translation = {
     reset_account_confirm_button: 'I-clear ang mga record',
     reset_account_done: 'Na-clear ang mga record ng {{name}}',
     reset_account_modal_message:
-      'Hindi magbabago ang balanse at mga key mo. Hindi nito kinakansela ang nakabinbing bayad, at puwede pa rin iyong matuloy.',
+      'Hindi magbabago ang balanse at mga key mo, at walang bayad na makakansela. Mananatili sa “Aktibidad” ang bayad na naghihintay sa network, at doon mo ito puwedeng pabilisin o ipakansela.',
     reset_account_modal_title: 'I-clear ang mga record ng {{name}}?',
     nft_media: 'Ipakita ang media ng mga NFT',
     nft_media_desc: 'Kinukuha ang mga larawan at video ng mga NFT. Nakikita ng nagtatago ng mga ito ang IP address mo.',
@@ -983,7 +983,7 @@ export const translation = {
     nft_detection_desc:
       'Hinahanap ang mga NFT na pag-aari mo. Nakikita ng serbisyong naglilista ng mga ito ang address mo.',
     reset_desc:
-      'Inaalis ang mga transaksyong nakatala sa phone na ito para sa napiling account. Nakakatulong ito kapag may naipit na humaharang sa iba.',
+      'Inaalis ang mga transaksyong nakatala sa phone na ito para sa napiling account, maliban sa mga naghihintay sa network.',
     security_alerts: 'Mga alerto sa seguridad',
     security_alerts_desc:
       'Ipinasusuri ang mga bayad at pirma para sa kilalang pagnanakaw bago mo kumpirmahin. Nakikita ang mga ito ng serbisyong sumusuri.',

@@ -959,14 +959,13 @@ export const translation = {
     reset_account_confirm_button: 'Kayıtları temizle',
     reset_account_done: '{{name}} hesabının kayıtları temizlendi',
     reset_account_modal_message:
-      'Bakiyeniz ve anahtarlarınız olduğu gibi kalır. Bekleyen bir ödeme bununla iptal edilmez ve yine de gerçekleşebilir.',
+      'Bakiyeniz ve anahtarlarınız olduğu gibi kalır, hiçbir ödeme iptal edilmez. Ağı bekleyen ödeme “Hareketler” altında kalır; orada hızlandırabilir veya iptal edebilirsiniz.',
     reset_account_modal_title: '{{name}} hesabının kayıtları temizlensin mi?',
     nft_media: 'NFT medyasını göster',
     nft_media_desc: 'NFT’lerin resimlerini ve videolarını getirir. Bunları saklayan taraf IP adresinizi görür.',
     nft_detection: 'NFT’leri bul',
     nft_detection_desc: 'Sahip olduğunuz NFT’leri arar. Bunları listeleyen hizmet adresinizi görür.',
-    reset_desc:
-      'Bu telefonun seçili hesap için tuttuğu işlem kayıtlarını siler. Takılan bir işlem diğerlerini beklettiğinde işe yarar.',
+    reset_desc: 'Bu telefonun seçili hesap için tuttuğu işlem kayıtlarını siler. Ağı bekleyen işlemler kalır.',
     security_alerts: 'Güvenlik uyarıları',
     security_alerts_desc:
       'Ödemeler ve imzalar, siz onaylamadan önce bilinen hırsızlıklara karşı kontrol edilir. Kontrol hizmeti bunları görür.',

@@ -956,14 +956,13 @@ export const translation = {
     reset_account_confirm_button: 'Xóa bản ghi',
     reset_account_done: 'Đã xóa bản ghi của {{name}}',
     reset_account_modal_message:
-      'Số dư và khóa của bạn vẫn giữ nguyên. Việc này không hủy khoản thanh toán đang chờ, và khoản đó vẫn có thể được thực hiện.',
+      'Số dư và khóa của bạn vẫn giữ nguyên, và không khoản thanh toán nào bị hủy. Khoản đang chờ mạng vẫn nằm trong “Hoạt động”, nơi bạn có thể tăng tốc hoặc hủy nó.',
     reset_account_modal_title: 'Xóa bản ghi của {{name}}?',
     nft_media: 'Hiện nội dung NFT',
     nft_media_desc: 'Tải ảnh và video của NFT. Bên lưu giữ chúng thấy địa chỉ IP của bạn.',
     nft_detection: 'Tìm NFT',
     nft_detection_desc: 'Tìm các NFT bạn sở hữu. Dịch vụ liệt kê chúng thấy địa chỉ của bạn.',
-    reset_desc:
-      'Xóa các giao dịch mà điện thoại này lưu cho tài khoản đang chọn. Hữu ích khi một giao dịch bị kẹt làm nghẽn các giao dịch khác.',
+    reset_desc: 'Xóa các giao dịch mà điện thoại này lưu cho tài khoản đang chọn, trừ những giao dịch đang chờ mạng.',
     security_alerts: 'Cảnh báo bảo mật',
     security_alerts_desc:
       'Đối chiếu khoản thanh toán và chữ ký với các trò đánh cắp đã biết trước khi bạn xác nhận. Dịch vụ kiểm tra sẽ thấy chúng.',

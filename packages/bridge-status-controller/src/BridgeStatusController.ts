@@ -529,9 +529,11 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** Deletes an account's trades on every chain. */
+  /** Deletes an account's trades on every chain, except those whose transaction is still listed. */
   wipeAccount(address: string): void {
-    this.#forget((item) => isOfAccount(item, address));
+    const transactions = getTransactions(this.messenger);
+    const listed = transactions.flatMap((record) => findHistoryOf(record, this.state.txHistory, transactions).keys);
+    this.#forget((item, key) => isOfAccount(item, address) && !listed.includes(key));
   }
 
   resetState(): void {
@@ -575,8 +577,8 @@ export class BridgeStatusController extends BaseController<
     return newKey;
   }
 
-  #forget(isForgotten: (item: BridgeHistoryItem) => boolean): void {
-    const keys = Object.entries(this.state.txHistory).flatMap(([key, item]) => (isForgotten(item) ? [key] : []));
+  #forget(isForgotten: (item: BridgeHistoryItem, key: string) => boolean): void {
+    const keys = Object.entries(this.state.txHistory).flatMap(([key, item]) => (isForgotten(item, key) ? [key] : []));
     for (const key of keys) this.#stopPolling(key);
     this.update((state) => {
       for (const key of keys) {

@@ -70,6 +70,8 @@ export type UpdateTransactionRequest = {
   skipResimulateCheck?: boolean;
 };
 
+export type WipeRequest = { address?: string; chainId?: string; keepsSubmitted?: boolean };
+
 /** Holds the list of transactions and what every operation on it shares: finding, changing, trimming and simulating. */
 export abstract class TransactionRecords extends BaseController<
   'TransactionController',
@@ -152,13 +154,25 @@ export abstract class TransactionRecords extends BaseController<
     return updated;
   }
 
-  /** Removes transactions from the list: of an account, of a chain or all. Nothing is undone on the chain. */
-  wipeTransactions({ address, chainId }: { address?: string; chainId?: string } = {}): void {
-    const isWiped = ({ chainId: ownChainId, txParams: { from, to }, type }: TransactionMeta) =>
+  /**
+   * Removes transactions from the list: of an account, of a chain or all. Nothing is undone on the chain. With
+   * `keepsSubmitted`, those stay whose nonce waits for a block: later payments wait behind them, and only a listed
+   * transaction can be sped up or cancelled.
+   */
+  wipeTransactions({ address, chainId, keepsSubmitted = false }: WipeRequest = {}): void {
+    const isWiped = ({ chainId: ownChainId, status, txParams: { from, nonce, to }, type }: TransactionMeta) =>
       (!chainId || isSameHex(ownChainId, chainId)) &&
-      (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address)));
-    const kept = this.state.transactions.filter((transaction) => !isWiped(transaction));
-    this.#setTransactions(this.trim(kept));
+      (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address))) &&
+      !(keepsSubmitted && status === TransactionStatus.submitted && nonce !== undefined);
+    const wipedIds = this.state.transactions.filter(isWiped).map(({ id }) => id);
+    const kept = this.state.transactions.filter(({ id }) => !wipedIds.includes(id));
+    // A step of a payment is not listed itself, so without its payment it would be hidden.
+    const listed = kept.map((record) =>
+      keepsSubmitted && record.paysFor && wipedIds.includes(record.paysFor)
+        ? { ...record, paysFor: undefined }
+        : record,
+    );
+    this.#setTransactions(this.trim(listed));
   }
 
   /** Resets the state when another wallet replaces this one. */
