@@ -9,6 +9,11 @@ export type ServicePolicyOptions = {
   retryFilterPolicy?: (error: unknown) => boolean;
   /** The number of consecutive failures that opens the circuit. */
   maxConsecutiveFailures?: number;
+  /**
+   * Returns whether a failure is of a kind that one broken moment causes in all running tasks. Such failures within a
+   * second count as one.
+   */
+  isMomentary?: (error: unknown) => boolean;
   circuitBreakDurationMs?: number;
   /** A slower response counts as degraded. */
   degradedThresholdMs?: number;
@@ -33,6 +38,8 @@ export class BrokenCircuitError extends Error {
   }
 }
 
+const MOMENT_MS = 1_000;
+
 /**
  * Runs the tasks of one service: retries temporary failures, and stops sending tasks to a service that keeps failing.
  */
@@ -40,6 +47,7 @@ export function createServicePolicy({
   maxRetries = 3,
   retryFilterPolicy = mayPass,
   maxConsecutiveFailures = (maxRetries + 1) * 3,
+  isMomentary = () => false,
   circuitBreakDurationMs = 30_000,
   degradedThresholdMs = 5_000,
   backoffMs = exponentialBackoffMs,
@@ -49,6 +57,7 @@ export function createServicePolicy({
   const degradedListeners = createListeners<{ error?: unknown; durationMs: number }>();
   let failuresInARow = 0;
   let openedAt: number | undefined;
+  let momentStartedAt = 0;
 
   async function attemptOnce<Result>(task: () => Promise<Result>): Promise<Result> {
     if (openedAt !== undefined) {
@@ -70,6 +79,10 @@ export function createServicePolicy({
         failuresInARow = 0;
         openedAt = undefined;
         throw error;
+      }
+      if (isMomentary(error)) {
+        if (isYoungerThan(MOMENT_MS, momentStartedAt)) throw error;
+        momentStartedAt = Date.now();
       }
       failuresInARow += 1;
       if (failuresInARow >= maxConsecutiveFailures) {

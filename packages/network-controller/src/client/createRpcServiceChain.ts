@@ -10,6 +10,7 @@ import { isHex } from '@nembra/primitives';
 import { keccak256 } from 'viem';
 import type { NodeUrlForm } from '../nodeProvider';
 import type { NodeRequest, RpcFailoverMode } from '../types';
+import type { RetryReason } from './classifyRetryReason';
 import { getAvailableEndpoints } from './getAvailableEndpoints';
 import { RpcEndpointError, sendRpcRequest } from './sendRpcRequest';
 
@@ -46,6 +47,8 @@ type RpcService = Required<Pick<RpcServiceOptions, 'timeoutMs' | 'retryDelaysMs'
   fetchFunction?: FetchFunction;
   policy: ServicePolicy;
 };
+
+const LOST_CONNECTION: readonly RetryReason[] = ['connection_failed', 'connection_reset'];
 
 /**
  * Sends requests to the first endpoint that answers. A quick failure is retried at the same endpoint. A timeout is
@@ -121,6 +124,8 @@ function createRpcService(url: string, options: RpcServiceChainOptions): RpcServ
     ...policyOptions,
     maxRetries: 0,
     retryFilterPolicy: (error) => error instanceof RpcEndpointError && !isOffline(),
+    // A payment sends several requests at once. A short gap in the phone's connection must not block the next payment.
+    isMomentary: (error) => error instanceof RpcEndpointError && LOST_CONNECTION.includes(error.reason),
   });
   policy.onBreak(({ error }) => options.onEndpointUnavailable?.(url, error));
   return { url, fetchFunction, timeoutMs, retryDelaysMs, isOffline, policy };
