@@ -50,20 +50,15 @@ export const perpsScreens = (page: Page) => ({
     await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_BUTTON).click();
     await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_AS_BUTTON).click();
   },
-  orderButton: page.getByTestId(PerpsOrderSelectorsIDs.PLACE_BUTTON),
-  /** Opens the form for a long position and enters the amount. */
-  async prepareLong(dollars: string): Promise<void> {
+  /** Opens a long position at the market price, with a take profit and a stop loss at a quarter of the margin. */
+  async goLong(dollars: string): Promise<void> {
     await page.getByTestId(PerpsTradeButtonsSelectorsIDs.LONG).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.MAX).filter({ hasNotText: '$0' }).waitFor();
     await this.enterAmount(dollars);
-  },
-  /** Opens a long position at the market price, with a take profit and a stop loss at a quarter of the margin. */
-  async goLong(dollars: string): Promise<void> {
-    await this.prepareLong(dollars);
     await page.getByTestId(PerpsOrderSelectorsIDs.EXITS).click();
     for (const percent of [25, -25]) await page.getByTestId(`${PerpsTPSLViewSelectorsIDs.PRESET}${percent}`).click();
     await page.getByTestId(PerpsTPSLViewSelectorsIDs.CONFIRM_BUTTON).click();
-    await this.orderButton.click();
+    await page.getByTestId(PerpsOrderSelectorsIDs.PLACE_BUTTON).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });
   },
   /** Returns the title of every entry, newest first. Call it on the home of perps or on the history. */
@@ -83,15 +78,9 @@ export const perpsScreens = (page: Page) => ({
     for (const digit of dollars) await page.getByTestId(AmountEntrySelectorsIDs.key(digit)).last().click();
     await page.getByTestId(`${sheet}-amount-confirm`).click();
   },
-  closeButton: page.getByTestId(PerpsClosePositionViewSelectorsIDs.CONFIRM_BUTTON),
-  /** Opens the form for closing half of the position. */
-  async prepareHalf(): Promise<void> {
+  async closeHalf(): Promise<void> {
     await pressInPage(page, PerpsTradeButtonsSelectorsIDs.MODIFY);
     await page.getByTestId(`${PerpsTradeButtonsSelectorsIDs.MODIFY_SHEET}-reduce`).click();
-    await this.closeButton.waitFor();
-  },
-  async closeHalf(): Promise<void> {
-    await this.prepareHalf();
-    await this.closeButton.click();
+    await page.getByTestId(PerpsClosePositionViewSelectorsIDs.CONFIRM_BUTTON).click();
   },
 });

@@ -9,7 +9,7 @@ import {
   testWallets,
   tokens,
 } from 'local-world';
-import { encodeFunctionData, erc20Abi, parseEther, parseUnits } from 'viem';
+import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { startPayer } from '~/test/startPayer';
@@ -211,20 +211,4 @@ it('withdraws dollars from predictions once', async () => {
   }
   for (const id of ids) await phones[0].settle(id, { status: 'confirmed' });
   expect((await balanceOf(polygon, usdce, from)) - had).toBe(3n * FIFTY);
-}, 120_000);
-
-it('withdraws dollars from the exchange once, and again when the user insists', async () => {
-  await controlWorld(world.url).run('hyperliquid', 'credit', { wallet: from, dollars: '500' });
-  for (const { PerpsController } of phones) await PerpsController.init();
-  const asked = { assetId: `eip155:42161/erc20:${arbitrumUsdc.address}`, amount: '50' } as const;
-  const had = await balanceOf(arbitrum, arbitrumUsdc.address, from);
-  expect(await phones[0].PerpsController.withdraw(asked)).toMatchObject({ success: true });
-  const repeated = { success: false, error: 'WITHDRAW_REPEATED' };
-  expect(await phones[1].PerpsController.withdraw(asked)).toMatchObject(repeated);
-  expect(await phones[1].PerpsController.withdraw(asked)).toMatchObject({ success: true });
-  const awaited = parseUnits('98', 6);
-  await vi.waitFor(
-    async () => expect((await balanceOf(arbitrum, arbitrumUsdc.address, from)) - had).toBe(awaited),
-    60_000,
-  );
 }, 120_000);

@@ -43,8 +43,6 @@ export const perpsTexts = {
     positionNotFound: 'This is no longer open. Look at your positions and orders.',
     orderNotReplaced: 'The old order is cancelled, but the new one was not placed. Place it again.',
     orderOutcomeUnknown: 'Nobody knows yet what became of the order. Look at your orders before you try again.',
-    tradedElsewhere:
-      'Another device has just changed your position or orders in this market. Look at them, and try again if you still want this.',
     orderScaleCountInvalid: 'Choose another number of orders.',
     orderScaleRangeRequired: 'Enter the lowest and the highest price.',
     orderScaleRangeInvalid: 'The lowest price must be below the highest.',
@@ -204,7 +202,6 @@ export const perpsTexts = {
     placed_without_exits: 'Order placed, but look at it',
     failed: 'Nothing was ordered',
     edited: 'Order changed',
-    not_sent: 'Nothing was sent',
     edit_failed: 'The change failed',
     order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
     cancelling_order: 'Cancelling the order',

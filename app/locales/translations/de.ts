@@ -4801,8 +4801,6 @@ export const translation = {
       orderNotReplaced: 'Die alte Order ist storniert, aber die neue wurde nicht platziert. Gib sie noch einmal auf.',
       orderOutcomeUnknown:
         'Noch ist nicht bekannt, was aus der Order geworden ist. Sieh dir deine Orders an, bevor du es erneut versuchst.',
-      tradedElsewhere:
-        'Ein anderes Gerät hat gerade deine Position oder Orders in diesem Markt geändert. Sieh sie dir an, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       orderScaleCountInvalid: 'Wähle eine andere Anzahl von Orders.',
       orderScaleRangeRequired: 'Gib den niedrigsten und den höchsten Preis ein.',
       orderScaleRangeInvalid: 'Der niedrigste Preis muss unter dem höchsten liegen.',
@@ -4964,7 +4962,6 @@ export const translation = {
       placed_without_exits: 'Order aufgegeben, aber prüfe sie',
       failed: 'Nichts wurde geordert',
       edited: 'Order geändert',
-      not_sent: 'Es wurde nichts gesendet',
       edit_failed: 'Die Änderung ist fehlgeschlagen',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Order wird storniert',

@@ -4789,8 +4789,6 @@ export const translation = {
       positionNotFound: 'Αυτό δεν είναι πια ανοιχτό. Δείτε τις θέσεις και τις εντολές σας.',
       orderNotReplaced: 'Η παλιά εντολή ακυρώθηκε, αλλά η νέα δεν τοποθετήθηκε. Τοποθετήστε την ξανά.',
       orderOutcomeUnknown: 'Κανείς δεν ξέρει ακόμα πώς κατέληξε η εντολή. Δείτε τις εντολές σας πριν δοκιμάσετε ξανά.',
-      tradedElsewhere:
-        'Μια άλλη συσκευή μόλις άλλαξε τη θέση ή τις εντολές σας σε αυτήν την αγορά. Δείτε τις και δοκιμάστε ξανά, αν το θέλετε ακόμα.',
       orderScaleCountInvalid: 'Επιλέξτε άλλον αριθμό εντολών.',
       orderScaleRangeRequired: 'Εισαγάγετε τη χαμηλότερη και την υψηλότερη τιμή.',
       orderScaleRangeInvalid: 'Η χαμηλότερη τιμή πρέπει να είναι κάτω από την υψηλότερη.',
@@ -4950,7 +4948,6 @@ export const translation = {
       placed_without_exits: 'Η εντολή καταχωρίστηκε, αλλά ελέγξτε την',
       failed: 'Δεν δόθηκε καμία εντολή',
       edited: 'Η εντολή άλλαξε',
-      not_sent: 'Δεν στάλθηκε τίποτα',
       edit_failed: 'Η αλλαγή απέτυχε',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Ακύρωση της εντολής',

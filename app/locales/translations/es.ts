@@ -4717,8 +4717,6 @@ export const translation = {
       positionNotFound: 'Esto ya no está abierto. Revisa tus posiciones y órdenes.',
       orderNotReplaced: 'La orden anterior está cancelada, pero la nueva no se colocó. Colócala de nuevo.',
       orderOutcomeUnknown: 'Aún no se sabe qué pasó con la orden. Revisa tus órdenes antes de intentarlo de nuevo.',
-      tradedElsewhere:
-        'Otro dispositivo acaba de cambiar tu posición o tus órdenes en este mercado. Míralas y vuelve a intentarlo si aún lo quieres.',
       orderScaleCountInvalid: 'Elige otro número de órdenes.',
       orderScaleRangeRequired: 'Ingresa el precio más bajo y el más alto.',
       orderScaleRangeInvalid: 'El precio más bajo debe ser menor que el más alto.',
@@ -4878,7 +4876,6 @@ export const translation = {
       placed_without_exits: 'Orden creada, pero revísala',
       failed: 'No se creó ninguna orden',
       edited: 'Orden cambiada',
-      not_sent: 'No se envió nada',
       edit_failed: 'El cambio falló',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando la orden',

@@ -4791,8 +4791,6 @@ export const translation = {
       positionNotFound: 'Ce n’est plus ouvert. Consultez vos positions et vos ordres.',
       orderNotReplaced: 'L’ancien ordre est annulé, mais le nouveau n’a pas été placé. Placez-le à nouveau.',
       orderOutcomeUnknown: 'Personne ne sait encore ce qu’est devenu l’ordre. Consultez vos ordres avant de réessayer.',
-      tradedElsewhere:
-        'Un autre appareil vient de modifier votre position ou vos ordres sur ce marché. Regardez-les et réessayez si vous le souhaitez toujours.',
       orderScaleCountInvalid: 'Choisissez un autre nombre d’ordres.',
       orderScaleRangeRequired: 'Saisissez le prix le plus bas et le prix le plus haut.',
       orderScaleRangeInvalid: 'Le prix le plus bas doit être inférieur au plus haut.',
@@ -4953,7 +4951,6 @@ export const translation = {
       placed_without_exits: 'Ordre passé, mais à vérifier',
       failed: 'Aucun ordre n’a été passé',
       edited: 'Ordre modifié',
-      not_sent: 'Rien n’a été envoyé',
       edit_failed: 'La modification a échoué',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Annulation de l’ordre',

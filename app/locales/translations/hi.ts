@@ -4624,8 +4624,6 @@ export const translation = {
       positionNotFound: 'यह अब खुला नहीं है। अपनी पोज़ीशन और ऑर्डर देखें।',
       orderNotReplaced: 'पुराना ऑर्डर रद्द हो गया, लेकिन नया नहीं लगा। उसे फिर से लगाएँ।',
       orderOutcomeUnknown: 'अभी किसी को पता नहीं कि ऑर्डर का क्या हुआ। फिर कोशिश करने से पहले अपने ऑर्डर देखें।',
-      tradedElsewhere:
-        'किसी दूसरे डिवाइस ने अभी-अभी इस बाज़ार में आपकी पोज़ीशन या ऑर्डर बदले हैं। उन्हें देखें, और अगर आप अब भी यह चाहते हैं तो फिर से कोशिश करें।',
       orderScaleCountInvalid: 'ऑर्डर की कोई और संख्या चुनें।',
       orderScaleRangeRequired: 'सबसे कम और सबसे ज़्यादा कीमत डालें।',
       orderScaleRangeInvalid: 'सबसे कम कीमत, सबसे ज़्यादा कीमत से नीचे होनी चाहिए।',
@@ -4784,7 +4782,6 @@ export const translation = {
       placed_without_exits: 'ऑर्डर दिया गया, लेकिन उसे देख लें',
       failed: 'कोई ऑर्डर नहीं दिया गया',
       edited: 'ऑर्डर बदला गया',
-      not_sent: 'कुछ नहीं भेजा गया',
       edit_failed: 'बदलाव नहीं हो सका',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'ऑर्डर रद्द हो रहा है',

@@ -4750,8 +4750,6 @@ export const translation = {
       positionNotFound: 'Ini sudah tidak terbuka. Periksa posisi dan order Anda.',
       orderNotReplaced: 'Order lama dibatalkan, tetapi order baru tidak terpasang. Pasang lagi.',
       orderOutcomeUnknown: 'Hasil order ini belum diketahui. Periksa order Anda sebelum mencoba lagi.',
-      tradedElsewhere:
-        'Perangkat lain baru saja mengubah posisi atau order Anda di pasar ini. Periksa dulu, dan coba lagi jika Anda masih menginginkannya.',
       orderScaleCountInvalid: 'Pilih jumlah order yang lain.',
       orderScaleRangeRequired: 'Masukkan harga terendah dan tertinggi.',
       orderScaleRangeInvalid: 'Harga terendah harus di bawah harga tertinggi.',
@@ -4911,7 +4909,6 @@ export const translation = {
       placed_without_exits: 'Order dipasang, tetapi periksa lagi',
       failed: 'Tidak ada order yang dipasang',
       edited: 'Order diubah',
-      not_sent: 'Tidak ada yang dikirim',
       edit_failed: 'Perubahan gagal',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Membatalkan order',

@@ -4711,8 +4711,6 @@ export const translation = {
       positionNotFound: 'すでに終了しています。ポジションと注文を確認してください。',
       orderNotReplaced: '元の注文は取り消されましたが、新しい注文は出せませんでした。もう一度注文してください。',
       orderOutcomeUnknown: '注文の結果はまだ不明です。再度注文する前に、注文を確認してください。',
-      tradedElsewhere:
-        '別のデバイスがこの市場のポジションまたは注文を変更したばかりです。内容を確認し、まだ必要であればもう一度お試しください。',
       orderScaleCountInvalid: '別の注文数を選んでください。',
       orderScaleRangeRequired: '最低価格と最高価格を入力してください。',
       orderScaleRangeInvalid: '最低価格は最高価格より低くしてください。',
@@ -4873,7 +4871,6 @@ export const translation = {
       placed_without_exits: '注文を出しましたが、確認が必要です',
       failed: '注文は出されていません',
       edited: '注文を変更しました',
-      not_sent: '何も送信されていません',
       edit_failed: '変更できませんでした',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '注文をキャンセル中',

@@ -4667,8 +4667,6 @@ export const translation = {
       positionNotFound: '이미 종료되었습니다. 포지션과 주문을 확인하세요.',
       orderNotReplaced: '이전 주문은 취소되었지만 새 주문은 접수되지 않았습니다. 다시 주문하세요.',
       orderOutcomeUnknown: '주문 결과가 아직 확인되지 않았습니다. 다시 시도하기 전에 주문을 확인하세요.',
-      tradedElsewhere:
-        '다른 기기에서 방금 이 시장의 포지션이나 주문을 변경했습니다. 확인하고, 여전히 원하시면 다시 시도하세요.',
       orderScaleCountInvalid: '주문 개수를 바꾸세요.',
       orderScaleRangeRequired: '최저 가격과 최고 가격을 입력하세요.',
       orderScaleRangeInvalid: '최저 가격은 최고 가격보다 낮아야 합니다.',
@@ -4828,7 +4826,6 @@ export const translation = {
       placed_without_exits: '주문을 냈지만 확인이 필요합니다',
       failed: '주문하지 못했습니다',
       edited: '주문을 변경했습니다',
-      not_sent: '아무것도 보내지 않았습니다',
       edit_failed: '변경하지 못했습니다',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: '주문 취소 중',

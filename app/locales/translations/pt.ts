@@ -4733,8 +4733,6 @@ export const translation = {
       orderNotReplaced: 'A ordem antiga foi cancelada, mas a nova não foi colocada. Coloque-a de novo.',
       orderOutcomeUnknown:
         'Ainda não se sabe o que aconteceu com a ordem. Confira suas ordens antes de tentar de novo.',
-      tradedElsewhere:
-        'Outro dispositivo acabou de mudar sua posição ou suas ordens neste mercado. Confira e tente de novo se ainda quiser.',
       orderScaleCountInvalid: 'Escolha outro número de ordens.',
       orderScaleRangeRequired: 'Digite o menor e o maior preço.',
       orderScaleRangeInvalid: 'O menor preço precisa estar abaixo do maior.',
@@ -4894,7 +4892,6 @@ export const translation = {
       placed_without_exits: 'Ordem enviada, mas confira-a',
       failed: 'Nenhuma ordem foi enviada',
       edited: 'Ordem alterada',
-      not_sent: 'Nada foi enviado',
       edit_failed: 'A alteração falhou',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Cancelando a ordem',

@@ -4733,8 +4733,6 @@ export const translation = {
       positionNotFound: 'Уже закрыто. Проверьте свои позиции и ордера.',
       orderNotReplaced: 'Старый ордер отменён, но новый не выставлен. Выставьте его заново.',
       orderOutcomeUnknown: 'Пока неизвестно, что стало с ордером. Проверьте свои ордера, прежде чем повторять попытку.',
-      tradedElsewhere:
-        'На другом устройстве только что изменены ваша позиция или ордера на этом рынке. Проверьте их и повторите попытку, если это всё ещё нужно.',
       orderScaleCountInvalid: 'Выберите другое количество ордеров.',
       orderScaleRangeRequired: 'Введите самую низкую и самую высокую цену.',
       orderScaleRangeInvalid: 'Самая низкая цена должна быть меньше самой высокой.',
@@ -4894,7 +4892,6 @@ export const translation = {
       placed_without_exits: 'Ордер размещён, но проверьте его',
       failed: 'Ордер не размещён',
       edited: 'Ордер изменён',
-      not_sent: 'Ничего не отправлено',
       edit_failed: 'Изменить не удалось',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Отменяем ордер',

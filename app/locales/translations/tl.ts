@@ -4794,8 +4794,6 @@ export const translation = {
       orderNotReplaced: 'Kinansela ang dating order, pero hindi nailagay ang bago. Ilagay ito ulit.',
       orderOutcomeUnknown:
         'Wala pang nakakaalam kung ano ang nangyari sa order. Tingnan ang mga order mo bago subukan ulit.',
-      tradedElsewhere:
-        'May ibang device na kakabago lang ng posisyon o mga order mo sa market na ito. Tingnan ang mga ito, at subukan ulit kung gusto mo pa rin ito.',
       orderScaleCountInvalid: 'Pumili ng ibang bilang ng order.',
       orderScaleRangeRequired: 'Ilagay ang pinakamababa at pinakamataas na presyo.',
       orderScaleRangeInvalid: 'Dapat mas mababa ang pinakamababang presyo sa pinakamataas.',
@@ -4956,7 +4954,6 @@ export const translation = {
       placed_without_exits: 'Nailagay ang order, pero tingnan ito',
       failed: 'Walang na-order',
       edited: 'Nabago ang order',
-      not_sent: 'Walang naipadala',
       edit_failed: 'Hindi nagawa ang pagbabago',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Kinakansela ang order',

@@ -4719,8 +4719,6 @@ export const translation = {
       positionNotFound: 'Bu artık açık değil. Pozisyonlarınıza ve emirlerinize bakın.',
       orderNotReplaced: 'Eski emir iptal edildi ama yenisi verilemedi. Yeniden verin.',
       orderOutcomeUnknown: 'Emrin ne olduğu henüz bilinmiyor. Tekrar denemeden önce emirlerinize bakın.',
-      tradedElsewhere:
-        'Başka bir cihaz az önce bu piyasadaki pozisyonunuzu veya emirlerinizi değiştirdi. Onlara bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       orderScaleCountInvalid: 'Başka bir emir sayısı seçin.',
       orderScaleRangeRequired: 'En düşük ve en yüksek fiyatı girin.',
       orderScaleRangeInvalid: 'En düşük fiyat, en yüksek fiyatın altında olmalıdır.',
@@ -4880,7 +4878,6 @@ export const translation = {
       placed_without_exits: 'Emir verildi ama kontrol edin',
       failed: 'Emir verilmedi',
       edited: 'Emir değiştirildi',
-      not_sent: 'Hiçbir şey gönderilmedi',
       edit_failed: 'Değişiklik yapılamadı',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Emir iptal ediliyor',

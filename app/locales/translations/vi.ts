@@ -4707,8 +4707,6 @@ export const translation = {
       positionNotFound: 'Mục này không còn mở. Hãy xem các vị thế và lệnh của bạn.',
       orderNotReplaced: 'Lệnh cũ đã hủy, nhưng lệnh mới chưa được đặt. Hãy đặt lại.',
       orderOutcomeUnknown: 'Chưa rõ kết quả của lệnh. Hãy xem các lệnh của bạn trước khi thử lại.',
-      tradedElsewhere:
-        'Một thiết bị khác vừa thay đổi vị thế hoặc lệnh của bạn trên thị trường này. Hãy xem lại và thử lại nếu bạn vẫn muốn.',
       orderScaleCountInvalid: 'Hãy chọn số lượng lệnh khác.',
       orderScaleRangeRequired: 'Nhập giá thấp nhất và giá cao nhất.',
       orderScaleRangeInvalid: 'Giá thấp nhất phải thấp hơn giá cao nhất.',
@@ -4868,7 +4866,6 @@ export const translation = {
       placed_without_exits: 'Đã đặt lệnh, nhưng hãy xem lại',
       failed: 'Chưa đặt lệnh nào',
       edited: 'Đã thay đổi lệnh',
-      not_sent: 'Không có gì được gửi',
       edit_failed: 'Thay đổi không thành công',
       order_placement_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       cancelling_order: 'Đang hủy lệnh',

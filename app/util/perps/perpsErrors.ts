@@ -38,7 +38,6 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
   ORDER_FILLED_MEANWHILE: 'perps.errors.orderFilledMeanwhile',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
-  TRADED_ELSEWHERE: 'perps.errors.tradedElsewhere',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',
   ORDER_SCALE_RANGE_REQUIRED: 'perps.errors.orderScaleRangeRequired',
   ORDER_SCALE_RANGE_INVALID: 'perps.errors.orderScaleRangeInvalid',
@@ -63,7 +62,6 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   WITHDRAW_ASSET_NOT_SUPPORTED: 'perps.errors.withdrawAssetNotSupported',
   WITHDRAW_INSUFFICIENT_BALANCE: 'perps.errors.withdrawInsufficientBalance',
   WITHDRAW_OUTCOME_UNKNOWN: 'perps.errors.withdrawOutcomeUnknown',
-  WITHDRAW_REPEATED: 'confirm.lapsed.doubtful',
   WITHDRAW_LOST: 'perps.errors.withdrawLost',
 };
 

@@ -46,8 +46,6 @@ export const PERPS_ERROR_CODES = {
   ORDER_FILLED_MEANWHILE: 'ORDER_FILLED_MEANWHILE',
   /** The answer was lost and the exchange cannot be asked: check the open orders before trying again. */
   ORDER_OUTCOME_UNKNOWN: 'ORDER_OUTCOME_UNKNOWN',
-  /** Another device has placed an order in the market since the user opened the form. A second request is sent. */
-  TRADED_ELSEWHERE: 'TRADED_ELSEWHERE',
 
   ORDER_SCALE_COUNT_INVALID: 'ORDER_SCALE_COUNT_INVALID',
   ORDER_SCALE_RANGE_REQUIRED: 'ORDER_SCALE_RANGE_REQUIRED',
@@ -77,8 +75,6 @@ export const PERPS_ERROR_CODES = {
   WITHDRAW_INSUFFICIENT_BALANCE: 'WITHDRAW_INSUFFICIENT_BALANCE',
   /** The withdrawal may have been sent; it must not be repeated before the history shows what happened. */
   WITHDRAW_OUTCOME_UNKNOWN: 'WITHDRAW_OUTCOME_UNKNOWN',
-  /** Another device has just withdrawn the same amount. A second request is sent. */
-  WITHDRAW_REPEATED: 'WITHDRAW_REPEATED',
   /** The withdrawal never reached the exchange, and the money is still there. */
   WITHDRAW_LOST: 'WITHDRAW_LOST',
 } as const;

@@ -193,7 +193,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
           placeOrder: (order) => this.placeOrder(order),
           onSent: () => this.#get('ledger').start(),
         }),
-      withdrawals: () => new Withdrawals(host, { getProvider, onOpened: () => this.#get('ledger').start() }),
+      withdrawals: () => new Withdrawals(host, () => this.#get('ledger').start()),
       ledger: () =>
         new LedgerWatch(host, {
           getProvider,

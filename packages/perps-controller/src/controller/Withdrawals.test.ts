@@ -29,23 +29,13 @@ const provider = {
     }));
   },
 };
-/** The exchange's ledger at the time of a new withdrawal. */
-let history: PerpsUserHistoryItem[] = [];
 beforeEach(() => {
   received = [];
-  history = [];
 });
 const answers: Record<string, unknown> = {
   'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
   'NetworkController:findNetworkClientIdByChainId': 'arbitrum',
   'NetworkController:getNetworkClientById': { provider },
-};
-
-const options = {
-  getProvider: () => ({
-    getUserHistory: async ({ startTime = 0 } = {}) => history.filter(({ timestamp }) => timestamp >= startTime),
-  }),
-  onOpened: () => {},
 };
 
 function open(requests: Partial<PerpsWithdrawalRequest>[]) {
@@ -68,7 +58,7 @@ function open(requests: Partial<PerpsWithdrawalRequest>[]) {
     messenger: { call: (action: string) => answers[action] },
     infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
   };
-  return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, options) };
+  return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, () => {}) };
 }
 
 const entry = (signedAt: number, amount = '30') =>
@@ -136,7 +126,7 @@ it('waits for a lost withdrawal no longer after the clock was set back', async (
 
 it("does not give a withdrawal's ledger entry to another one, even before its answer", async () => {
   const { state, withdrawals } = open([{}]);
-  const { id } = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
+  const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
   const own = entry(TEST_TIME + 1);
   withdrawals.readHistory(address, [own]);
   expect(state.withdrawalRequests).toHaveLength(2);
@@ -166,25 +156,4 @@ it('completes each of several withdrawals by its own transfer', async () => {
   expect(await look()).toEqual(['50']);
   received.push(50_000_000n);
   expect(await look()).toEqual([]);
-});
-
-it('warns once when another device has just withdrawn the same amount, then sends it', async () => {
-  const { state, withdrawals } = open([]);
-  const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31' } as const;
-  history = [entry(TEST_TIME - MINUTE)];
-  await expect(withdrawals.open(asked)).rejects.toThrow('WITHDRAW_REPEATED');
-  expect(state.withdrawalRequests).toEqual([]);
-  const { id, isRepeated } = await withdrawals.open(asked);
-  expect(isRepeated).toBe(true);
-  withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME) });
-  // Withdrawals of this device need no warning.
-  history.push(entry(TEST_TIME));
-  await withdrawals.open(asked);
-  expect(state.withdrawalRequests).toHaveLength(2);
-});
-
-it('does not warn of what another device had withdrawn before the user began', async () => {
-  history = [entry(TEST_TIME - MINUTE)];
-  const asked = { assetId: 'eip155:42161/erc20:0x1', amount: '31', askedAt: TEST_TIME } as const;
-  await expect(open([]).withdrawals.open(asked)).resolves.toMatchObject({ isRepeated: false });
 });

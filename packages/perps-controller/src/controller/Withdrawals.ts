@@ -12,7 +12,6 @@ import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, PerpsAnalyticsEvent } from '../constants/eventNames';
 import { USDC_DECIMALS, USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '../constants/hyperLiquidConfig';
 import type { WithdrawalBook } from '../services/AccountService';
-import type { PerpsProvider } from '../types/provider';
 import type { PerpsUserHistoryItem, PerpsWithdrawParams, PerpsWithdrawResult } from '../types/records';
 import { perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
@@ -34,32 +33,22 @@ const NOTE_LIMIT_MS = 3_000;
  * and the withdrawal must not stay pending forever.
  */
 const AWAITED_FOR_MS = 60 * 60_000;
-/** Withdrawals of the same amount by another device within this time need the user's confirmation, by default. */
-const REPEATED_WITHIN_MS = 10 * 60_000;
-const LEDGER_LIMIT_MS = 3_000;
 
 type HistoryEntry = { txHash: string; timestamp: number; amount: string };
-
-type Options = {
-  getProvider(): Pick<PerpsProvider, 'getUserHistory'> | null;
-  onOpened(): void;
-};
 
 /** Records withdrawals and follows them. It never sends one. */
 export class Withdrawals implements WithdrawalBook {
   readonly #host: PerpsHost;
-  readonly #options: Options;
+  readonly #onOpened: () => void;
   /** Requests whose answer is still outstanding. */
   readonly #unanswered = new Set<string>();
-  /** Withdrawals of other devices that the user was warned about. */
-  readonly #toldEntries = new Set<string>();
 
-  constructor(host: PerpsHost, options: Options) {
+  constructor(host: PerpsHost, onOpened: () => void) {
     this.#host = host;
-    this.#options = options;
+    this.#onOpened = onOpened;
   }
 
-  async open({ amount, askedAt }: PerpsWithdrawParams): Promise<{ id: string; isRepeated: boolean }> {
+  async open({ amount }: PerpsWithdrawParams): Promise<string> {
     const { state, update, flush } = this.#host;
     const accountAddress = getSelectedAddress(this.#host);
     if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
@@ -68,7 +57,6 @@ export class Withdrawals implements WithdrawalBook {
       (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
     );
     if (isDoubtful) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN);
-    const isRepeated = await this.#checkRepeated(accountAddress, amount, askedAt);
     const request: PerpsWithdrawalRequest = {
       id: generatePerpsId('withdrawal'),
       timestamp: Date.now(),
@@ -97,7 +85,7 @@ export class Withdrawals implements WithdrawalBook {
       this.updateWithdrawalStatus(request.id, 'failed');
       throw error;
     }
-    return { id: request.id, isRepeated };
+    return request.id;
   }
 
   settle(id: string, result: PerpsWithdrawResult): void {
@@ -115,34 +103,7 @@ export class Withdrawals implements WithdrawalBook {
     if (success) this.updateWithdrawalStatus(id, 'bridging', txHash);
     // A withdrawal that may have been sent stays until the history shows what happened.
     else if (error !== PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN) this.updateWithdrawalStatus(id, 'failed');
-    this.#options.onOpened();
-  }
-
-  /**
-   * If another device has just withdrawn the same amount, the user may not want a second one. The first attempt fails
-   * with a warning, once per withdrawal; the next attempt is sent. Returns whether there is such a withdrawal.
-   */
-  async #checkRepeated(
-    accountAddress: string,
-    amount: string,
-    since = correctedNow() - REPEATED_WITHIN_MS,
-  ): Promise<boolean> {
-    const params = {
-      accountId: `eip155:1:${accountAddress}` as const,
-      startTime: since,
-      mustBeComplete: true,
-    };
-    const reading = this.#options.getProvider()?.getUserHistory(params) ?? Promise.resolve([]);
-    const history = await withTimeLimit(reading, LEDGER_LIMIT_MS, () => []).catch(() => []);
-    const { lastCompletedWithdrawalTxHashes, withdrawalRequests } = this.#host.state;
-    const isOwn = ({ txHash, withdrawalId }: PerpsUserHistoryItem) =>
-      lastCompletedWithdrawalTxHashes.includes(txHash) ||
-      withdrawalRequests.some((request) => request.withdrawalId !== undefined && request.withdrawalId === withdrawalId);
-    const others = history.filter((entry) => entry.type === 'withdrawal' && isAmountOf(entry, amount) && !isOwn(entry));
-    const untold = others.filter(({ txHash }) => !this.#toldEntries.has(txHash));
-    for (const { txHash } of untold) this.#toldEntries.add(txHash);
-    if (untold.length > 0) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
-    return others.length > 0;
+    this.#onOpened();
   }
 
   updateWithdrawalStatus(id: string, status: PerpsMoneyRequestStatus, txHash?: string): void {
@@ -304,13 +265,10 @@ export class Withdrawals implements WithdrawalBook {
 function mayBelongTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
   // The id is the time of the signature.
   const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
-  return isAmountOf(entry, request.amount) && signedAt >= (request.openedAt ?? request.timestamp);
-}
-
-/** The ledger lists either the requested amount or the amount after the fee. */
-function isAmountOf(entry: Pick<PerpsUserHistoryItem, 'amount'>, asked: string): boolean {
-  const arriving = new BigNumber(asked).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
-  return arriving.isEqualTo(entry.amount) || new BigNumber(asked).isEqualTo(entry.amount);
+  // The ledger lists either the requested amount or the amount after the fee.
+  const arriving = new BigNumber(request.amount).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
+  const isAmount = arriving.isEqualTo(entry.amount) || new BigNumber(request.amount).isEqualTo(entry.amount);
+  return isAmount && signedAt >= (request.openedAt ?? request.timestamp);
 }
 
 function recount(state: PerpsControllerState): void {

@@ -6,13 +6,12 @@ import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
 import { computeChaseQuotePrice } from '../utils/orderCalculations';
 import { classifyCancelStatus } from './actionOutcome';
-import { createClientOrderId } from './clientOrderIds';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
 import { UnknownOutcomeError } from './sendOnce';
-import { findOrder, submitOrders } from './submitOrders';
+import { createClientOrderId, findOrder, submitOrders } from './submitOrders';
 
 /** Attempts to place the order again when the market moved past its price. */
 const MAX_ATTEMPTS = 3;

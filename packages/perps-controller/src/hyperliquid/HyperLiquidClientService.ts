@@ -17,7 +17,7 @@ import type { PerpsCandleData, PerpsNetwork } from '../types/records';
 import { coalescePerpsRestRequest } from '../utils/coalescePerpsRestRequest';
 import { ensureError, isAbortError, perpsError } from '../utils/errors';
 import { checkAnswers, checkFeeds, FETCH_OPTIONS } from './checkAnswers';
-import { createNonce, createSharedNonce } from './createNonce';
+import { createNonce } from './createNonce';
 
 /** Signs typed data for one address. */
 export type PerpsWalletAdapter = {
@@ -102,11 +102,8 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  /**
-   * Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. With `what`, the
-   * first action shares its nonce with the equal action of another phone.
-   */
-  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void, what?: string): ExchangeClient {
+  /** Signs with the wallet of `initialize`, or with the given one, whose nonces are passed to `onSend`. */
+  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void): ExchangeClient {
     this.ensureInitialized();
     if (wallet && this.#line) {
       const http = checkAnswers(this.#line.http);
@@ -114,7 +111,7 @@ export class HyperLiquidClientService {
         onSend?.(Object(payload).nonce);
         return http.request(endpoint, payload, signal);
       };
-      return this.#createExchangeClient({ ...http, request }, wallet, what);
+      return this.#createExchangeClient({ ...http, request }, wallet);
     }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
@@ -323,15 +320,9 @@ export class HyperLiquidClientService {
     line.exchange = this.#wallet && this.#createExchangeClient(http, this.#wallet);
   }
 
-  #createExchangeClient(
-    transport: Pick<HttpTransport, 'isTestnet' | 'request'>,
-    wallet: PerpsWalletAdapter,
-    what?: string,
-  ) {
+  #createExchangeClient(transport: Pick<HttpTransport, 'isTestnet' | 'request'>, wallet: PerpsWalletAdapter) {
     const network = this.#network;
-    const nonceManager = (signer: string) =>
-      what === undefined ? createNonce(network, signer) : createSharedNonce(network, signer, what);
-    return new ExchangeClient({ transport, wallet, nonceManager });
+    return new ExchangeClient({ transport, wallet, nonceManager: (signer) => createNonce(network, signer) });
   }
 
   #updateConnectionState(state: WebSocketConnectionState): void {

@@ -1,5 +1,4 @@
 import { accountOf, controlWorld, startLocalWorld } from 'local-world';
-import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
@@ -215,7 +214,7 @@ describe('an order', () => {
   it("is reported as placed when the phone's system has sent the request twice", async () => {
     const { provider, buy } = await createTrader();
     sendTwice('order', 'modify');
-    expect(await buy({ askedAt: Date.now() })).toMatchObject({ success: true, filledSize: '0.4' });
+    expect(await buy()).toMatchObject({ success: true, filledSize: '0.4' });
     const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2100' } as const;
     expect(await provider.editOrder({ orderId: limit.orderId!, newOrder })).toMatchObject({ success: true });
@@ -223,7 +222,7 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
   });
 
-  it('is placed, cancelled and not replaced when its cancellation and leverage are sent twice', async () => {
+  it('is placed, replaced and cancelled when its cancellation and leverage are sent twice', async () => {
     const { provider, buy } = await createTrader();
     const newOrder = { symbol: 'ETH', isBuy: true, size: '0.2', orderType: 'limit', price: '2000' } as const;
     const { orderId = '' } = await buy(newOrder);
@@ -231,10 +230,10 @@ describe('an order', () => {
     const second = await buy({ ...newOrder, leverage: 7 });
     expect(second).toMatchObject({ success: true });
     expect(await provider.cancelOrder({ orderId: second.orderId!, symbol: 'ETH' })).toMatchObject({ success: true });
-    // Another phone may have replaced the order, so no new one is placed.
-    const changed = await provider.editOrder({ orderId, newOrder: { ...newOrder, askedAt: Date.now() } });
-    expect(changed).toEqual({ success: false, error: 'Cannot modify canceled or filled order' });
-    expect(await provider.getOpenOrders()).toEqual([]);
+    expect(await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100' } })).toMatchObject({
+      success: true,
+    });
+    expect(await provider.getOpenOrders()).toMatchObject([{ price: '2100.0' }]);
   });
 
   it('runs over time, and its position gets margin, once when these requests are sent twice', async () => {
@@ -243,20 +242,12 @@ describe('an order', () => {
     const readMargin = async () => Number((await provider.getPositions())[0]?.leverage.rawUsd);
     const before = await readMargin();
     sendTwice('updateIsolatedMargin', 'twapOrder', 'twapCancel');
-    const change = { symbol: 'ETH', amount: '10' };
-    expect(await provider.updateMargin(change)).toEqual({ success: true });
+    expect(await provider.updateMargin({ symbol: 'ETH', amount: '10' })).toEqual({ success: true });
     expect(await readMargin()).toBeCloseTo(before + 10);
     const twap = { orderType: 'twap', twapDuration: 30, size: '1' } as const;
     const { success, orderId = '' } = await buy(twap);
     expect(success).toBe(true);
     expect(await provider.cancelOrder({ orderId, symbol: 'ETH', orderType: 'twap' })).toMatchObject({ success: true });
-
-    // With the nonce that phones share, the same may have been done by another one.
-    const askedAt = Date.now();
-    const unknown = { success: false, error: 'ORDER_OUTCOME_UNKNOWN' };
-    expect(await provider.updateMargin({ ...change, askedAt })).toEqual(unknown);
-    expect(await readMargin()).toBeCloseTo(before + 20);
-    expect(await buy({ ...twap, askedAt })).toEqual(unknown);
   });
 
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
@@ -470,34 +461,6 @@ describe('an order', () => {
     const [position] = await provider.getPositions();
     expect(await provider.flipPosition({ position: position! })).toMatchObject({ success: true, filledSize: '0.008' });
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.004' }]);
-  });
-
-  it('is read while the exchange is asked about other phones', async () => {
-    const { provider, buy } = await createTrader();
-    await buy({ leverage: 5 });
-    const [position] = await provider.getPositions();
-    let isRead = false;
-    const { fetch } = globalThis;
-    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-      const { type } = JSON.parse(String(request[1]?.body));
-      if (type === 'clearinghouseState') isRead = true;
-      if (type === 'userFillsByTime') await vi.waitUntil(() => isRead, { timeout: 5_000 });
-      return fetch(...request);
-    });
-    onTestFinished(() => line.mockRestore());
-    const trade = { symbol: 'ETH', askedAt: Date.now() };
-    for (const act of [
-      () => provider.closePosition({ ...trade, size: '0.1' }),
-      () => provider.updatePositionTPSL({ ...trade, stopLossPrice: '2300' }),
-      () => provider.updateMargin({ ...trade, amount: '5' }),
-      () => provider.flipPosition({ ...trade, position: position! }),
-    ]) {
-      isRead = false;
-      const startedAt = performance.now();
-      expect(await act()).toMatchObject({ success: true });
-      // One after the other, they would take until the time limit of the question.
-      expect(performance.now() - startedAt).toBeLessThan(1_500);
-    }
   });
 
   it('places new exits before cancelling the old ones', async () => {
@@ -730,123 +693,6 @@ describe('collateral', () => {
   });
 });
 
-describe('two phones with the same account', () => {
-  let now = 0;
-  /** Moves the clock to a span of time in which both phones choose the same numbers for their actions. */
-  const goOn = () => {
-    now = (Math.ceil(now / 10_000) + 7) * 10_000;
-  };
-
-  async function openPhones({ isHardware = false } = {}) {
-    const key = privateKeyToAccount(generatePrivateKey());
-    const wallet = {
-      getSelectedAccount: () => ({ address: key.address, isHardware }),
-      isUnlocked: () => true,
-      signTypedData: (_address: string, typedData: object) => key.signTypedData(typedData as never),
-    };
-    const first = await createTrader({ wallet }, '');
-    vi.resetModules();
-    const { HyperLiquidProvider } = await import('./HyperLiquidProvider');
-    const second = await createTrader({ wallet }, '', HyperLiquidProvider);
-    await run('credit', { wallet: key.address, dollars: '1000' });
-    now = Date.now();
-    // Two actions at the same millisecond would have the same number by accident.
-    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now++);
-    onTestFinished(() => clock.mockRestore());
-    // The first order of each phone takes longer.
-    for (const { buy } of [first, second]) await buy({ size: '0.05', leverage: 5 });
-    goOn();
-    const onBoth = async (act: (phone: typeof first) => Promise<{ success: boolean; error?: string }>) => {
-      const results = await Promise.all([first, second].map(act));
-      return results.map(({ success, error }) => success || error).sort();
-    };
-    const readSize = async () => (await first.provider.getPositions())[0]?.size;
-    return { first, second, onBoth, readSize };
-  }
-
-  it.each([
-    { balances: 'one balance', isHardware: false },
-    { balances: 'separate balances', isHardware: true },
-  ])('with $balances act once when they confirm the same at the same moment', async ({ isHardware }) => {
-    const { first, second, onBoth, readSize } = await openPhones({ isHardware });
-    const withdrawal = { assetId: USDC, amount: '20' } as const;
-    const { totalBalance } = await first.provider.getAccountState();
-    expect(await onBoth(({ provider }) => provider.withdraw(withdrawal))).toEqual(['WITHDRAW_OUTCOME_UNKNOWN', true]);
-    expect(Number(totalBalance) - Number((await first.provider.getAccountState()).totalBalance)).toBeCloseTo(20);
-    // The user wants another one.
-    expect(await second.provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
-
-    // Each phone has to bring money back before it can trade.
-    if (isHardware) await first.provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '900' });
-    const [position] = await first.provider.getPositions();
-    const acts: [size: string, act: Parameters<typeof onBoth>[0], told?: string][] = [
-      ['-0.1', ({ provider }) => provider.flipPosition({ position: position!, askedAt: Date.now() })],
-      ['-0.05', ({ provider }) => provider.closePosition({ symbol: 'ETH', size: '0.05', askedAt: Date.now() })],
-      ['0.05', ({ buy }) => buy({ size: '0.1', leverage: 5, askedAt: Date.now() })],
-      // A change of the margin has no id by which the phone could tell whether it is its own.
-      [
-        '0.05',
-        ({ provider }) => provider.updateMargin({ symbol: 'ETH', amount: '5', askedAt: Date.now() }),
-        'ORDER_OUTCOME_UNKNOWN',
-      ],
-      ['0.05', ({ buy }) => buy({ orderType: 'limit', price: '2400', size: '0.02', askedAt: Date.now() })],
-      ['0.05', ({ provider }) => provider.updatePositionTPSL({ symbol: 'ETH', stopLossPrice: '2300', askedAt: now })],
-    ];
-    for (const [size, act, told = 'TRADED_ELSEWHERE'] of acts) {
-      goOn();
-      expect(await onBoth(act)).toEqual([told, true]);
-      expect(await readSize()).toBe(size);
-    }
-    expect(await first.provider.getOpenOrders()).toHaveLength(2);
-  });
-
-  it('tell the user once what the other one has done since the form was opened', async () => {
-    const { first, second, readSize } = await openPhones();
-    const told = { success: false, error: 'TRADED_ELSEWHERE' };
-    const askedAt = now;
-    const half = { symbol: 'ETH', size: '0.05', askedAt };
-    expect(await first.provider.closePosition(half)).toMatchObject({ success: true });
-    expect(await second.provider.closePosition(half)).toEqual(told);
-    expect(await readSize()).toBe('0.05');
-    expect(await second.buy({ askedAt, size: '0.1' })).toMatchObject({ success: true });
-
-    goOn();
-    const resting = { orderType: 'limit', price: '2400', size: '0.1' } as const;
-    expect(await second.buy({ ...resting, askedAt: now })).toMatchObject({ success: true });
-    expect(await first.buy({ ...resting, askedAt })).toEqual(told);
-
-    // A form that was opened later, when an older order is filled and this phone has traded itself.
-    goOn();
-    const later = now;
-    await run('setPrice', { coin: 'ETH', price: 2390 });
-    expect(await readSize()).toBe('0.25');
-    for (const _turn of [1, 2]) {
-      expect(await first.buy({ size: '0.05', askedAt: later })).toMatchObject({ success: true });
-    }
-    expect(await readSize()).toBe('0.35');
-  });
-
-  it('tell the user when the other one has made the same change of the margin', async () => {
-    const { first, second } = await openPhones();
-    const readPosition = async () => (await first.provider.getPositions())[0]!;
-    const position = await readPosition();
-    const change = { symbol: 'ETH', amount: '20', position, askedAt: now };
-    // This phone may add the same again while it still shows the old margin.
-    for (const _turn of [1, 2]) expect(await first.provider.updateMargin(change)).toEqual({ success: true });
-    const { marginUsed } = await readPosition();
-    expect(Number(marginUsed) - Number(position.marginUsed)).toBeCloseTo(40);
-
-    goOn();
-    const seen = { ...change, position: await readPosition(), askedAt: now };
-    expect(await first.provider.updateMargin(seen)).toEqual({ success: true });
-    goOn();
-    expect(await second.provider.updateMargin(seen)).toEqual({ success: false, error: 'TRADED_ELSEWHERE' });
-    expect(await second.provider.updateMargin({ ...seen, position: await readPosition(), askedAt: now })).toEqual({
-      success: true,
-    });
-  });
-});
-
 describe('a withdrawal', () => {
   it('is sent once when its answer is lost', async () => {
     const { provider } = await createTrader();
@@ -861,15 +707,13 @@ describe('a withdrawal', () => {
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
   });
 
-  it('is followed by its id when its request is sent twice, since another phone may have sent the same', async () => {
+  it('is made once when its request is sent twice', async () => {
     const { provider } = await createTrader();
     sendTwice('withdraw3');
-    const withdrawal = { assetId: USDC, amount: '20' } as const;
-    const { withdrawalId, ...result } = await provider.withdraw(withdrawal);
-    expect(result).toEqual({ success: false, error: 'WITHDRAW_OUTCOME_UNKNOWN' });
+    const { success, withdrawalId } = await provider.withdraw({ assetId: USDC, amount: '20' });
+    expect(success).toBe(true);
     expect(await provider.getUserHistory()).toMatchObject([{ type: 'deposit' }, { withdrawalId }]);
-    expect(await provider.withdraw({ ...withdrawal, isRepeated: true })).toMatchObject({ success: true });
-    expect((await provider.getAccountState()).totalBalance).toBe('960');
+    expect((await provider.getAccountState()).totalBalance).toBe('980');
   });
 
   it('returns its id in the history when its outcome is unknown', async () => {

@@ -343,7 +343,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       this.#reports.log('Provider: Validating order before placement:', { symbol, orderType, isBuy });
       const validation = await this.validateOrder(params);
       if (!validation.isValid) throw new Error(validation.error ?? 'Order validation failed at provider level');
-      const trader = await this.#session.ensureReady(params);
+      const trader = await this.#session.ensureReady();
       return await (isStrategyOrderType(orderType)
         ? this.#strategies.placeStrategyOrder(trader, params, orderType)
         : this.#orders.place(trader, params));

@@ -1,8 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { ExchangeClient, InfoClient } from '@nktkas/hyperliquid';
 import { WebSocketConnectionState } from '../constants/connection';
-import type { PerpsAsked, PerpsNetwork } from '../types/records';
-import { guardTrade } from './guardTrade';
+import type { PerpsNetwork } from '../types/records';
 import type { HyperLiquidClientService } from './HyperLiquidClientService';
 import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import type { Reports } from './reports';
@@ -14,10 +13,6 @@ export type Trader = {
   /** Uses HTTP and always this network. */
   info: InfoClient;
   exchange: ExchangeClient;
-  /** Sends what the user has confirmed. `exchange` sends everything else, such as what prepares it. */
-  sendConfirmed<Answer>(send: (exchange: ExchangeClient) => Promise<Answer>): Promise<Answer>;
-  /** A client for an operation that another phone must not do at the same moment too. */
-  openOnce(what: string): ExchangeClient;
   /** Signs reversals of what the operation has begun, even after a switch of account. */
   rollback: ExchangeClient;
   /** The nonce of the last action sent. The exchange accepts each nonce once and stores it with the ledger entry. */
@@ -77,16 +72,8 @@ export class HyperLiquidSession {
     });
   }
 
-  /**
-   * Returns the selected account's clients once it is prepared for trading. Fails if another phone has traded meanwhile
-   * in the market of the trade, when the user has not been told yet.
-   */
-  async ensureReady(trade?: PerpsAsked & { symbol: string }): Promise<Trader> {
-    const trader = await this.#prepareTrader();
-    return trade ? guardTrade(trader, trade) : trader;
-  }
-
-  async #prepareTrader(): Promise<Trader> {
+  /** Returns the selected account's clients once it is prepared for trading. */
+  async ensureReady(): Promise<Trader> {
     const { reports, setUp } = this.#options;
     const trader = await this.openTrader();
     const key = `${trader.network}:${trader.user}`;
@@ -131,14 +118,11 @@ export class HyperLiquidSession {
     const noteNonce = (nonce: number) => {
       lastNonce = nonce;
     };
-    const exchange = clients.getExchangeClient(adapter, noteNonce);
     return {
       user: adapter.address,
       network: clients.isTestnetMode() ? 'testnet' : 'mainnet',
       info: clients.getInfoClient({ useHttp: true }),
-      exchange,
-      sendConfirmed: (send) => send(exchange),
-      openOnce: (what) => clients.getExchangeClient(adapter, noteNonce, what),
+      exchange: clients.getExchangeClient(adapter, noteNonce),
       rollback: clients.getExchangeClient(wallet.createRollbackAdapter(adapter.address), noteNonce),
       getLastNonce: () => lastNonce,
     };

@@ -21,7 +21,6 @@ import { summarize } from '../utils/summarize';
 import { validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
 import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
-import { createClientOrderId } from './clientOrderIds';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
@@ -30,7 +29,7 @@ import { mapError } from './mapError';
 import { adaptOrderFromSDK } from './orderRecords';
 import type { Reports } from './reports';
 import { isNonceUsed, sendOnce } from './sendOnce';
-import { findOrder, type OrderOutcome, submitOrders } from './submitOrders';
+import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
 
@@ -189,7 +188,7 @@ export class OrderDesk {
   /** Keeps the order's side and its reduce-only flag. */
   async edit({ orderId, newOrder }: PerpsEditOrderParams): Promise<PerpsOrderResult> {
     try {
-      const trader = await this.#options.session.ensureReady(newOrder);
+      const trader = await this.#options.session.ensureReady();
       const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
       const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
       if (!old) throw new Error(GONE);
@@ -230,15 +229,12 @@ export class OrderDesk {
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
-    await trader.sendConfirmed((exchange) =>
-      sendOnce(trader, {
-        // The exchange modifies a trigger only if both may coexist, which is harmless as both are reduce-only.
-        act: () => exchange.modify({ oid, order, a: true }),
-        look: () => findOrder(trader, order.c),
-        unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-        isOwn: true,
-      }),
-    );
+    await sendOnce(trader, {
+      // The exchange modifies a trigger only if both may coexist, which is harmless as both are reduce-only.
+      act: () => trader.exchange.modify({ oid, order, a: true }),
+      look: () => findOrder(trader, order.c),
+      unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+    });
     return findOrder(trader, order.c).catch((error) => {
       this.#reports.log('Could not resolve the replacement order id after modify:', {
         message: mapError(error).message,
@@ -253,14 +249,7 @@ export class OrderDesk {
    * position.
    */
   async #replace(trader: Trader, oid: number, params: PerpsOrderParams): Promise<PerpsOrderResult> {
-    // If another phone trades at the same moment, it must be this that fails, not the new order.
-    const [refusal] = await trader.sendConfirmed((exchange) =>
-      this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }], exchange).catch(async (error) => {
-        // Another phone has cancelled the order, or Android has sent the request twice.
-        const isCanceled = isNonceUsed(error) && (await this.#explainLostCancel(trader, oid)) === undefined;
-        throw isCanceled ? new Error(GONE) : error;
-      }),
-    );
+    const [refusal] = await this.cancelAll(trader, [{ orderId: String(oid), symbol: params.symbol }]);
     if (classifyCancelStatus(refusal) === 'gone') throw new Error(GONE);
     if (refusal !== undefined) throw new Error(refusal);
     const { ORDER_OUTCOME_UNKNOWN, ORDER_FILLED_MEANWHILE, ORDER_NOT_REPLACED } = PERPS_ERROR_CODES;
@@ -339,9 +328,8 @@ export class OrderDesk {
         if (status !== 'success') refusals[index] = getRefusal(status) ?? 'Order cancellation failed';
       });
     } catch (error) {
-      // With another client, the nonce may have been used by another phone.
-      const isSentTwice = exchange === trader.exchange && isNonceUsed(error);
-      if (!isOutcomeUnknown(error) && !isSentTwice) throw error;
+      // Android may send a request twice, and the exchange refuses the second copy.
+      if (!isOutcomeUnknown(error) && !isNonceUsed(error)) throw error;
       for (const { index, o } of sent) refusals[index] = await this.#explainLostCancel(trader, o);
     }
     return refusals;

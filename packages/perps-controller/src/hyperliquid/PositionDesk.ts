@@ -1,11 +1,10 @@
-import { correctedNow, Mutex } from '@nembra/controller-host';
+import { Mutex } from '@nembra/controller-host';
 import { isPositiveDecimal } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
 import { ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
 import type {
-  PerpsAsked,
   PerpsClosePositionParams,
   PerpsClosePositionsParams,
   PerpsClosePositionsResult,
@@ -26,7 +25,6 @@ import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalc
 import { summarize } from '../utils/summarize';
 import { classifyCancelStatus } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
-import { guardTrade } from './guardTrade';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
 import type { HyperLiquidMarkets } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
@@ -38,9 +36,6 @@ import { submitFlip } from './submitFlip';
 import { type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
-
-/** For this long after a change, the app may still show the old margin. */
-const FEED_DELAY_MS = 10_000;
 
 type Options = {
   session: HyperLiquidSession;
@@ -58,18 +53,15 @@ export class PositionDesk {
   readonly #options: Options;
   /** Serializes operations that read a position and then change it as a whole. */
   readonly #turns = new Mutex();
-  /** When this phone last changed the margin of a position, by market. */
-  readonly #marginChangedAt = new Map<string, number>();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
-  async close({ symbol, size, askedAt, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
+  async close({ symbol, size, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
     const { orders } = this.#options;
     try {
-      // Half of a position may be another amount by now. The whole is closed however large it is.
-      const { trader, position } = await this.#open({ symbol, askedAt: size ? askedAt : undefined });
+      const { trader, position } = await this.#open(symbol);
       // The minimum does not apply to a whole position, whose size only the exchange knows for certain.
       const asked = { ...params, symbol, size, currentPrice: undefined };
       const validation = validateClosePosition(asked, trader.network);
@@ -165,11 +157,11 @@ export class PositionDesk {
     return this.#turns.run(() => this.#flip(params));
   }
 
-  async #flip({ position, currentPrice, maxSlippageBps, askedAt }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  async #flip({ position, currentPrice, maxSlippageBps }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     const { orders } = this.#options;
     const { symbol, size: seen } = position;
     try {
-      const { trader, position: held } = await this.#open({ symbol, askedAt });
+      const { trader, position: held } = await this.#open(symbol);
       const { size } = held;
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
@@ -199,14 +191,13 @@ export class PositionDesk {
     return this.#turns.run(() => this.#updateTPSL(params));
   }
 
-  async #updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
-    const { symbol, takeProfitPrice, stopLossPrice } = params;
+  async #updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
     const { markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
         if (price && !isPositiveDecimal(price)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
       }
-      const { trader, position } = await this.#open(params);
+      const { trader, position } = await this.#open(symbol);
       const { szDecimals } = (await markets.getAssetInfo(symbol)).assetInfo;
       const assetId = await markets.getAssetIdWithRepair(symbol);
       const planSide = (tpsl: 'tp' | 'sl', price: string | undefined, standing: readonly PerpsTriggerOrder[] = []) => {
@@ -245,18 +236,14 @@ export class PositionDesk {
     }
   }
 
-  async updateMargin(params: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
-    const { symbol, amount, position: seen, askedAt = 0 } = params;
+  async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
     const { accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
-      const { trader, position } = await this.#open(params);
+      const { trader, position } = await this.#open(symbol);
       const asset = await markets.getAssetIdWithRepair(symbol);
       const ntli = new BigNumber(amount).shiftedBy(USDC_DECIMALS).integerValue(BigNumber.ROUND_FLOOR).toNumber();
-      // Another phone's change of the margin leaves no order by which it could be recognized.
-      const isOwn = askedAt < (this.#marginChangedAt.get(symbol) ?? 0) + FEED_DELAY_MS;
-      if (seen && !isOwn && hasMarginMoved(seen, position, ntli)) throw perpsError(PERPS_ERROR_CODES.TRADED_ELSEWHERE);
       if (!isRemoval) {
         const { spendableBalance } = await accounts.getAccountState({ accountId: trader.user });
         if (new BigNumber(spendableBalance).isLessThan(amount)) {
@@ -272,22 +259,17 @@ export class PositionDesk {
       const transfer =
         dexName !== null && !isRemoval ? await treasury.bringCollateral(trader, dexName, getRequired) : undefined;
       try {
-        await trader.sendConfirmed((exchange) =>
-          sendOnce(trader, {
-            act: () => exchange.updateIsolatedMargin(update),
-            look: async () => hasMarginMoved(position, await this.#find(trader, symbol), ntli) || undefined,
-            unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-            isOwn: exchange === trader.exchange,
-          }),
-        );
+        await sendOnce(trader, {
+          act: () => trader.exchange.updateIsolatedMargin(update),
+          look: async () => hasMarginMoved(position, await this.#find(trader, symbol), ntli) || undefined,
+          unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+        });
       } catch (error) {
         const isOpen = error instanceof UnknownOutcomeError;
         if (dexName !== null && transfer && !isOpen) {
           await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
         }
         throw error;
-      } finally {
-        this.#marginChangedAt.set(symbol, correctedNow());
       }
       return { success: true };
     } catch (error) {
@@ -297,11 +279,9 @@ export class PositionDesk {
     }
   }
 
-  /** Reads the position while the exchange is asked about other phones, so that the trade does not wait for both. */
-  async #open(trade: PerpsAsked & { symbol: string }): Promise<{ trader: Trader; position: PerpsPosition }> {
-    const ready = await this.#options.session.ensureReady();
-    const [trader, position] = await Promise.all([guardTrade(ready, trade), this.#find(ready, trade.symbol)]);
-    return { trader, position };
+  async #open(symbol: string): Promise<{ trader: Trader; position: PerpsPosition }> {
+    const trader = await this.#options.session.ensureReady();
+    return { trader, position: await this.#find(trader, symbol) };
   }
 
   async #find({ info, user }: Trader, symbol: string): Promise<PerpsPosition> {

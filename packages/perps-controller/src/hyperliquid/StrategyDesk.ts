@@ -86,17 +86,14 @@ export class StrategyDesk {
     const twapId = await orders.submitOrderWithRollback(trader, order, async () => {
       // A TWAP order has no client id: if the answer is lost, it is the entry that was not in the history before.
       const known = new Set((await trader.info.twapHistory({ user: trader.user })).map((entry) => entry.twapId));
-      const result = await trader.sendConfirmed((exchange) =>
-        sendOnce(trader, {
-          act: async () => (await exchange.twapOrder({ twap })).response.data.status.running.twapId,
-          async look() {
-            const history = await trader.info.twapHistory({ user: trader.user });
-            return history.find((entry) => !known.has(entry.twapId) && entry.state.coin === symbol)?.twapId;
-          },
-          unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-          isOwn: exchange === trader.exchange,
-        }),
-      );
+      const result = await sendOnce(trader, {
+        act: async () => (await trader.exchange.twapOrder({ twap })).response.data.status.running.twapId,
+        async look() {
+          const history = await trader.info.twapHistory({ user: trader.user });
+          return history.find((entry) => !known.has(entry.twapId) && entry.state.coin === symbol)?.twapId;
+        },
+        unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+      });
       return { result, isResting: true };
     });
     return { success: true, orderId: String(twapId), submittedSize: formattedSize };

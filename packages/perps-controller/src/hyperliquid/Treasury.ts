@@ -18,7 +18,7 @@ import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { Reports } from './reports';
-import { isNonceUsed, sendOnce, UnknownOutcomeError } from './sendOnce';
+import { sendOnce, UnknownOutcomeError } from './sendOnce';
 
 /** The exchange accepts nonces up to a day ahead, so a phone's clock may be that fast. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
@@ -68,7 +68,7 @@ export class Treasury {
     // A rollback may follow a network switch, and the other network has another id for USDC.
     const token = this.#tokens.get(trader.network) ?? (await this.#options.markets.getUsdcTokenId());
     const transfer = { destination: trader.user, sourceDex, destinationDex, token, amount };
-    await moveMoney(trader, () => exchange.sendAsset(transfer), { isOwn: true });
+    await moveMoney(trader, () => exchange.sendAsset(transfer));
     this.#tokens.set(trader.network, token);
   }
 
@@ -248,21 +248,16 @@ export class Treasury {
   }
 
   /** Sends the withdrawal once. If its outcome is unknown, the result holds the id that the history will show. */
-  async withdraw(
-    trader: Trader,
-    { amount, destination, isRepeated }: PerpsWithdrawParams,
-  ): Promise<PerpsWithdrawResult> {
+  async withdraw(trader: Trader, { amount, destination }: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
     await this.#gatherOnMainDex(trader, amount);
     let withdrawalId: string | undefined;
     try {
-      const exchange = isRepeated ? trader.exchange : trader.openOnce(`withdraw ${amount}`);
       const withdrawal = { destination: destination || trader.user, amount };
-      const moved = await moveMoney(trader, () => exchange.withdraw3(withdrawal), { isOwn: isRepeated === true });
+      const moved = await moveMoney(trader, () => trader.exchange.withdraw3(withdrawal));
       withdrawalId = String(moved.nonce);
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
     } catch (error) {
-      if (isNonceUsed(error)) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_REPEATED);
       if (!(error instanceof UnknownOutcomeError)) throw error;
       withdrawalId = String(error.nonce);
       return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };
@@ -303,11 +298,7 @@ export class Treasury {
 type Movement = { nonce: number | undefined; hash?: string };
 
 /** Never sends a transfer twice: if the answer is lost, the ledger is searched for the signed nonce. */
-async function moveMoney(
-  trader: Trader,
-  act: () => Promise<unknown>,
-  { isOwn }: { isOwn: boolean },
-): Promise<Movement> {
+async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
   const { info, user } = trader;
   return sendOnce(trader, {
     async act() {
@@ -320,6 +311,5 @@ async function moveMoney(
       return entry && { nonce, hash: entry.hash };
     },
     unknown: 'The exchange cannot be asked whether the money has moved',
-    isOwn,
   });
 }

@@ -26,21 +26,7 @@ export class UnknownOutcomeError extends Error {
  */
 export async function sendOnce<Answer, Trace>(
   trader: Trader,
-  {
-    act,
-    look,
-    unknown,
-    isOwn,
-  }: {
-    act(): Promise<Answer>;
-    look(nonce: number): Promise<Trace | undefined>;
-    unknown: string;
-    /**
-     * Whether `look` never finds another phone's action: either it goes by a name that only this phone knows, or the
-     * nonce is not shared with other phones.
-     */
-    isOwn: boolean;
-  },
+  { act, look, unknown }: { act(): Promise<Answer>; look(nonce: number): Promise<Trace | undefined>; unknown: string },
 ): Promise<Answer | Trace> {
   const before = trader.getLastNonce();
   try {
@@ -59,8 +45,6 @@ export async function sendOnce<Answer, Trace>(
       throw new UnknownOutcomeError(unknown, nonce, cause);
     }
     if (trace === undefined) throw error;
-    // Another phone may have done the same under the shared nonce.
-    if (isTaken && !isOwn) throw new UnknownOutcomeError(unknown, nonce, error);
     return trace;
   }
 }

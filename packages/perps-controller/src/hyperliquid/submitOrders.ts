@@ -4,7 +4,6 @@ import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import type { PerpsOrderGrouping } from '../types/records';
 import { type ActionStatus, readStatuses } from './actionOutcome';
 import type { HyperLiquidOrder } from './adapters';
-import { createClientOrderId } from './clientOrderIds';
 import type { Trader } from './HyperLiquidSession';
 import { sendOnce } from './sendOnce';
 
@@ -27,35 +26,34 @@ export type OrderAction = {
   builder: { b: Hex; f: number } | undefined;
 };
 
+export const createClientOrderId = (): Hex => `0x${crypto.randomUUID().replaceAll('-', '')}`;
+
 /**
  * Sends several orders as one action and returns a result for each. If the answer is lost, the orders are looked up by
  * their client ids: treating that as a failure could place them twice.
  */
 export async function submitOrders({ trader, orders, grouping, builder }: OrderAction): Promise<OrderOutcome[]> {
-  const named = orders.map((order) => ({ ...order, c: createClientOrderId(order.c) }));
-  return trader.sendConfirmed((exchange) =>
-    sendOnce(trader, {
-      async act() {
-        const action = exchange.order({ orders: named, grouping, ...(builder && { builder }) });
-        const outcomes = (await readStatuses(named.length, action)).map(readOutcome);
-        const [main] = outcomes;
-        // The status "waitingForTrigger" contains no order id.
-        if (main && !main.error && !main.orderId) {
-          const found = await findOrder(trader, named[0]!.c).catch(() => undefined);
-          if (found) main.orderId = found.orderId;
-        }
-        return outcomes;
-      },
-      async look() {
-        const found = await Promise.all(named.map(({ c }) => findOrder(trader, c)));
-        if (!found.some(Boolean)) return undefined;
-        // The orders were sent as one action: if one is found, all have arrived, and the missing ones were refused.
-        return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
-      },
-      unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
-      isOwn: true,
-    }),
-  );
+  const named = orders.map((order) => ({ ...order, c: order.c ?? createClientOrderId() }));
+  return sendOnce(trader, {
+    async act() {
+      const action = trader.exchange.order({ orders: named, grouping, ...(builder && { builder }) });
+      const outcomes = (await readStatuses(named.length, action)).map(readOutcome);
+      const [main] = outcomes;
+      // The status "waitingForTrigger" contains no order id.
+      if (main && !main.error && !main.orderId) {
+        const found = await findOrder(trader, named[0]!.c).catch(() => undefined);
+        if (found) main.orderId = found.orderId;
+      }
+      return outcomes;
+    },
+    async look() {
+      const found = await Promise.all(named.map(({ c }) => findOrder(trader, c)));
+      if (!found.some(Boolean)) return undefined;
+      // The orders were sent as one action: if one is found, all have arrived, and the missing ones were refused.
+      return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
+    },
+    unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+  });
 }
 
 function readOutcome(status: ActionStatus): OrderOutcome {

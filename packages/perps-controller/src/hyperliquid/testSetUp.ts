@@ -41,15 +41,8 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
     testnet: `${world.url}/hyperliquid/testnet`,
   });
 
-  /**
-   * Creates a provider with two accounts of its own; the first is selected and has 1000 dollars. Another phone needs a
-   * `Provider` from modules of its own.
-   */
-  async function createTrader(
-    options: Partial<HyperLiquidProviderOptions> = {},
-    dollars = '1000',
-    Provider = HyperLiquidProvider,
-  ) {
+  /** Creates a provider with two accounts of its own; the first is selected and has 1000 dollars. */
+  async function createTrader(options: Partial<HyperLiquidProviderOptions> = {}, dollars = '1000') {
     const keys = [1, 2].map(() => privateKeyToAccount(generatePrivateKey()));
     const [user, other] = keys.map(({ address }) => address) as [Hex, Hex];
     const state = {
@@ -60,7 +53,7 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
     };
     const signers: Hex[] = [];
     const logger = { error: vi.fn() };
-    const provider = new Provider({
+    const provider = new HyperLiquidProvider({
       infrastructure: {
         logger,
         debugLogger: { log: () => {} },

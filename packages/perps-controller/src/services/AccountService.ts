@@ -7,8 +7,8 @@ import { createErrorResult, ensureError } from '../utils/errors';
 
 /** Stores a withdrawal before it is sent, so that it is known after the app was killed. */
 export type WithdrawalBook = {
-  /** Resolves once the request is on disk. */
-  open(params: PerpsWithdrawParams): Promise<{ id: string } & Pick<PerpsWithdrawParams, 'isRepeated'>>;
+  /** Resolves to the id of the request once it is on disk. */
+  open(params: PerpsWithdrawParams): Promise<string>;
   settle(requestId: string, result: PerpsWithdrawResult): void;
 };
 
@@ -42,18 +42,17 @@ export class AccountService {
     book: WithdrawalBook;
     refreshAccountState(): Promise<unknown>;
   }): Promise<PerpsWithdrawResult> {
-    let request: Awaited<ReturnType<WithdrawalBook['open']>>;
+    let requestId: string;
     try {
       const validation = await this.validateWithdrawal({ provider, params });
       if (!validation.isValid) return { success: false, error: validation.error };
       context.checkTrader?.();
-      request = await book.open(params);
+      requestId = await book.open(params);
     } catch (error) {
       return createErrorResult(error, { success: false });
     }
-    const { id, isRepeated } = request;
-    const result = await this.#send(provider, { ...params, isRepeated }, context);
-    book.settle(id, result);
+    const result = await this.#send(provider, params, context);
+    book.settle(requestId, result);
     if (result.success) {
       refreshAccountState().catch((error) => this.#report(error, 'withdraw', { operation: 'refreshAccountState' }));
     }

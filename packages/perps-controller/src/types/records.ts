@@ -258,16 +258,7 @@ export type PerpsTrackingData = {
   [property: string]: unknown;
 };
 
-/** Belongs to every trade that a user confirms. */
-export type PerpsAsked = {
-  /**
-   * When the user opened the form, in milliseconds since 1970. If another device has placed an order in the market since
-   * then, the first attempt fails with `TRADED_ELSEWHERE`.
-   */
-  askedAt?: number;
-};
-
-export type PerpsOrderParams = PerpsAsked & {
+export type PerpsOrderParams = {
   symbol: string;
   isBuy: boolean;
   /** In coins. */
@@ -351,7 +342,7 @@ export type PerpsCancelOrdersResult = {
   results: { orderId: string; symbol: string; success: boolean; error?: string }[];
 };
 
-export type PerpsClosePositionParams = PerpsAsked & {
+export type PerpsClosePositionParams = {
   symbol: string;
   /** Absent or empty to close the whole position, however small. */
   size?: DecimalText;
@@ -380,7 +371,7 @@ export type PerpsClosePositionsResult = {
   results: { symbol: string; success: boolean; filledSize?: DecimalText; error?: string }[];
 };
 
-export type PerpsFlipPositionParams = PerpsAsked & {
+export type PerpsFlipPositionParams = {
   position: PerpsPosition;
   /** The price that the user saw, from which slippage is calculated. */
   currentPrice?: number;
@@ -389,7 +380,7 @@ export type PerpsFlipPositionParams = PerpsAsked & {
 };
 
 /** An absent price removes that exit. */
-export type PerpsUpdateTpslParams = PerpsAsked & {
+export type PerpsUpdateTpslParams = {
   symbol: string;
   takeProfitPrice?: DecimalText;
   stopLossPrice?: DecimalText;
@@ -398,11 +389,9 @@ export type PerpsUpdateTpslParams = PerpsAsked & {
 };
 
 /** A positive amount adds margin, a negative one removes it. */
-export type PerpsUpdateMarginParams = PerpsAsked & {
+export type PerpsUpdateMarginParams = {
   symbol: string;
   amount: DecimalText;
-  /** The position when the user opened the form. Its margin shows whether another device has made the same change. */
-  position?: PerpsPosition;
   providerId?: PerpsProviderId;
 };
 
@@ -412,10 +401,6 @@ export type PerpsWithdrawParams = {
   /** The user's own address by default. */
   destination?: Hex;
   providerId?: PerpsProviderId;
-  /** When the user began, in milliseconds since 1970. Only withdrawals of other devices since then need a warning. */
-  askedAt?: number;
-  /** The user knows that another device has just withdrawn the same amount, and wants this withdrawal too. */
-  isRepeated?: boolean;
 };
 
 export type PerpsWithdrawResult = {

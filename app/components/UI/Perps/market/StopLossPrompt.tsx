@@ -23,7 +23,7 @@ import {
 import { getPositionDirection } from '../orders/orderRules';
 import { getOpeningTime } from '../position/getOpeningTime';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { PositionMinAgeMs } = STOP_LOSS_PROMPT_CONFIG;
@@ -81,7 +81,8 @@ export function PerpsStopLossPromptBanner({
   const { track } = usePerpsAnalyticsTracker();
   const { handleUpdateTPSL } = usePerpsTrading();
   const enter = usePerpsTradeEntry();
-  const origin = readOrigin();
+  // Remembered for the press: another account selected just before may have a position in the same market.
+  const trader = readTrader();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';
   const isReady = useIsOldEnough(position, isUnprotected);
@@ -112,7 +113,7 @@ export function PerpsStopLossPromptBanner({
       ...toPerpsEntryAttribution({ source }),
       positionSize: Math.abs(Number(size)),
     } as const;
-    const { success } = await handleUpdateTPSL(position, takeProfitPrice, price, trackingData, origin);
+    const { success } = await handleUpdateTPSL(position, takeProfitPrice, price, trackingData, { trader });
     if (!isHere.current) return;
     setSetting(false);
     if (!success) return;

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { getPositionDirection } from '../orders/orderRules';
 import { type PositionSheet, PositionSheets } from '../position/PositionSheets';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { PERP_ASSET_SCREEN, TRADE_ACTION } = PERPS_EVENT_VALUE.SOURCE;
@@ -34,7 +34,7 @@ export function usePositionActions(
     setShown(sheet && { sheet, position });
 
   const editExits = (position: PerpsPosition) => {
-    const origin = readOrigin();
+    const trader = readTrader();
     const { symbol, size, entryPrice, leverage, liquidationPrice, takeProfitPrice, stopLossPrice } = position;
     navigateToTPSL({
       asset: symbol,
@@ -49,7 +49,7 @@ export function usePositionActions(
       position,
       source,
       onConfirm: (_position, takeProfit, stopLoss, trackingData) =>
-        handleUpdateTPSL(position, takeProfit, stopLoss, trackingData, origin),
+        handleUpdateTPSL(position, takeProfit, stopLoss, trackingData, { trader }),
     });
   };
 

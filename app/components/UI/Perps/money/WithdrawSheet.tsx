@@ -12,7 +12,7 @@ import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
@@ -31,7 +31,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   // An amount entered for one account must not be withdrawn from another.
-  const [origin] = useState(readOrigin);
+  const [trader] = useState(readTrader);
   const [entry, setEntry] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   // Uses the latest balance, as the first one shown may be cached.
@@ -59,7 +59,7 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
       onChange={setEntry}
-      onConfirm={() => void withdraw(amount.toFixed(), origin)}
+      onConfirm={() => void withdraw(amount.toFixed(), { trader })}
       onClose={onClose}
       testID={ids.WITHDRAW_SHEET}
     >

@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import type { PerpsOrderForm } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
@@ -29,7 +29,7 @@ export function usePlaceOrder({
   const isBusy = useRef(false);
   const sent = useRef<PerpsOrderForm>(undefined);
   // The order belongs to the account that filled in the form, not to one selected later.
-  const [origin] = useState(readOrigin);
+  const [trader] = useState(readTrader);
 
   async function submit(send: (params: PerpsOrderParams) => Promise<boolean>): Promise<boolean> {
     // A press while the screen is closing must not send the same form again.
@@ -63,13 +63,13 @@ export function usePlaceOrder({
   async function place(): Promise<boolean> {
     if (!figures.canPlace) return false;
     const { position } = figures;
-    return submit(async (params) => (await placeOrder(params, { ...origin, position })).success);
+    return submit(async (params) => (await placeOrder(params, { trader, position })).success);
   }
 
   /** Opens a deposit for the order. Resolves to whether it was sent; the order is placed once it arrives. */
   async function payAndPlace(): Promise<boolean> {
     const dollars = getMissingDollars(figures);
-    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, origin));
+    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader }));
   }
   return { place, payAndPlace, isPlacing };
 }

@@ -18,7 +18,7 @@ import { getPerpsOrderTpSlWarnings } from '../maths/tpsl';
 import { describeExits } from '../order/useOrderFigures';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsOrderDetailsViewSelectorsIDs as ids } from '../testIds';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 /** Changes the price or size of an open order. Everything else stays the same. */
@@ -42,7 +42,7 @@ export function EditOrderSheet({
   const isPrice = field === 'price';
   const mask = useMask();
   const { editOrder } = usePerpsTrading();
-  const [origin] = useState(readOrigin);
+  const [trader] = useState(readTrader);
   const [entry, setEntry] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
   const { marketData, isLoading } = usePerpsMarketData({ asset: symbol, isHeld: true });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
@@ -101,7 +101,7 @@ export function EditOrderSheet({
       ...(stopLossPrice && { stopLossPrice }),
     };
     onSending?.(true);
-    const { success } = await editOrder({ orderId: order.orderId, newOrder }, origin);
+    const { success } = await editOrder({ orderId: order.orderId, newOrder }, { trader });
     onSending?.(false);
     if (success) onEdited?.();
   };

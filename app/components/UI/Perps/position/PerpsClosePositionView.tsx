@@ -46,7 +46,7 @@ import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import { getCloseFigures } from './closeFigures';
 
@@ -85,7 +85,8 @@ function CloseForm({
   const tw = useTailwind();
   const navigation = useNavigation();
   const { closePosition } = usePerpsTrading();
-  const [origin] = useState(readOrigin);
+  // Remembered, since another account selected just before the press may have a position in the same market.
+  const [trader] = useState(readTrader);
   const { symbol } = position;
   const [percent, setPercent] = useState(initialPercent);
   const [type, setType] = useState<'market' | 'limit'>('market');
@@ -165,7 +166,7 @@ function CloseForm({
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
       },
     };
-    void closePosition(request, origin);
+    void closePosition(request, { trader });
   };
 
   const market = getPerpsDisplaySymbol(symbol);

@@ -30,7 +30,7 @@ import { PerpsActionSheet } from '../parts/PerpsActionSheet';
 import { useFirstPress } from '../parts/useFirstPress';
 import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
 import { sideWord } from '../trading/sideWord';
-import { readOrigin } from '../trading/tradeSteps';
+import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 export type PositionSheet = 'modify' | 'flip' | 'margin' | 'addMargin' | 'removeMargin';
@@ -122,7 +122,7 @@ function PerpsSelectModifyActionView({ position, onOpen }: SheetProps) {
 function FlipSheet({ position, onOpen }: SheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const { flipPosition } = usePerpsTrading();
-  const [origin] = useState(readOrigin);
+  const [trader] = useState(readTrader);
   const { maxSlippageBps } = usePerpsMaxSlippage();
   const { isLive } = usePerpsLineState();
   const price = Number(usePerpsLivePrices({ symbols: [position.symbol], throttleMs: 500 })[position.symbol]?.price);
@@ -147,7 +147,7 @@ function FlipSheet({ position, onOpen }: SheetProps) {
             isDisabled={!isLive || !(price > 0)}
             onPress={() =>
               onFirstPress(() => {
-                void flipPosition(position, { maxSlippageBps, currentPrice: price }, origin);
+                void flipPosition(position, { maxSlippageBps, currentPrice: price }, { trader });
                 close();
               })
             }
@@ -207,8 +207,7 @@ export const getSpareMargin = ({ marginUsed, positionValue, leverage }: PerpsPos
 function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps & { isAdding: boolean }) {
   const mask = useMask();
   const { updateMargin } = usePerpsTrading();
-  const [origin] = useState(readOrigin);
-  const [opened] = useState(position);
+  const [trader] = useState(readTrader);
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
   const most = isAdding ? toCents(Number(account?.spendableBalance ?? 0)) : getSpareMargin(position);
@@ -229,7 +228,9 @@ function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps
       )}
       confirmLabel={strings(isAdding ? 'perps.margin.add' : 'perps.margin.remove')}
       onChange={setText}
-      onConfirm={() => void updateMargin(opened, `${isAdding ? '' : '-'}${new BigNumber(amount).toFixed()}`, origin)}
+      onConfirm={() =>
+        void updateMargin(position, `${isAdding ? '' : '-'}${new BigNumber(amount).toFixed()}`, { trader })
+      }
       onClose={() => onOpen(undefined)}
       testID={`${ids.MARGIN_SHEET}-amount`}
     >

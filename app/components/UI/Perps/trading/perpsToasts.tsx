@@ -183,8 +183,6 @@ export const PerpsToastOptions = {
       ),
     /** The order was placed, but a part of it failed, such as its stop loss. */
     orderPlacedWithWarning: (warning: string) => build(WARNING, strings('perps.order.placed_without_exits'), warning),
-    /** The user has to decide again, because another device has traded in the market. */
-    notSent: (reason: string) => build(WARNING, strings('perps.order.not_sent'), reason),
     orderFailed: (reason: string) => build(FAILURE, strings('perps.order.failed'), reason),
     orderEdited: () => build(SUCCESS, strings('perps.order.edited')),
     editFailed: (reason: string) => build(FAILURE, strings('perps.order.edit_failed'), reason),
@@ -345,14 +343,11 @@ const TOLD_ALONE: readonly string[] = [
   PERPS_ERROR_CODES.ORDER_REDUCES_NOTHING,
   PERPS_ERROR_CODES.POSITION_NOT_FOUND,
   PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN,
-  PERPS_ERROR_CODES.WITHDRAW_REPEATED,
 ];
 
 /** Shows why an operation has failed, with the title of `getToast` if it is true. */
 export function showPerpsFailure(error: string, getToast: (reason: string) => ToastOptions): void {
   const reason = handlePerpsError({ error });
   const code = matchApiErrorPattern(error) ?? error;
-  if (code === PERPS_ERROR_CODES.TRADED_ELSEWHERE) {
-    showPerpsToast(PerpsToastOptions.orderManagement.notSent(reason));
-  } else showPerpsToast(TOLD_ALONE.includes(code) ? build(WARNING, reason) : getToast(reason));
+  showPerpsToast(TOLD_ALONE.includes(code) ? build(WARNING, reason) : getToast(reason));
 }

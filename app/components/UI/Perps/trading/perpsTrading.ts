@@ -48,7 +48,7 @@ import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
 import { PerpsToastOptions, showPerpsFailure, showPerpsToast } from './perpsToasts';
 import { sideWord } from './sideWord';
-import { actAs, type Gate, type Origin, type Outcome, once, readTrader, withTrace } from './tradeSteps';
+import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
 
 export type PerpsCloseRequest = {
   position: PerpsPosition;
@@ -61,43 +61,45 @@ export type PerpsCloseRequest = {
   trackingData?: PerpsTrackingData;
 };
 
+type Origin = {
+  /** The account that opened the form. Another one, selected just before the press, may have a position there too. */
+  trader?: string;
+};
+
 /**
  * All operations on orders, positions and money at the exchange. Each one checks that the user may trade, sends the
  * request once and shows the result in a toast, even after the screen has closed. None rejects; see `success`.
  */
 export type PerpsTrading = {
-  placeOrder(
-    params: PerpsOrderParams,
-    origin?: Partial<Origin> & { position?: PerpsPosition },
-  ): Promise<PerpsOrderResult>;
-  editOrder(params: PerpsEditOrderParams, origin?: Partial<Origin>): Promise<PerpsOrderResult>;
+  placeOrder(params: PerpsOrderParams, origin?: Origin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
+  editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
   /** Cancels all orders except the exits of positions. */
-  cancelAllOrders(origin?: Partial<Origin>): Promise<PerpsCancelOrdersResult & Outcome>;
-  closePosition(request: PerpsCloseRequest, origin?: Partial<Origin>): Promise<PerpsOrderResult>;
-  closeAllPositions(origin?: Partial<Origin>): Promise<PerpsClosePositionsResult & Outcome>;
+  cancelAllOrders(origin?: Origin): Promise<PerpsCancelOrdersResult & Outcome>;
+  closePosition(request: PerpsCloseRequest, origin?: Origin): Promise<PerpsOrderResult>;
+  closeAllPositions(origin?: Origin): Promise<PerpsClosePositionsResult & Outcome>;
   /** The slippage limit counts from the price that the user saw. */
   flipPosition(
     position: PerpsPosition,
     seen: Pick<PerpsOrderParams, 'currentPrice' | 'maxSlippageBps'>,
-    origin?: Partial<Origin>,
+    origin?: Origin,
   ): Promise<PerpsOrderResult>;
-  /** A positive amount adds margin, a negative one removes it. `position` is as the form showed it at first. */
-  updateMargin(position: PerpsPosition, amount: string, origin?: Partial<Origin>): Promise<Outcome>;
+  /** A positive amount adds margin, a negative one removes it. */
+  updateMargin(position: PerpsPosition, amount: string, origin?: Origin): Promise<Outcome>;
   /** An absent price removes that exit. */
   handleUpdateTPSL(
     position: PerpsPosition,
     takeProfitPrice: string | undefined,
     stopLossPrice: string | undefined,
     trackingData?: PerpsTrackingData,
-    origin?: Partial<Origin>,
+    origin?: Origin,
   ): Promise<Outcome>;
   /** Opens a deposit, in regions where trading is allowed. Resolves to whether it was sent. */
   deposit(): Promise<boolean>;
   /** Opens a deposit for an order, which is placed once when the money arrives. */
-  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Partial<Origin>): Promise<boolean>;
+  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
-  withdraw(amount: string, origin?: Partial<Origin>): Promise<Outcome>;
+  withdraw(amount: string, origin?: Origin): Promise<Outcome>;
   /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
   withdrawWithConfirmation(): Promise<Outcome>;
 };
@@ -110,24 +112,20 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
   const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
 
   return {
-    placeOrder: (params, { trader, askedAt, position } = {}) =>
+    placeOrder: (params, { trader, position } = {}) =>
       once('place', withoutTick(params), async () => {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          placeTraced(params, position, () => controller.placeOrder({ ...params, askedAt })),
+          placeTraced(params, position, () => controller.placeOrder(params)),
         );
         if (result.success) tellPlaced(params, result, position);
         else if (result.error) showPerpsFailure(result.error, orderManagement.orderFailed);
         return result;
       }),
 
-    editOrder: ({ orderId, newOrder }, { trader, askedAt } = {}) =>
-      once('edit', [orderId, newOrder], async () => {
+    editOrder: (params, { trader } = {}) =>
+      once('edit', params, async () => {
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          editPerpsOrderTraced({
-            orderId,
-            newOrder: { ...newOrder, askedAt },
-            edit: (edit) => controller.editOrder(edit),
-          }),
+          editPerpsOrderTraced({ ...params, edit: (edit) => controller.editOrder(edit) }),
         );
         const [warning] = result.warnings ?? [];
         if (result.success) {
@@ -166,10 +164,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    closePosition: (request, { trader, askedAt } = {}) => {
+    closePosition: (request, { trader } = {}) => {
       const { position, size, orderType, limitPrice } = request;
       const what = [position.symbol, size, orderType, limitPrice];
-      return once('close', what, () => closePosition(start('trade_action', trader), request, askedAt));
+      return once('close', what, () => closePosition(start('trade_action', trader), request));
     },
 
     closeAllPositions: ({ trader } = {}) =>
@@ -180,11 +178,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    flipPosition: (position, seen, { trader, askedAt } = {}) =>
+    flipPosition: (position, seen, { trader } = {}) =>
       once('flip', [position.symbol, position.size], async () => {
         const { symbol, size } = position;
         const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          controller.flipPosition({ position, ...seen, askedAt }),
+          controller.flipPosition({ position, ...seen }),
         );
         // A flip trades twice the size: if it was filled partly, the position may only be closed.
         const asked = result.submittedSize ?? new BigNumber(size).abs().times(2).toFixed();
@@ -200,11 +198,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    updateMargin: (position, amount, { trader, askedAt } = {}) =>
-      once('margin', [position.symbol, amount], async () => {
-        const { symbol } = position;
+    updateMargin: ({ symbol }, amount, { trader } = {}) =>
+      once('margin', [symbol, amount], async () => {
         const result = await actAs(start('trade_action', trader), (controller) =>
-          controller.updateMargin({ symbol, amount, position, askedAt }),
+          controller.updateMargin({ symbol, amount }),
         );
         const { added, removed, failed } = positionManagement.margin;
         const dollars = formatPerpsFiat(Math.abs(Number(amount)));
@@ -213,12 +210,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader, askedAt } = {}) =>
+    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader } = {}) =>
       once('tpsl', [position.symbol, takeProfitPrice, stopLossPrice], async () => {
         const { symbol } = position;
         const params = {
           symbol,
-          askedAt,
           ...(takeProfitPrice && { takeProfitPrice }),
           ...(stopLossPrice && { stopLossPrice }),
           ...(trackingData && { trackingData }),
@@ -256,13 +252,13 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    withdraw: (amount, { askedAt, trader } = {}) =>
+    withdraw: (amount, { trader } = {}) =>
       once('withdraw', amount, async () => {
         const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
         const result = await actAs(start(undefined, trader), (controller) => {
           showPerpsToast(withdrawalInProgress);
           const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
-          return controller.withdraw({ amount, askedAt, assetId });
+          return controller.withdraw({ amount, assetId });
         });
         if (result.error) showPerpsFailure(result.error, withdrawalFailed);
         return result;
@@ -409,7 +405,6 @@ export function editPerpsOrderTraced({
 async function closePosition(
   as: Parameters<typeof actAs>[0],
   { position, size, orderType, limitPrice, marketPrice, slippage, trackingData }: PerpsCloseRequest,
-  askedAt: number | undefined,
 ): Promise<PerpsOrderResult> {
   const { symbol } = position;
   const isWhole = size === '';
@@ -427,7 +422,6 @@ async function closePosition(
         controller.closePosition({
           symbol,
           orderType,
-          askedAt,
           ...(size && { size }),
           ...(limitPrice && !isMarket && { price: limitPrice }),
           ...(marketPrice !== undefined && { currentPrice: marketPrice }),

@@ -1,4 +1,4 @@
-import { correctedNow, withTimeLimit } from '@nembra/controller-host';
+import { withTimeLimit } from '@nembra/controller-host';
 import {
   PERPS_ERROR_CODES,
   PERPS_EVENT_PROPERTY,
@@ -70,17 +70,6 @@ function canBeLocated(): Promise<boolean> {
 
 /** Identifies the selected account, exchange and network. */
 export const readTrader = (): string => getStreamManagerInstance().getAccountScope() ?? '';
-
-/** Who opened a form, and when. */
-export type Origin = {
-  /** The account. Another one that is selected just before the press may have a position in the same market. */
-  trader: string;
-  /** In milliseconds since 1970. If another phone has traded in the market since then, the user is told first. */
-  askedAt: number;
-};
-
-/** Call it when a form opens, and pass the result to the operation that the form confirms. */
-export const readOrigin = (): Origin => ({ trader: readTrader(), askedAt: correctedNow() });
 
 const running = new Map<string, Promise<unknown>>();
 
