@@ -34,9 +34,3 @@ export const ReauthenticateErrorType = {
   BIOMETRIC_ERROR: 'BIOMETRIC_ERROR',
 } as const;
 export type ReauthenticateErrorType = (typeof ReauthenticateErrorType)[keyof typeof ReauthenticateErrorType];
-
-/**
- * If the network does not respond within this time, the unlock continues without checking whether the password is
- * outdated.
- */
-export const OUTDATED_CHECK_LIMIT_MS = 3000;

@@ -1,16 +1,10 @@
-import { withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
-import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
+import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser, setIsErasing } from '~/actions/user';
-import {
-  AuthenticationType,
-  OUTDATED_CHECK_LIMIT_MS,
-  ReauthenticateErrorType,
-  UNLOCK_WALLET_ERROR_MESSAGES,
-} from '~/constants/authentication';
+import { AuthenticationType, ReauthenticateErrorType, UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
 import {
   AUTHENTICATION_FAILED_WALLET_CREATION,
   AUTHENTICATION_RESET_PASSWORD_FAILED,
@@ -49,6 +43,7 @@ import { addNewPrivateKeyBackup } from './seedless/addNewPrivateKeyBackup';
 import { importPrivateKey, type PrivateKeyImport } from './seedless/importPrivateKey';
 import { runSeedlessOnboardingMigrations } from './seedless/migrations';
 import {
+  askIsPasswordOutdated,
   checkAndShowSeedlessPasswordOutdatedModal,
   checkIsSeedlessPasswordOutdated,
   type OutdatedPasswordCheck,
@@ -75,6 +70,7 @@ import type {
   LockOptions,
   LoginSettings,
   NewWalletAuthData,
+  OutdatedCheck,
   PasswordChange,
   SeedlessAuthentication,
   UnlockOptions,
@@ -284,13 +280,17 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /** Unlocks the wallet with the typed password, or with the stored one if the settings allow that. */
-  async unlockWallet({ password: typedPassword, onPasswordReleased }: UnlockOptions = {}): Promise<void> {
+  async unlockWallet({
+    password: typedPassword,
+    outdatedCheck,
+    onPasswordReleased,
+  }: UnlockOptions = {}): Promise<void> {
     const { password, currentAuthType } =
       typedPassword === undefined
         ? await this.#readPasswordForUnlock()
         : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
     if (typedPassword === undefined) onPasswordReleased?.(password);
-    if (isSocialLogin()) await this.#openSocialWallet(password);
+    if (isSocialLogin()) await this.#openSocialWallet(password, outdatedCheck);
     else await this.loginVaultCreation(password);
     await this.#logInOrLock();
     this.authData = { currentAuthType };
@@ -408,6 +408,10 @@ export class AuthenticationService implements SeedlessAuthentication {
 
   syncPasswordAndUnlockWallet(globalPassword: string): Promise<void> {
     return syncPasswordAndUnlockWallet(globalPassword, this);
+  }
+
+  askIsPasswordOutdated(options?: { captureSentryError: boolean }): Promise<OutdatedCheck> {
+    return askIsPasswordOutdated(options);
   }
 
   checkIsSeedlessPasswordOutdated(options?: OutdatedPasswordCheck): Promise<boolean> {
@@ -554,17 +558,9 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /** Unlocks with the newest password, or offline with the one that this phone knows. */
-  async #openSocialWallet(password: string): Promise<void> {
-    // The cache is skipped: after a password change elsewhere, the old password must stop working at once.
-    let endedLogin: unknown;
-    const check = this.checkIsSeedlessPasswordOutdated({
-      skipCache: true,
-      captureSentryError: false,
-      onFailure(error) {
-        if (isLoginEndedError(error)) endedLogin = error;
-      },
-    });
-    const isOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => undefined);
+  async #openSocialWallet(password: string, givenCheck?: OutdatedCheck): Promise<void> {
+    const check = givenCheck ?? (await this.askIsPasswordOutdated());
+    const { isOutdated } = check;
     if (isOutdated) {
       try {
         return await this.syncPasswordAndUnlockWallet(password);
@@ -577,9 +573,9 @@ export class AuthenticationService implements SeedlessAuthentication {
     } catch (error) {
       if (!isWrongPassword(error)) throw error;
       // The check may only have been slow: wait for it, since this may be the newest password.
-      const isReplaced = isOutdated === undefined && (await check);
+      const isReplaced = isOutdated === undefined && (await check.answer);
       // If the login has ended, the check could not tell whether this is the newest password.
-      if (!isReplaced) throw endedLogin ?? error;
+      if (!isReplaced) throw check.endedLogin ?? error;
       await this.syncPasswordAndUnlockWallet(password);
     }
   }

@@ -31,9 +31,20 @@ export type AuthCapabilities = {
   authType: AuthenticationType;
 };
 
+/** One question whether the password is outdated, which all steps of an unlock share. */
+export type OutdatedCheck = {
+  /** Undefined until there is an answer. */
+  isOutdated?: boolean;
+  answer: Promise<boolean>;
+  /** The reason for a missing answer, if it is that the login has ended. */
+  endedLogin?: unknown;
+};
+
 export type UnlockOptions = {
   /** The typed password; without one the stored password is used. */
   password?: string;
+  /** The answer to `askIsPasswordOutdated`, if the caller has asked already. */
+  outdatedCheck?: OutdatedCheck;
   /** Receives the stored password, so that a backup can be tried without a second prompt for the owner. */
   onPasswordReleased?: (password: string) => void;
 };

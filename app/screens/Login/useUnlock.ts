@@ -1,9 +1,7 @@
-import { withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { OUTDATED_CHECK_LIMIT_MS } from '~/constants/authentication';
 import {
   Authentication,
   AuthenticationType,
@@ -49,7 +47,7 @@ type UnlockOptions = {
 /** Tries to open the wallet, one attempt at a time, and provides the message for a failed attempt. */
 export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: UnlockOptions) {
   const navigation = useNavigation<NavigationReference>();
-  const { unlockWallet, getAuthType, checkIsSeedlessPasswordOutdated } = useAuthentication();
+  const { unlockWallet, getAuthType } = useAuthentication();
   const [disabled, setDisabled] = useState(false);
   const [error, setError] = useState<string>();
   // A second press may arrive before the screen is drawn again.
@@ -62,11 +60,10 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
   function unlockWithPassword(password: string): Promise<void> {
     return attempt(TraceName.AuthenticateUser, async (remember) => {
       remember(password);
-      const check = checkIsSeedlessPasswordOutdated({ skipCache: false, captureSentryError: true });
-      const wasOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => false);
-      await unlockWallet({ password });
+      const outdatedCheck = await Authentication.askIsPasswordOutdated({ captureSentryError: true });
+      await unlockWallet({ password, outdatedCheck });
       await onTypedPasswordProven(password);
-      if (wasOutdated) await tellOfLostBiometrics();
+      if (outdatedCheck.isOutdated) await tellOfLostBiometrics();
     });
   }
 

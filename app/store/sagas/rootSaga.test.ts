@@ -1,4 +1,5 @@
 import { MultichainAccountService } from '@nembra/multichain-account-service';
+import { SeedlessOnboardingController } from '@nembra/seedless-onboarding-controller';
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { mainNavigatorReady, onNavigationReady, setCurrentRoute } from '~/actions/navigation';
@@ -11,6 +12,7 @@ import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { EngineHolder } from '~/core/Engine/holder';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { NavigationHolder, type NavigationReference, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
@@ -46,8 +48,8 @@ const navigation = {
 } as unknown as NavigationReference;
 
 const playAuthentication: NonNullable<WalletServices['authentication']> = {
-  unlockWallet: () => Authentication.unlockWallet(),
-  checkIsSeedlessPasswordOutdated: async () => false,
+  unlockWallet: (options) => Authentication.unlockWallet(options),
+  askIsPasswordOutdated: () => Authentication.askIsPasswordOutdated(),
 };
 
 async function startApp(services?: WalletServices): Promise<void> {
@@ -147,12 +149,29 @@ describe('start', () => {
     });
   });
 
-  it('opens the wallet although the service does not confirm that its password is the newest', async () => {
+  it.each([
+    { answer: 'does not answer', first: HOME_NAV },
+    { answer: 'answers during the fingerprint that the password is outdated', isOutdated: true, first: LOGIN },
+  ])('asks a social login once, waits for three seconds, and opens $first if it $answer', async (scenario) => {
     await createWallet();
-    const unlockWallet = () => Authentication.unlockWallet();
-    const checkIsSeedlessPasswordOutdated = () => new Promise<never>(() => undefined);
-    await startApp({ authentication: { unlockWallet, checkIsSeedlessPasswordOutdated } });
-    expect(open).toEqual([HOME_NAV]);
+    await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
+    let answer = (_isOutdated: boolean) => {};
+    const check = vi.spyOn(SeedlessOnboardingController.prototype, 'checkIsPasswordOutdated').mockReturnValue(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+    );
+    const { getGenericPassword } = SecureCredentialStore;
+    vi.spyOn(SecureCredentialStore, 'getGenericPassword').mockImplementation(async () => {
+      if (scenario.isOutdated) answer(true);
+      return getGenericPassword.call(SecureCredentialStore);
+    });
+    const startedAt = Date.now();
+    await startApp({ authentication: Authentication });
+    expect(Date.now() - startedAt).toBeLessThan(5_000);
+    expect(check).toHaveBeenCalledOnce();
+    expect(open).toEqual([scenario.first]);
+    expect(isUnlocked()).toBe(scenario.first === HOME_NAV);
   });
 
   it('starts Moxels after the home is shown, and searches accounts again when the flags enable another chain', async () => {

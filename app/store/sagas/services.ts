@@ -1,5 +1,5 @@
 import { finishAccountSearches } from '~/core/AccountDiscovery';
-import { Authentication } from '~/core/Authentication';
+import { Authentication, type OutdatedCheck } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { remindOfIosVersion } from '~/core/IosGoogleLogin';
@@ -14,11 +14,11 @@ import { appInfo } from '~/platform/app-info';
 export type WalletServices = {
   authentication?: {
     /**
-     * Unlocks with the password, or with the stored one, which the phone releases only to its owner. Throws if the
-     * wallet stays locked.
+     * Unlocks with the stored password, which the phone releases only to its owner. Throws if the wallet stays locked.
      */
-    unlockWallet(options?: { password: string }): Promise<void>;
-    checkIsSeedlessPasswordOutdated(options: { skipCache: boolean; captureSentryError: boolean }): Promise<boolean>;
+    unlockWallet(options: { outdatedCheck: OutdatedCheck }): Promise<void>;
+    /** Resolves within seconds, even if the network is silent. */
+    askIsPasswordOutdated(): Promise<OutdatedCheck>;
     /** Erases the wallet. Also finishes an interrupted erasure. */
     deleteWallet?(): Promise<void>;
   };

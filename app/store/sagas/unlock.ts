@@ -1,6 +1,5 @@
-import { withTimeLimit } from '@nembra/controller-host';
 import { call, select } from 'redux-saga/effects';
-import { OUTDATED_CHECK_LIMIT_MS } from '~/constants/authentication';
+import type { OutdatedCheck } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -31,13 +30,12 @@ export function* requestAuthOnAppStart(services: WalletServices) {
  */
 export function* tryBiometricUnlock({ authentication }: WalletServices) {
   if (!authentication) throw new Error('Nothing can unlock the wallet');
-  const check = authentication.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
-  const isOutdated: boolean = yield withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => false);
-  if (isOutdated) {
+  const outdatedCheck: OutdatedCheck = yield authentication.askIsPasswordOutdated();
+  if (outdatedCheck.isOutdated) {
     resetTo({ name: RouteNames.ONBOARDING.REHYDRATE, params: { isSeedlessPasswordOutdated: true } });
     return false;
   }
-  yield authentication.unlockWallet();
+  yield authentication.unlockWallet({ outdatedCheck });
   // The user may have left the app during the unlock, and the wallet may be locked again.
   if (!EngineHolder.isUnlocked) throw new Error('The wallet was locked again');
   return true;

@@ -1,3 +1,5 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -5,7 +7,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
-import type { LockOptions } from '../types';
+import type { LockOptions, OutdatedCheck } from '../types';
 import { isSocialLogin } from './vaults';
 
 export type OutdatedPasswordCheck = {
@@ -14,6 +16,25 @@ export type OutdatedPasswordCheck = {
   /** Receives the reason when the check could not be made. */
   onFailure?: (error: unknown) => void;
 };
+
+const ANSWER_LIMIT_MS = 3000;
+
+/** Resolves with the answer, or without one after three seconds. A later answer is added to the result. */
+export async function askIsPasswordOutdated(
+  options?: Pick<OutdatedPasswordCheck, 'captureSentryError'>,
+): Promise<OutdatedCheck> {
+  const onFailure = (error: unknown) => {
+    if (isLoginEndedError(error)) check.endedLogin = error;
+  };
+  // The cache is skipped: after a password change elsewhere, the old password must stop working at once.
+  const answer = checkIsSeedlessPasswordOutdated({ ...options, skipCache: true, onFailure }).then((isOutdated) => {
+    check.isOutdated = isOutdated;
+    return isOutdated;
+  });
+  const check: OutdatedCheck = { answer };
+  await withTimeLimit(answer, ANSWER_LIMIT_MS, () => undefined);
+  return check;
+}
 
 export async function checkIsSeedlessPasswordOutdated({
   skipCache = true,
