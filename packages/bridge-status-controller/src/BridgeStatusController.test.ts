@@ -218,6 +218,18 @@ it('keeps following a bridge that was sped up, and fails one that was cancelled'
   expect(controller.state.txHistory.other?.status.status).toBe('FAILED');
 });
 
+it("wipes an account's trades, except one whose transaction the user can still speed up", () => {
+  const txHistory = {
+    first: pending(),
+    wiped: pending({ actionId: 'other', txMetaId: 'wiped' }),
+    foreign: pending({ account: account.address, actionId: 'foreign', txMetaId: 'foreign' }),
+  };
+  const { controller, transactions } = start({ state: { txHistory, quoteUpdateStatusStore: {} } });
+  transactions.push(record({}));
+  controller.wipeAccount(sampleAccount.address);
+  expect(Object.keys(controller.state.txHistory)).toEqual(['first', 'foreign']);
+});
+
 it('completes all fields of a confirmed swap, and reports it until the back end has acknowledged it', async () => {
   const swap = pending({ quote: quoteFrom(ether, ether), quoteId: 'quote' });
   const { controller, reports, tell, tracked, transactions } = start({
