@@ -176,6 +176,24 @@ it('signs an order that others fill', async () => {
   await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 30_000);
 }, 60_000);
 
+it('lets only one of the orders be filled that two phones have signed for one sale', async () => {
+  const amount = 21_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount: 2n * amount });
+  const before = await balanceOf(usdc.address);
+  await control.setScenario('bridge', 'held');
+  // Both phones ask before either of them has signed.
+  const [first, second] = [
+    (await getQuotes({ ...orders, srcTokenAmount: String(amount) }))[0]!,
+    (await getQuotes({ ...orders, srcTokenAmount: String(amount) }))[0]!,
+  ];
+  for (const quoteResponse of [first, second]) await status().submitIntent({ accountAddress: from, quoteResponse });
+  await control.setScenario('bridge', 'normal');
+  await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toContain('COMPLETE'), 40_000);
+  // The other order's state is asked for again, which makes the service try it once more.
+  await new Promise((resolve) => setTimeout(resolve, 12_000));
+  expect(before - (await balanceOf(usdc.address))).toBe(amount);
+}, 90_000);
+
 it('sells several tokens at once, each with its own history entry', async () => {
   const amount = 30_000_000n;
   await chain.mint({ token: usdc.address, to: from, amount });

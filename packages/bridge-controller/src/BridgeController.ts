@@ -164,7 +164,6 @@ export class BridgeController extends IntervalPollingBase<
     featureId?: FeatureId,
     abortSignal: AbortSignal | null = null,
   ): Promise<QuoteResponse[]> {
-    this.messenger.publish('BridgeController:quotesAsked', request);
     const jwt = await this.#getToken();
     const prepared = this.#withOverrides(request, featureId, await this.#needsApprovalReset(request));
     const { clientId, clientVersion, bridgeApiBaseUrl, getLayer1GasFee, messenger } = this.#options;
@@ -358,7 +357,6 @@ export class BridgeController extends IntervalPollingBase<
     signal: AbortSignal,
   ): Promise<void> {
     const { clientId, clientVersion, bridgeApiBaseUrl, fetchStream, getLayer1GasFee, messenger } = this.#options;
-    messenger.publish('BridgeController:quotesAsked', request);
     const account = this.#getAccount(request);
     const pending = new Set<Promise<void>>();
     let addedCount = 0;

@@ -4,7 +4,6 @@ import type {
   ActionsOf,
   ControllerGetStateAction,
   ControllerStateChangeEvent,
-  EventsOf,
   Messenger,
 } from '@nembra/controller-host';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
@@ -76,10 +75,7 @@ export type BridgeControllerMethods = {
 export type BridgeControllerActions =
   | ControllerGetStateAction<'BridgeController', BridgeControllerState>
   | ActionsOf<'BridgeController', BridgeControllerMethods>;
-export type BridgeControllerEvents =
-  | ControllerStateChangeEvent<'BridgeController', BridgeControllerState>
-  /** Published for each request for quotes, including automatic refreshes. */
-  | EventsOf<'BridgeController', { quotesAsked: [request: BridgeQuoteRequest] }>;
+export type BridgeControllerEvents = ControllerStateChangeEvent<'BridgeController', BridgeControllerState>;
 
 export type BridgeControllerMessenger = Messenger<
   'BridgeController',

@@ -105,7 +105,7 @@ function start({ state, answers = {}, nonEvmTransactions = {}, receipts = {} }: 
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
     ],
-    events: ['BridgeController:quotesAsked', 'TransactionController:transactionStatusUpdated'],
+    events: ['TransactionController:transactionStatusUpdated'],
   });
   controller = new BridgeStatusController({
     messenger,
@@ -141,7 +141,7 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
   const { id } = await controller.submitTx(account.address, quoteResponse as unknown as QuoteResponse, false);
   expect(id).toBe('solana-hash');
   const agreed = { [coin.assetId]: quoteResponse.quote.srcTokenAmount };
-  const [reference, since] = [expect.any(String), expect.any(Number)];
+  const reference = expect.any(String);
   const sent = (transaction: string, options: object) =>
     expect.objectContaining({
       moxelId: 'solana-moxel',
@@ -152,8 +152,8 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
     });
   expect(handleRequest).toHaveBeenCalledTimes(2);
   // The Moxel must know that the first transaction may not pay anyone.
-  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, reference, since, permits: 'AAAA' }));
-  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed, reference, since }));
+  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, reference, permits: 'AAAA' }));
+  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed, reference }));
   expect(await arrived).toEqual(['eip155:1/slip44:60']);
   expect(controller.state.txHistory[id]).toMatchObject({
     txMetaId: id,

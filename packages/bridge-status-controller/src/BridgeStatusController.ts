@@ -2,12 +2,9 @@ import {
   AbortReason,
   type BatchSellTradesResponse,
   type BridgeQuote,
-  type BridgeQuoteRequest,
   getAccountHardwareType,
-  getSentAmountInMinimalUnit,
   type InputPrimaryDenomination,
   IntentOrderStatus,
-  type Quote,
   type QuoteRequestContext,
   type QuoteResponse,
   type StatusResponse,
@@ -23,15 +20,11 @@ import {
   type StateMetadata,
   type TraceFunction,
   traceFallback,
-  withTimeLimit,
 } from '@nembra/controller-host';
 import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import {
   type CaipAssetType,
-  formatAddressToAssetId,
   formatChainIdToCaip,
-  formatChainIdToHex,
-  type Hex,
   isHex,
   isNonEvmChainId,
   isSameHex,
@@ -41,7 +34,6 @@ import {
 import {
   findReplacement,
   type GetSimulationConfig,
-  NoLongerDueError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -77,7 +69,6 @@ import {
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
 import { hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
-import { SaleQuestions } from './SaleQuestions';
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
@@ -101,7 +92,6 @@ import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
-const LOOK_LIMIT_MS = 3_000;
 /** How long after a reported failure a service may still pay or refund. */
 const REVISED_FOR_MS = 7 * 24 * 3_600_000;
 
@@ -157,15 +147,11 @@ export class BridgeStatusController extends BaseController<
   readonly #polls = new Map<string, symbol>();
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
-  readonly #submission: Omit<
-    SubmissionContext,
-    'checkNotSoldElsewhere' | 'checkOpen' | 'getQuestionTime' | 'untilCancelled'
-  >;
+  readonly #submission: Omit<SubmissionContext, 'checkOpen' | 'untilCancelled'>;
   /**
    * Trades whose money has arrived. They are added at once, so that two parallel checks cannot count the same money.
    */
   readonly #arrived = new Set<string>();
-  readonly #questions = new SaleQuestions();
   /** One for each running submission. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
@@ -205,7 +191,6 @@ export class BridgeStatusController extends BaseController<
       isReady: () => true,
     });
     messenger.registerMethodActionHandlers(this, ['getBridgeHistoryItemByTxMetaId']);
-    messenger.subscribe('BridgeController:quotesAsked', (request) => this.#onQuotesAsked(request));
     messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) =>
       this.#onTransactionStatus(transactionMeta),
     );
@@ -261,7 +246,7 @@ export class BridgeStatusController extends BaseController<
     for (const cancel of this.#cancels) cancel();
   }
 
-  #openSubmission(accountAddress: string): { context: SubmissionContext; close(): void } {
+  #openSubmission(): { context: SubmissionContext; close(): void } {
     let isCancelled = false;
     let cancel = () => {};
     const cancelled = new Promise<never>((_resolve, reject) => {
@@ -274,8 +259,6 @@ export class BridgeStatusController extends BaseController<
     this.#cancels.add(cancel);
     const context: SubmissionContext = {
       ...this.#submission,
-      checkNotSoldElsewhere: (quoteResponses) => this.#checkNotSoldElsewhere(accountAddress, quoteResponses),
-      getQuestionTime: (quoteResponse) => this.#questions.getStart(toSale(accountAddress, quoteResponse)),
       checkOpen: () => {
         if (this.#isDestroyed) throw new Error('The wallet was closed');
         if (isCancelled) throw providerErrors.userRejectedRequest();
@@ -310,7 +293,7 @@ export class BridgeStatusController extends BaseController<
     for (const mark of marks) this.#underWay.add(mark);
     const keys: string[] = [];
     const { flush, trace = traceFallback } = this.#options;
-    const { context, close } = this.#openSubmission(accountAddress);
+    const { context, close } = this.#openSubmission();
     try {
       this.messenger.call(
         'BridgeController:stopPollingForQuotes',
@@ -318,11 +301,7 @@ export class BridgeStatusController extends BaseController<
         quotesReceivedContext,
       );
       const isBatchSell = Array.isArray(quoteResponse);
-      const [plan] = await Promise.all([
-        planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades }),
-        // A slow node must not delay the seller. The check is repeated when the trade is signed.
-        withTimeLimit(context.checkNotSoldElsewhere(quoteResponses), LOOK_LIMIT_MS, () => undefined),
-      ]);
+      const plan = await planSubmission(context, { accountAddress, quoteResponses, isBatchSell, batchSellTrades });
       const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
       for (const [batchIndex, response] of quoteResponses.entries()) {
         const actionId = generateActionId();
@@ -361,16 +340,12 @@ export class BridgeStatusController extends BaseController<
       context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
-      for (const response of quoteResponses) this.#questions.close(toSale(accountAddress, response));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
       }
       return trade;
     } catch (error) {
-      if (error instanceof NoLongerDueError) {
-        for (const response of quoteResponses) this.#questions.restart(toSale(accountAddress, response));
-      }
       // The next run finds out what was sent.
       if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
@@ -379,57 +354,6 @@ export class BridgeStatusController extends BaseController<
       close();
       for (const mark of [...marks, ...keys]) this.#underWay.delete(mark);
     }
-  }
-
-  /**
-   * The same trade may have been submitted on another device. Whether the user wants it twice is unknown, so they are
-   * warned once and then decide.
-   */
-  async #checkNotSoldElsewhere(account: string, quoteResponses: readonly QuoteResponse[]): Promise<void> {
-    // The Moxels of other chains look for other devices' trades themselves.
-    const responses = quoteResponses.filter(({ quote }) => !isNonEvmChainId(quote.srcChainId));
-    const sold = new Map(responses.map((response) => [response.quote.srcAsset.assetId, response]));
-    await Promise.all([...sold.values()].map((response) => this.#checkSale(account as Hex, response)));
-  }
-
-  async #checkSale(account: Hex, response: QuoteResponse): Promise<void> {
-    const { quote } = response;
-    const sale = toSale(account, response);
-    await this.messenger.call('TransactionController:checkNotSpentSince', {
-      account,
-      amount: sale.amount,
-      chainId: formatChainIdToHex(quote.srcChainId),
-      ownAmounts: this.#listOwnSales(account, quote),
-      since: this.#questions.getStart(sale),
-      token: quote.srcAsset.address as Hex,
-      tolerancePercent: 0n,
-    });
-  }
-
-  #onQuotesAsked({ srcChainId, srcTokenAddress, srcTokenAmount, walletAddress: account }: BridgeQuoteRequest): void {
-    const assetId = formatAddressToAssetId(srcTokenAddress, srcChainId);
-    if (!assetId) return;
-    const since = this.#questions.note({ account, amount: BigInt(srcTokenAmount), assetId });
-    if (isNonEvmChainId(srcChainId)) return;
-    const question = { account: account as Hex, chainId: formatChainIdToHex(srcChainId), since };
-    void this.messenger.call('TransactionController:prepareSpendingCheck', question);
-  }
-
-  /**
-   * What this phone has sold in transactions that the wallet may not know yet: others fill signed orders, and a relay
-   * sends trades that pay their own gas.
-   */
-  #listOwnSales(account: string, { srcAsset }: Quote): bigint[] {
-    const transactions = getTransactions(this.messenger);
-    const isWithRelay = (key: string, item: BridgeHistoryItem) => {
-      const { hash, relay } = findTradeRecord(key, item, transactions) ?? {};
-      return relay !== undefined && !hash;
-    };
-    return Object.entries(this.state.txHistory)
-      .filter(([, item]) => isOfAccount(item, account) && isPending(item))
-      .filter(([, { quote }]) => quote.srcAsset.assetId === srcAsset.assetId)
-      .filter(([key, item]) => item.intentOrder || isWithRelay(key, item))
-      .map(([, { quote }]) => getSentAmountInMinimalUnit(quote));
   }
 
   submitIntent({
@@ -976,12 +900,6 @@ export class BridgeStatusController extends BaseController<
     }
   }
 }
-
-const toSale = (account: string, { quote }: QuoteResponse) => ({
-  account,
-  amount: getSentAmountInMinimalUnit(quote),
-  assetId: quote.srcAsset.assetId,
-});
 
 const hasFailed = ({ status }: BridgeHistoryItem): boolean => status.status === StatusTypes.FAILED && !status.refund;
 

@@ -22,10 +22,8 @@ import {
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
 import {
-  type AddTransactionOptions,
   createBatchId,
   type GetSimulationConfig,
-  NoLongerDueError,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -80,10 +78,6 @@ export type SubmissionContext = {
   flush(): Promise<void>;
   /** Throws if nothing more may be sent, because the wallet is closing or the user has cancelled. */
   checkOpen(): void;
-  /** Throws if another device has just sold as much of the same token. */
-  checkNotSoldElsewhere(quoteResponses: readonly QuoteResponse[]): Promise<void>;
-  /** When the user was first shown quotes for this sale, in milliseconds since 1970. */
-  getQuestionTime(quoteResponse: QuoteResponse): number;
   /** Resolves with the work's result, unless the user cancels the trade first. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
   /** Measures the approvals for the trade with this history key. */
@@ -206,7 +200,6 @@ async function sendOne(
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
-  { lookAgain, purpose }: Pick<AddTransactionOptions, 'lookAgain' | 'purpose'> = {},
 ): Promise<TransactionMeta> {
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
@@ -216,10 +209,8 @@ async function sendOne(
     actionId,
     assetsFiatValues,
     isInternal: true,
-    lookAgain,
     networkClientId,
     origin: ORIGIN_NEMBRA,
-    purpose,
     // The user has approved the trade on the swap screen. A hardware device also shows each step.
     requireApproval: false,
     type,
@@ -276,20 +267,8 @@ async function sendInSequence(context: SubmissionContext, sequence: Sequence, ke
   const noteId = ({ id }: TransactionMeta) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
   };
-  const sold = [trade.quoteResponse];
-  return sendOne(context, trade, key, noteId, {
-    lookAgain: () => context.checkNotSoldElsewhere(sold),
-    purpose: describePurpose(sold),
-  });
+  return sendOne(context, trade, key, noteId);
 }
-
-/** What the user asked for: what is sold, and for what. Another phone that asks the same gets other calls. */
-const describePurpose = (quoteResponses: readonly QuoteResponse[]): string => {
-  const sales = quoteResponses.map(({ quote }) =>
-    [quote.srcAsset.assetId, getSentAmountInMinimalUnit(quote), quote.destAsset.assetId].join(),
-  );
-  return [...new Set(sales)].join();
-};
 
 async function sendAsBatch(
   context: SubmissionContext,
@@ -298,7 +277,6 @@ async function sendAsBatch(
 ): Promise<SubmittedTrade> {
   const { messenger } = context;
   const { batchId, tradeData, isAtomic, isRelayed, isSponsored } = plan;
-  const sold = tradeData.map(({ quoteResponse }) => quoteResponse);
   const request = await getAddTransactionBatchParams({
     messenger,
     tradeData,
@@ -311,8 +289,6 @@ async function sendAsBatch(
     // The relay is paid from the trade's proceeds, and charges nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: false,
-    lookAgain: () => context.checkNotSoldElsewhere(sold),
-    purpose: describePurpose(sold),
     checkInTurn: async (index) => {
       const next = tradeData[index];
       if (next && isTradeTx(next.type)) await tryAgainUntilSeen(context, next);
@@ -344,7 +320,6 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
-  await context.checkNotSoldElsewhere([quoteResponse]);
   context.checkOpen();
   const signature = await context.untilCancelled(
     signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData }),
@@ -388,9 +363,6 @@ const SentSchema = v.union([
   v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
 ]);
 
-/** Another device has just spent as much, perhaps for the same trade. */
-const DoubtfulSchema = v.object({ isDoubtful: v.literal(true) });
-
 function readSentId(answer: unknown): string {
   const sent = v.parse(SentSchema, answer);
   if (typeof sent === 'string') return sent;
@@ -407,7 +379,6 @@ async function sendThroughMoxel(
   const trade = getTradeText(quoteResponse.trade);
   // The service wrote the transactions; the Moxel checks them against these values.
   const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
-  const since = context.getQuestionTime(quoteResponse);
   const isSwap = scope === formatChainIdToCaip(quote.destChainId);
   const { assetId, decimals } = quote.destAsset;
   const outcome: Record<string, Json> = isSwap
@@ -422,14 +393,11 @@ async function sendThroughMoxel(
     });
   const send = async (transaction: string, step: Record<string, Json>) => {
     const reference = crypto.randomUUID();
-    const options: Record<string, Json> = { agreed, reference, since, ...step, ...(fee && { fee }) };
+    const options: Record<string, Json> = { agreed, reference, ...step, ...(fee && { fee }) };
     try {
-      const answer = await ask('signAndSendTransaction', { transaction, scope, options });
-      if (v.is(DoubtfulSchema, answer)) throw new NoLongerDueError('doubtful');
-      return readSentId(answer);
+      return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
     } catch (error) {
-      const hasNotLeft = error instanceof MoxelNotAskedError || error instanceof NoLongerDueError;
-      if (hasNotLeft || isUserRejection(error)) throw error;
+      if (error instanceof MoxelNotAskedError || isUserRejection(error)) throw error;
       // The Moxel may have stopped after sending the transaction, but before answering.
       const found = await ask('findSent', { reference }).catch(() => undefined);
       if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');

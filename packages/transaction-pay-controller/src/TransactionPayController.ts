@@ -82,7 +82,6 @@ export class TransactionPayController extends BaseController<
       'getDelegationTransaction',
       'getPaymentOverrideData',
       'getServices',
-      'isPaidElsewhere',
       'polymarketGetDepositWalletAddress',
       'polymarketOwnsDepositWallet',
       'polymarketSubmitDepositWalletBatch',
@@ -147,10 +146,6 @@ export class TransactionPayController extends BaseController<
 
   async getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData> {
     return (await this.#options.getPaymentOverrideData?.(request)) ?? { calls: [] };
-  }
-
-  async isPaidElsewhere(transactionId: string): Promise<boolean> {
-    return (await this.#options.isPaidElsewhere?.(transactionId)) ?? false;
   }
 
   getServices(): PayServices {

@@ -299,8 +299,6 @@ export type PolymarketCallbacks = {
     eoa: Hex;
     depositWallet: Hex;
     calls: { target: Hex; value: string; data: Hex }[];
-    /** Called after each signature. If it throws, the calls are not sent. */
-    lookAgain?: () => Promise<void>;
   }): Promise<{ sourceHash: Hex }>;
 };
 
@@ -354,19 +352,7 @@ export type TransactionPayControllerMethods = {
     isSubsidized?: boolean;
     /** How long the delegation can be used. */
     validForSeconds?: number;
-    /** Lets the chain accept only one of the equal payments that two phones make at the same moment. */
-    payment?: {
-      /** What the user was asked, without anything that a service has quoted. */
-      purpose: string;
-      /** Throws when another phone has made the payment already. */
-      lookAgain(): Promise<void>;
-    };
   }): Promise<DelegationTransaction>;
-  /**
-   * Whether another phone has made the payment for a transaction, so that the service can no longer use the delegation
-   * that it got for it.
-   */
-  isPaidElsewhere(transactionId: string): Promise<boolean>;
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
   getServices(): PayServices;
   polymarketGetDepositWalletAddress: PolymarketCallbacks['getDepositWalletAddress'];
@@ -426,7 +412,6 @@ export type TransactionPayControllerOptions = {
   getAmountData?: (transaction: TransactionMeta) => AmountData | undefined;
   getDelegationTransaction: TransactionPayControllerMethods['getDelegationTransaction'];
   getPaymentOverrideData?: TransactionPayControllerMethods['getPaymentOverrideData'];
-  isPaidElsewhere?: TransactionPayControllerMethods['isPaidElsewhere'];
   getStrategiesForTransaction?: (transaction: TransactionMeta) => string[] | undefined;
   getStrategyForTransaction?: (transaction: TransactionMeta) => string | undefined;
   polymarket?: PolymarketCallbacks;

@@ -354,29 +354,6 @@ it('sends the quote that was confirmed even if newer ones arrive, and reports an
   await expectEnded('COMPLETE');
 }, 120_000);
 
-it('explains for long enough that another phone may have made the trade, and makes it if the user insists', async () => {
-  const { chain, from, open } = await openSwapScreen();
-  open();
-  await typeAmount('0.5');
-  await review();
-  await chain.impersonateAccount({ address: from });
-  const to = `0x${'5e'.repeat(20)}` as const;
-  const payment = { account: from, to, value: parseEther('0.5'), chain: null } as const;
-  await chain.waitForTransactionReceipt({ hash: await chain.sendTransaction(payment) });
-  await confirmButton().click();
-  const reason = page.getByText('Another device has just sent money from this account');
-  await expect.element(reason, PATIENT).toBeVisible();
-  expect(trades().filter(({ status }) => status.status !== 'FAILED')).toEqual([]);
-  // Other toasts close before a user could read thirty words.
-  await new Promise((resolve) => setTimeout(resolve, 6_000));
-  await expect.element(reason).toBeVisible();
-
-  await expect.element(confirmButton(), PATIENT).toBeEnabled();
-  await confirmButton().click();
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
-  await expect.element(reason).not.toBeInTheDocument();
-}, 120_000);
-
 const overrideFlag = (flag: string, value?: unknown) => control.run('flags', 'override', { flag, value });
 
 it('follows the variants of its A/B tests, refuses an old quote, and pauses while offline', async () => {

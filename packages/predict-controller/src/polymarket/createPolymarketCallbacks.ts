@@ -15,18 +15,15 @@ export const createPolymarketCallbacks = (keyring: Omit<PredictSigner, 'address'
     eoa,
     depositWallet: walletAddress,
     calls,
-    lookAgain,
   }: {
     eoa: Hex;
     depositWallet: Hex;
     calls: DepositWalletCall[];
-    lookAgain?: () => Promise<void>;
   }): Promise<{ sourceHash: Hex }> => ({
     sourceHash: await runDepositWalletBatch({
       signer: { ...keyring, address: eoa },
       walletAddress,
       calls,
-      onSigned: lookAgain,
       isFollowed: true,
     }),
   }),

@@ -42,38 +42,21 @@ export async function sumLedgerArrivals(
   messenger: TransactionPayControllerMessenger,
 ): Promise<bigint> {
   const entries = await readLedger(account, Number(block) + 1, messenger);
-  const received = listDollars(entries, (delta) => {
+  const isReceived = ({ delta }: v.InferOutput<typeof LedgerSchema>[number]) => {
     if (delta.type === 'withdraw') return false;
     const isOutgoing = delta.type !== 'deposit' && !isSameHex(delta.destination, account);
     const isToItself = delta.type === 'send' && isSameHex(delta.user, account);
     return !isOutgoing && !isToItself;
-  });
-  return received.reduce((sum, amount) => sum + amount, 0n);
+  };
+  return entries
+    .filter(isReceived)
+    .map(({ delta }) => toLedgerUnits(delta.type === 'send' ? delta.amount : delta.usdc))
+    .filter((amount) => amount > 0n)
+    .reduce((sum, amount) => sum + amount, 0n);
 }
 
-/** What left the account at the exchange since a given time, each amount in smallest units. */
-export async function listLedgerDepartures(
-  account: Hex,
-  since: number,
-  messenger: TransactionPayControllerMessenger,
-): Promise<bigint[]> {
-  const entries = await readLedger(account, since, messenger);
-  return listDollars(
-    entries,
-    (delta) => delta.type === 'withdraw' || (delta.type !== 'deposit' && !isSameHex(delta.destination, account)),
-  );
-}
-
-export const toLedgerUnits = (dollars: BigNumber.Value): bigint =>
+const toLedgerUnits = (dollars: BigNumber.Value): bigint =>
   BigInt(new BigNumber(dollars).shiftedBy(HYPERCORE_USDC_DECIMALS).toFixed(0));
-
-type Entry = v.InferOutput<typeof LedgerSchema>[number];
-
-function listDollars(entries: readonly Entry[], isCounted: (delta: Entry['delta']) => boolean): bigint[] {
-  const counted = entries.map(({ delta }) => delta).filter(isCounted);
-  const amounts = counted.map((delta) => toLedgerUnits(delta.type === 'send' ? delta.amount : delta.usdc));
-  return amounts.filter((amount) => amount > 0n);
-}
 
 async function readLedger(user: Hex, startTime: number, messenger: TransactionPayControllerMessenger) {
   const { hyperliquidUrl } = messenger.call('TransactionPayController:getServices');

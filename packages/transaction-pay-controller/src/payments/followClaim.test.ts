@@ -53,7 +53,6 @@ function follow(
       if (!hasNode) throw new Error('The network is not known');
     },
     'NetworkController:getNetworkClientById': () => ({ provider: { request } }),
-    'TransactionPayController:isPaidElsewhere': async () => false,
     'TransactionController:getState': () => ({ transactions: [record, ...(beside ? [beside] : [])] }),
     'TransactionController:updateTransaction': (changed: TransactionMeta) => Object.assign(record, changed),
   };

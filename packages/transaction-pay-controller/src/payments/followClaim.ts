@@ -67,10 +67,6 @@ export async function followClaim({
     return since;
   };
   const check = async () => {
-    const isPaidElsewhere = messenger.call('TransactionPayController:isPaidElsewhere', transactionId);
-    if (await isPaidElsewhere.catch(() => false)) {
-      throw new PayError('Another device has made this payment', 'repeated');
-    }
     const claim = await ask();
     if (claim?.end !== 'refunded' && read()?.claim === 'returning') note({ claim: undefined });
     if (!claim) return undefined;

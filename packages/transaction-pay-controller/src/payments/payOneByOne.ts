@@ -1,5 +1,5 @@
 import { type Hex, isHex, type Json, toErrorMessage } from '@nembra/primitives';
-import { createBatchId, isNonceTakenError, NoLongerDueError } from '@nembra/transaction-controller';
+import { createBatchId, isNonceTakenError } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import type {
   PayStrategyExecuteRequest,
@@ -8,8 +8,6 @@ import type {
   TransactionPayQuote,
 } from '../types';
 import { projectLogger } from '../utils/log';
-import { checkNotPaidElsewhere } from './checkNotPaidElsewhere';
-import { describePurpose } from './describePurpose';
 import { PayError } from './errors';
 import { type Expectation, ExpectationSchema } from './expectation';
 import { describeExpectation } from './expectedMoney';
@@ -39,9 +37,9 @@ export type PaymentWay<Original> = {
   prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
   /**
    * Hands the provider what else it needs. Throws only if the provider certainly does nothing. Returns false if that is
-   * unknown: then the account sends no calls. `lookAgain` throws when another device has made the payment.
+   * unknown: then the account sends no calls.
    */
-  handOver?(quote: TransactionPayQuote<Original>, lookAgain: () => Promise<void>): Promise<boolean | undefined>;
+  handOver?(quote: TransactionPayQuote<Original>): Promise<boolean | undefined>;
   /** The account that receives a refund, if it is not the payer. */
   getRefundee?(quote: TransactionPayQuote<Original>): Promise<Hex>;
   /** Waits for the end, and returns the hash on the target chain. */
@@ -55,18 +53,11 @@ export async function payOneByOne<Original>(
 ): Promise<PayStrategyResult> {
   let result: PayStrategyResult = { transactionHash: undefined };
   for (const [index, quote] of quotes.entries()) {
-    // Only the first quote can be a repeated payment; later ones belong to this one.
-    const lookAgain = async () => {
-      if (index === 0) await checkNotPaidElsewhere(quote, run.transaction, run.messenger);
-    };
     result = await payOnce(run, {
       place: { index, count: quotes.length },
       reference: await way.getReference?.(quote),
-      prepare: async () => {
-        const [steps] = await Promise.all([way.prepare(quote), lookAgain()]);
-        return steps && { ...steps, lookAgain, purpose: describePurpose(quote, run.transaction, run.messenger) };
-      },
-      handOver: async () => way.handOver?.(quote, lookAgain),
+      prepare: () => way.prepare(quote),
+      handOver: async () => way.handOver?.(quote),
       expect: async () => {
         const { from, refundTo = from } = quote.request;
         return describeExpectation(quote, (await way.getRefundee?.(quote)) ?? refundTo, run.messenger);
@@ -112,8 +103,7 @@ export async function payOnce(
 
 /** The transaction record exists already and explains why nothing was sent. */
 function throwAsPayError(error: unknown): never {
-  const isRepeated = error instanceof NoLongerDueError || isNonceTakenError(error);
-  throw isRepeated ? new PayError(toErrorMessage(error), 'repeated') : error;
+  throw isNonceTakenError(error) ? new PayError(toErrorMessage(error), 'repeated') : error;
 }
 
 /** Ignores a failure while the provider can still take the money: a payment reported as failed would be made again. */

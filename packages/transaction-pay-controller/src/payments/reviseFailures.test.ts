@@ -79,7 +79,6 @@ it.each([
       state.transactions = [changed];
     },
     'TransactionPayController:getServices': () => ({ relayUrl: 'https://relay.example' }),
-    'TransactionPayController:isPaidElsewhere': async () => false,
   };
   const call = (action: string, ...args: never[]) => answers[action]!(...args);
   const messenger = { call } as unknown as TransactionPayControllerMessenger;

@@ -1,7 +1,6 @@
 import { type Hex, isSameHex, type Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
-import { preparePaymentCheck } from '../payments/checkNotPaidElsewhere';
 import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
 import { getStableRate } from '../tokens/getRequiredTokens';
 import type {
@@ -90,10 +89,6 @@ function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteU
   });
   const written = messenger.call('TransactionPayController:getState').transactionData[transactionId];
   if (written) syncTransaction({ batchTransactions, messenger, strategy, transactionData: written, transactionId });
-  const [first] = quotes;
-  const transaction = getTransaction(transactionId, messenger);
-  if (!first || isNoOpQuote(first) || !transaction) return;
-  preparePaymentCheck(first, transaction, messenger).catch((error) => log('Failed to read ahead', { error }));
 }
 
 /** Writes a summary to the transaction's record, which outlives the quotes. */

@@ -27,7 +27,6 @@ const announcement = { domain, types: { NonceMapping: [] }, primaryType: 'NonceM
 const messenger = {
   call: (action: string) => {
     if (action === 'KeyringController:signTypedMessage') return `0x${'11'.repeat(64)}1b`;
-    if (action === 'TransactionPayController:isPaidElsewhere') return Promise.resolve(false);
     return {
       signatureOrigins: ['https://exchange.example'],
       hyperliquidUrl: 'https://exchange.example',
@@ -47,7 +46,7 @@ const relay = () => {
     { kind: 'transaction', items: [{ data: { action: { type: 'sendAsset', parameters } } }] },
   ];
   const quote = { original: { steps }, request: { from }, sourceAmount } as never;
-  return payFromHyperliquid(quote, messenger, async () => {});
+  return payFromHyperliquid(quote, messenger);
 };
 const server = async () => {
   const post = { method: 'POST', body: {}, signatureFormat: 'queryParam' };
@@ -61,7 +60,7 @@ const server = async () => {
   ];
   const request = { from, isHyperliquidSource: true, sourceChainId: '0x539', sourceTokenAddress: '0x0' };
   const way = createServerWay({ messenger, signal: new AbortController().signal, transaction: {} as never });
-  await way.handOver?.({ original: { steps }, sourceAmount, request } as never, async () => {});
+  await way.handOver?.({ original: { steps }, sourceAmount, request } as never);
 };
 
 afterEach(() => {

@@ -32,15 +32,13 @@ export function getBridgeStatusControllerMessenger(parent: RootMessenger): Bridg
       'TransactionController:getState',
       'TransactionController:addTransaction',
       'TransactionController:addTransactionBatch',
-      'TransactionController:checkNotSpentSince',
-      'TransactionController:prepareSpendingCheck',
       'TransactionController:updateTransaction',
       'TransactionController:estimateGasFee',
       'TransactionController:isAtomicBatchSupported',
       'AuthenticationController:getBearerToken',
       'RemoteFeatureFlagController:getState',
     ],
-    events: ['BridgeController:quotesAsked', 'TransactionController:transactionStatusUpdated'],
+    events: ['TransactionController:transactionStatusUpdated'],
   });
   return messenger;
 }

@@ -2,7 +2,7 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { TransactionPayController, type TransactionPayControllerMessenger } from '@nembra/transaction-pay-controller';
 import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { isAllowedPayContract } from '~/constants/payContracts';
-import { type DelegationTransactionMessenger, getDelegationTransaction, isPaidElsewhere } from '~/core/RelayedPayments';
+import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
 import {
   createPolymarketCallbacks,
   getAmountData,
@@ -45,8 +45,6 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'TokenRatesController:getState',
       'TokensController:getState',
       'TransactionController:addTransactionBatch',
-      'TransactionController:checkNotSpentSince',
-      'TransactionController:prepareSpendingCheck',
       'TransactionController:estimateGas',
       'TransactionController:estimateGasBatch',
       'TransactionController:estimateGasFee',
@@ -106,7 +104,6 @@ export function TransactionPayControllerInit({
       getDelegationTransaction: ({ transaction, isSubsidized = false, ...terms }) =>
         getDelegationTransaction(initMessenger, transaction, isSubsidized, terms),
       getPaymentOverrideData: (request) => getPaymentOverrideData(request, initMessenger),
-      isPaidElsewhere: (transactionId) => isPaidElsewhere(initMessenger, transactionId),
       messenger: controllerMessenger,
       polymarket: createPolymarketCallbacks(initMessenger),
       resolveSourceAmount,

@@ -50,8 +50,7 @@ describe('the deposit wallet of the prediction market', () => {
 
   it('unwraps the input and sends it directly to the provider', async () => {
     request.mockResolvedValue('0x7');
-    const lookAgain = async () => {};
-    await expect(submitPolymarketWithdraw(quoteOf('transaction'), eoa, messenger, lookAgain)).resolves.toEqual({
+    await expect(submitPolymarketWithdraw(quoteOf('transaction'), eoa, messenger)).resolves.toEqual({
       sourceHash: '0xabc',
       preSubmitUsdceBalance: 7n,
     });
@@ -64,9 +63,8 @@ describe('the deposit wallet of the prediction market', () => {
         { target: POLYGON_PUSD_ADDRESS, value: '0', data: approval },
         { target: POLYMARKET_COLLATERAL_OFFRAMP_POLYGON, value: '0', data },
       ],
-      lookAgain,
     });
-    const refused = submitPolymarketWithdraw(quoteOf('signature'), eoa, messenger, lookAgain);
+    const refused = submitPolymarketWithdraw(quoteOf('signature'), eoa, messenger);
     await expect(refused).rejects.toThrow('no deposit step');
   });
 

@@ -2,7 +2,6 @@ import { isSameHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { HANDED_OVER_SECONDS } from '../../constants';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
-import { describePurpose } from '../../payments/describePurpose';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
@@ -40,7 +39,6 @@ export async function payByExecute(
   quote: RelayPayQuote,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
-  lookAgain: () => Promise<void>,
 ): Promise<void> {
   const { original, request, sourceAmount } = quote;
   const { from, sourceChainId: chainId } = request;
@@ -57,11 +55,7 @@ export async function payByExecute(
   };
   const { authorizationList, data, to, value } = await messenger.call(
     'TransactionPayController:getDelegationTransaction',
-    {
-      transaction: calls,
-      validForSeconds: HANDED_OVER_SECONDS,
-      payment: { purpose: describePurpose(quote, transaction, messenger), lookAgain },
-    },
+    { transaction: calls, validForSeconds: HANDED_OVER_SECONDS },
   );
   const submission = submitRelayExecute(messenger, {
     executionKind: 'rawCalls',

@@ -57,7 +57,6 @@ const SEND_FIELDS = [
 export async function payFromHyperliquid(
   { original, request, sourceAmount }: RelayPayQuote,
   messenger: TransactionPayControllerMessenger,
-  lookAgain: () => Promise<void>,
 ): Promise<void> {
   const { hyperliquidUrl, relayUrl } = messenger.call('TransactionPayController:getServices');
   const { from } = request;
@@ -94,8 +93,6 @@ export async function payFromHyperliquid(
 
   const types = { EIP712Domain: deriveEIP712DomainType(DOMAIN), [SEND_ASSET]: SEND_FIELDS };
   const signature = await sign({ domain: DOMAIN, types, primaryType: SEND_ASSET, message: parameters });
-  // Signing on a hardware device may have taken minutes.
-  await lookAgain();
   const answer = await post(`${hyperliquidUrl}/exchange`, {
     action: { type: deposit.type, signatureChainId: '0x1', ...parameters },
     nonce: parameters.nonce,

@@ -47,7 +47,6 @@ export async function submitPolymarketWithdraw(
   quote: TransactionPayQuote<RelaySteps>,
   eoa: Hex,
   messenger: TransactionPayControllerMessenger,
-  lookAgain: () => Promise<void>,
 ): Promise<{ sourceHash: Hex; preSubmitUsdceBalance: bigint }> {
   const depositWallet = await getDepositWalletAddress(messenger, eoa);
   const relayDepositAddress = extractRelayDepositAddress(quote.original);
@@ -60,7 +59,7 @@ export async function submitPolymarketWithdraw(
     preSubmitUsdceBalance,
   });
   const calls = buildDepositWalletUnwrapCalls(relayDepositAddress, amount).map((call) => ({ ...call, value: '0' }));
-  const { sourceHash } = await submitDepositWalletBatch(messenger, { eoa, depositWallet, calls, lookAgain });
+  const { sourceHash } = await submitDepositWalletBatch(messenger, { eoa, depositWallet, calls });
   return { sourceHash, preSubmitUsdceBalance };
 }
 

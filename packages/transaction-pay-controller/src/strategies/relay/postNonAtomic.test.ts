@@ -52,10 +52,7 @@ it.each([
 ])('has arrived $where', async ({ reference, isKnown }) => {
   const deposit = `0x${'b'.repeat(64)}`;
   vi.stubGlobal('fetch', async () => Response.json({ status: 'success', inTxHashes: [deposit], txHashes: [] }));
-  const call = (action: string) =>
-    action === 'TransactionPayController:isPaidElsewhere'
-      ? Promise.resolve(false)
-      : { relayUrl: 'https://relay.example', transactions: [] };
+  const call = () => ({ relayUrl: 'https://relay.example', transactions: [] });
   const followed = resumeRelayQuotes({
     messenger: { call },
     progress: { index: 0, count: 1, reference: { requestId: '0x1', ...reference } },

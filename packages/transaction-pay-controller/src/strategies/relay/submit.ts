@@ -83,13 +83,13 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
-  handOver: async (quote, lookAgain): Promise<undefined> => {
-    if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger, lookAgain);
+  handOver: async (quote): Promise<undefined> => {
+    if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger);
     if (!isSentBySigning(quote)) return;
     try {
       if (quote.request.isPolymarketDepositWallet) {
-        await submitPolymarketWithdraw(quote, quote.request.from, messenger, lookAgain);
-      } else await payFromHyperliquid(quote, messenger, lookAgain);
+        await submitPolymarketWithdraw(quote, quote.request.from, messenger);
+      } else await payFromHyperliquid(quote, messenger);
     } catch (error) {
       // Without an answer the money may still have left.
       if (!isWithoutAnswer(error)) throw error;

@@ -153,7 +153,7 @@ it('hands over a permit beside calls: even if refused it can still be used, so n
   const { expiresAt } = (await way.getReference?.(quote)) ?? {};
   // Blocks and status answers may lag behind the deadline.
   expect(Number(expiresAt)).toBeCloseTo((Number(soon) + 600) * 1000, -4);
-  await expect(way.handOver?.(quote, async () => {})).resolves.toBe(true);
+  await expect(way.handOver?.(quote)).resolves.toBe(true);
   post.mockImplementationOnce(async () => new Response('', { status: 400 }));
-  await expect(way.handOver?.(quote, async () => {})).resolves.toBe(false);
+  await expect(way.handOver?.(quote)).resolves.toBe(false);
 });

@@ -6,7 +6,6 @@ import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { checkBeforeSending } from '../../payments/checkBeforeSending';
 import { getRelayDepositType } from '../../payments/depositTypes';
-import { describePurpose } from '../../payments/describePurpose';
 import { PayError } from '../../payments/errors';
 import { type Claim, followClaim } from '../../payments/followClaim';
 import { getFundingCalls } from '../../payments/getFundingCalls';
@@ -38,7 +37,6 @@ const ENDS = new Map<string, Claim['end']>([
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
-type HandOver = Pick<Context, 'messenger' | 'transaction'> & { lookAgain: () => Promise<void> };
 
 export const createServerWay = ({ messenger, signal, transaction }: Context): PaymentWay<ServerQuote> => ({
   getReference: ({ original: { gasless, id, provider, steps }, request }) => ({
@@ -58,7 +56,7 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     await checkBeforeSending(quote, steps.filter(isTransactionStep), { messenger, service: 'server', transaction });
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
-  handOver: (quote, lookAgain) => handOver(quote, { lookAgain, messenger, transaction }),
+  handOver: (quote) => handOver(quote, transaction, messenger),
   follow: ({ expiresAt = '', ...reference }, sourceHash, expectation) =>
     waitForServerCompletion(
       // A payment that the account has sent does not expire.
@@ -78,8 +76,11 @@ function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['re
  * Signs the provider's messages, and hands over the calls that it sends itself. False if the provider has a usable
  * signature but has not confirmed the payment.
  */
-async function handOver(quote: Quote, context: HandOver): Promise<boolean> {
-  const { messenger } = context;
+async function handOver(
+  quote: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
   const { gasless, steps } = quote.original;
   const isAllowed = createContractCheck(messenger, 'server', quote.request.sourceChainId);
   const terms = { ...quote.sourceAmount, isAllowed, request: quote.request };
@@ -99,7 +100,7 @@ async function handOver(quote: Quote, context: HandOver): Promise<boolean> {
       isOut ||= step.sign.primaryType !== NONCE_MAPPING;
     }
     if (isAgreed && gasless && steps.some(isTransactionStep)) {
-      await submitViaServerExecute(quote, context);
+      await submitViaServerExecute(quote, transaction, messenger);
     }
   } catch (error) {
     if (!isOut) throw error;
@@ -138,7 +139,11 @@ async function buildSteps(
 }
 
 /** Gives the server one delegated call that runs all of the account's calls. The server pays the gas. */
-async function submitViaServerExecute(quote: Quote, { lookAgain, messenger, transaction }: HandOver): Promise<void> {
+async function submitViaServerExecute(
+  quote: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
   const { id, provider } = quote.original;
   const { from, sourceChainId: chainId } = quote.request;
   const calls = await buildCalls(quote, transaction, messenger);
@@ -151,11 +156,7 @@ async function submitViaServerExecute(quote: Quote, { lookAgain, messenger, tran
   };
   const { authorizationList, data, to, value } = await messenger.call(
     'TransactionPayController:getDelegationTransaction',
-    {
-      transaction: source,
-      validForSeconds: HANDED_OVER_SECONDS,
-      payment: { purpose: describePurpose(quote, transaction, messenger), lookAgain },
-    },
+    { transaction: source, validForSeconds: HANDED_OVER_SECONDS },
   );
   log('Delegation result for server source calls', { callCount: calls.length });
   const body = {
