@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { tokens } from 'local-world/addresses';
-import { encodeFunctionData, erc20Abi, parseEther, toHex } from 'viem';
+import { encodeFunctionData, erc20Abi, formatUnits, parseEther, toHex } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
@@ -40,6 +40,14 @@ it('pays the fee in the token that the user chooses, and charges the amount show
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.5'));
   expect(await chain.getBalance({ address: from })).toBe(parseEther('2'));
   expect(await readTokenBalance(token, from)).toBe(100n * UNITS - fee);
+});
+
+it('adds a fee in the same token to the total', async () => {
+  const { ask } = await openPayingWallet({}, { coins: '0' });
+  await ask({ to: token, data: transfer(stranger(), 10n * UNITS) });
+  await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD/);
+  const total = formatUnits(10n * UNITS + BigInt(lastTransaction().gasFeeTokens![0]!.amount), 6);
+  await see(Rows.TOTAL, `${total} LUSD`);
 });
 
 it('deducts the fee when all of the token that pays it is sent', async () => {

@@ -5,6 +5,7 @@ import { groupDigits } from './separators';
 export const DEFAULT_PRECISION = 6;
 const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);
 const SIGNIFICANT_DIGITS = 3;
+const SUM_DECIMALS = 8;
 
 /**
  * Writes an amount of a token, rounded to a few digits: "1,234.5", "0.00123", "< 0.000001". Use this for token amounts
@@ -33,3 +34,7 @@ export function formatAmountMaxPrecision(locale: string, amount: BigNumber | str
   const sign = value.isLessThan(0) ? '-' : '';
   return `${sign}${groupDigits(locale, whole)}${fraction ? getDecimalMark(locale) + fraction : ''}`;
 }
+
+/** Writes a sum of an amount and its fee, with enough digits for the fee to be visible. */
+export const formatSum = (locale: string, sum: BigNumber): string =>
+  formatAmountMaxPrecision(locale, sum.decimalPlaces(SUM_DECIMALS));

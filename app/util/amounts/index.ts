@@ -1,7 +1,7 @@
 export { getDecimalMark, withDecimalMark } from '@nembra/primitives';
 export { abbreviateNumber } from './abbreviateNumber';
 export { isCurrencySignLast, withCurrencySign } from './currencySign';
-export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount } from './formatAmount';
+export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, formatSum, roundAmount } from './formatAmount';
 export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
 export { formatIsoCurrency } from './formatIsoCurrency';

@@ -23,6 +23,7 @@ import {
 
 const ME: Hex = '0x1111111111111111111111111111111111111111';
 const FRIEND: Hex = '0x2222222222222222222222222222222222222222';
+const RELAY: Hex = '0x3333333333333333333333333333333333333333';
 const TOKEN: Hex = '0xabcdabcdabcdabcdabcdabcdabcdabcdabcdabcd';
 const WETH: Hex = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
 const TOKEN_ID = `eip155:1/erc20:${TOKEN}`;
@@ -317,6 +318,20 @@ describe('a call of the wallet', () => {
     }
   });
 
+  it('leaves a fee in the same token out of the amount', () => {
+    const fee = { tokenAddress: TOKEN, amount: '0x10', decimals: 6, symbol: 'TOK', recipient: RELAY };
+    const payment = {
+      ...call('tokenMethodTransfer', erc20('transfer', 100n)),
+      txReceipt: { ...MINED.txReceipt, logs: [log(FRIEND, 100n), log(RELAY, 16n)] },
+      selectedGasFeeToken: TOKEN,
+      gasFeeTokens: [fee],
+    } as unknown as TransactionMeta;
+    const valueTransfers = [tokens(ME, FRIEND, '100'), tokens(ME, RELAY, '16')];
+    for (const items of [read([payment]), read([payment], [reported(1, { from: RELAY, to: RELAY, valueTransfers })])]) {
+      expect(items).toMatchObject([{ type: 'send', data: { token: { amount: '100' }, fees: [{ amount: '16' }] } }]);
+    }
+  });
+
   it('shows the fee that was really paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;
@@ -420,6 +435,20 @@ describe('a transaction that the accounts service reports', () => {
     { does: 'unstakes', to: pool, methodId: '0x8ceab9aa', valueTransfers: [], told: 'unstake' },
     { does: 'claims', to: pool, methodId: '0x8697d2c2', valueTransfers: [fromPool], told: 'stakingClaim in 5' },
     { does: 'calls', to: FRIEND, methodId: '0xf9609f08', valueTransfers: [coins], told: 'contractInteraction out 5' },
+    {
+      does: 'pays a contract in tokens',
+      to: FRIEND,
+      methodId: '0xa694fc3a',
+      valueTransfers: [tokens(ME, FRIEND, '7')],
+      told: 'contractInteraction out 7',
+    },
+    {
+      does: 'sends tokens to their own contract',
+      to: TOKEN,
+      methodId: '0xa9059cbb',
+      valueTransfers: [tokens(ME, TOKEN, '7')],
+      told: 'send out 7',
+    },
     { does: 'fails to lend', to: FRIEND, methodId: '0x617ba037', valueTransfers: [], told: 'lendingDeposit' },
   ])('is recognised by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
     setStakingContracts({ '0x1': pool });

@@ -67,13 +67,20 @@ export function getLocalGasTokenFee({
   | ActivityFee
   | undefined {
   if (isNativeAddress(selectedGasFeeToken) || UNPAID_STATUSES.includes(status)) return undefined;
-  const token = gasFeeTokens?.find(({ tokenAddress }) => isSameHex(tokenAddress, selectedGasFeeToken));
+  const token = findGasFeeToken({ selectedGasFeeToken, gasFeeTokens });
   const amount = readWholeNumber(token?.amount);
   if (!token || amount === undefined) return undefined;
   const { decimals, symbol, tokenAddress } = token;
   const assetId = toAssetId(tokenAddress, chainId);
   return withoutAbsent({ type: 'gasToken', amount: String(amount), decimals, symbol, assetId });
 }
+
+/** Finds the token that pays the fee, with the price that the user approved. */
+export const findGasFeeToken = ({
+  selectedGasFeeToken,
+  gasFeeTokens,
+}: Pick<TransactionMeta, 'selectedGasFeeToken' | 'gasFeeTokens'>) =>
+  gasFeeTokens?.find(({ tokenAddress }) => isSameHex(tokenAddress, selectedGasFeeToken));
 
 /**
  * Copies a sponsored fee from the local item (`source`) to `target`, which then shows no network fee. Only the wallet

@@ -1,5 +1,6 @@
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import type { GasFeeToken, NestedTransaction } from '@nembra/transaction-controller';
+import type { BigNumber } from 'bignumber.js';
 import { NATIVE_DECIMALS, NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
 import { getTransferTransaction } from '~/core/RelayedPayments';
 import { locale } from '~/locales/i18n';
@@ -7,7 +8,7 @@ import { formatAmount } from '~/util/amounts';
 import { calcTokenAmount } from '~/util/transactions';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
-import { useNativeCurrency } from '../amounts/useNativeCurrency';
+import { toCoins, useNativeCurrency } from '../amounts/useNativeCurrency';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import { useFeeCalculations } from './useFeeCalculations';
@@ -18,6 +19,7 @@ export type GasFeeTokenEntry = GasFeeToken & {
   amountFormatted: string;
   balanceFormatted: string;
   amountFiat?: string;
+  fiatValue?: BigNumber;
   balanceFiat?: string;
   /**
    * The transfer that pays the fee. Absent when the network deducts the fee itself: a transfer to the placeholder
@@ -30,7 +32,7 @@ export type GasFeeTokenEntry = GasFeeToken & {
 export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFeeTokenEntry | undefined {
   const transaction = useTransactionMetadataRequest();
   const native = useNativeGasFeeToken();
-  const { toFiatText } = useNativeCurrency(transaction?.chainId);
+  const { fiatRate: coinRate } = useNativeCurrency(transaction?.chainId);
   const offered = transaction?.gasFeeTokens?.find((token) => areAddressesEqual(token.tokenAddress, tokenAddress));
   const asset = useTokenAsset(offered?.tokenAddress);
   const formatFiat = useFiatFormatter();
@@ -42,17 +44,19 @@ export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFee
   const toTokens = (amount: Hex) => calcTokenAmount(BigInt(amount), decimals);
   const format = (amount: Hex) => formatAmount(locale, toTokens(amount));
   const toFiat = (amount: Hex) =>
-    fiatRate
-      ? formatFiat(fiatRate.times(toTokens(amount)))
-      : toFiatText((BigInt(amount) * BigInt(token.rateWei)) / 10n ** BigInt(token.decimals));
+    fiatRate?.times(toTokens(amount)) ??
+    coinRate?.times(toCoins((BigInt(amount) * BigInt(token.rateWei)) / 10n ** BigInt(token.decimals)));
+  const fiatValue = toFiat(token.amount);
+  const balanceValue = toFiat(token.balance);
   return {
     ...token,
     decimals,
     symbol,
     amountFormatted: format(token.amount),
     balanceFormatted: format(token.balance),
-    amountFiat: toFiat(token.amount),
-    balanceFiat: toFiat(token.balance),
+    amountFiat: fiatValue && formatFiat(fiatValue),
+    fiatValue,
+    balanceFiat: balanceValue && formatFiat(balanceValue),
     transferTransaction: offered && getTransferTransaction(offered),
   };
 }

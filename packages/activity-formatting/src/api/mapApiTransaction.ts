@@ -25,7 +25,6 @@ import {
   addUpSwap,
   getNftPaymentTransfer,
   getTokenAmountFromTransfer,
-  isNative,
   isSameAsset,
   parseValueTransfers,
 } from './valueTransfers';
@@ -147,7 +146,7 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
     };
   }
   if (sentTransfer) {
-    const type = isCallWithCoins(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
+    const type = paysCalledContract(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
     return { type, from: sentTransfer.from, to: sentTransfer.to, token: sourceToken };
   }
   return (
@@ -160,9 +159,15 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   );
 }
 
-/** Whether coins were sent with the account's own contract call, and not as a plain payment. */
-const isCallWithCoins = ({ from, methodId, to }: AccountTransaction, sent: ValueTransfer, subjectAddress: string) =>
-  methodId !== undefined && isNative(sent) && areAddressesEqual(from, subjectAddress) && areAddressesEqual(to, sent.to);
+/**
+ * Whether coins or tokens went to the contract that the account itself has called, and not to a payment's recipient. A
+ * payment in a token calls the token.
+ */
+const paysCalledContract = ({ from, methodId, to }: AccountTransaction, sent: ValueTransfer, subjectAddress: string) =>
+  methodId !== undefined &&
+  areAddressesEqual(from, subjectAddress) &&
+  areAddressesEqual(to, sent.to) &&
+  !areAddressesEqual(to, sent.contractAddress);
 
 function getKindOfMethod({ chainId, methodId, to }: AccountTransaction): ActivityKind | undefined {
   if (!methodId) return undefined;

@@ -3,7 +3,7 @@ import type { TransactionReceipt } from '@nembra/transaction-controller';
 import { tokenTransferLogTopicHash } from '../constants';
 import { readWholeNumber } from '../values';
 
-type MovedToken = { address: string; amount: bigint };
+type MovedToken = { address: string; amount: bigint; to: string };
 
 /** The tokens that an address received, by a receipt's logs. */
 export const findReceivedTokens = (logs: TransactionReceipt['logs'], receiver: string): MovedToken[] =>
@@ -18,7 +18,8 @@ function findTransfers(logs: TransactionReceipt['logs'], isMeant: (from: string,
     const [event, from = '', to = ''] = topics;
     const amount = readWholeNumber(data);
     const isTransfer = isSameHex(event, tokenTransferLogTopicHash);
-    if (!isTransfer || amount === undefined || !isMeant(`0x${from.slice(-40)}`, `0x${to.slice(-40)}`)) return [];
-    return [{ address, amount: BigInt(amount.toString()) }];
+    const receiver = `0x${to.slice(-40)}`;
+    if (!isTransfer || amount === undefined || !isMeant(`0x${from.slice(-40)}`, receiver)) return [];
+    return [{ address, amount: BigInt(amount.toString()), to: receiver }];
   });
 }

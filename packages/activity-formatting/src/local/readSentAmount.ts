@@ -1,8 +1,9 @@
 import { isSameHex } from '@nembra/primitives';
 import { parseStandardTokenTransactionData, type TransactionMeta } from '@nembra/transaction-controller';
+import { findGasFeeToken } from '../fees';
 import { findSentTokens } from './findReceivedTokens';
 
-/** The amount that a token payment really took from the sender. Some tokens move more or less than requested. */
+/** The amount that a token payment really took from the sender, without the fee for its relay. Some tokens move more or less than requested. */
 export function readSentAmount(transaction: TransactionMeta): string | undefined {
   const logged = sumSent(transaction);
   if (logged === 0n) return undefined;
@@ -22,10 +23,15 @@ export function hasMovedNothing(transaction: TransactionMeta): boolean {
   return sumSent(transaction) === 0n && !findSimulatedLoss(transaction);
 }
 
-function sumSent({ txParams, txReceipt }: TransactionMeta): bigint {
-  return findSentTokens(txReceipt?.logs, txParams.from)
-    .filter(({ address }) => isSameHex(address, txParams.to))
-    .reduce((sum, { amount }) => sum + amount, 0n);
+function sumSent(transaction: TransactionMeta): bigint {
+  const { txParams, txReceipt } = transaction;
+  const sent = findSentTokens(txReceipt?.logs, txParams.from).filter(({ address }) => isSameHex(address, txParams.to));
+  // The relay takes its fee after the payment, which can be of the same size and go to the same address.
+  const fee = findGasFeeToken(transaction);
+  const feeIndex = sent.findLastIndex(
+    ({ amount, to }) => isSameHex(to, fee?.recipient) && amount === BigInt(fee!.amount),
+  );
+  return sent.reduce((sum, { amount }, index) => (index === feeIndex ? sum : sum + amount), 0n);
 }
 
 const findSimulatedLoss = ({ simulationData, txParams }: TransactionMeta) =>

@@ -32,14 +32,12 @@ import {
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
 import type { RootState } from '~/store/types';
-import { formatAmount, formatAmountMaxPrecision } from '~/util/amounts';
+import { formatAmount, formatSum } from '~/util/amounts';
 import { useFormatters } from '~/util/intl';
 
 export type ActivityAmounts = ReturnType<typeof useActivityAmounts>;
 
 type Amount = Omit<ActivityTokenAmount, 'direction'>;
-
-const SUM_DECIMALS = 8;
 
 /** The rates of non-EVM chains, in the format of the EVM rates. */
 const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): Record<string, ChainRates> => {
@@ -100,13 +98,11 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       return `${formatAmount(locale, new BigNumber(amount))} ${fee.symbol ?? ''}`.trimEnd();
     },
 
-    /** Uses enough decimals for a fee to be visible in a total. */
     formatSum(token: Amount): string | undefined {
       const amount = getHumanReadableTokenAmount(token);
       if (amount === undefined) return undefined;
       if (isHidden) return maskOf(SensitiveTextLength.Short);
-      const digits = formatAmountMaxPrecision(locale, new BigNumber(amount).decimalPlaces(SUM_DECIMALS));
-      return `${digits} ${token.symbol ?? ''}`.trimEnd();
+      return `${formatSum(locale, new BigNumber(amount))} ${token.symbol ?? ''}`.trimEnd();
     },
 
     formatFiat(value: number | undefined, sign = ''): string | undefined {
