@@ -249,6 +249,18 @@ it('lists the networks that are unread or stale, and those on which the account 
   });
 });
 
+const LISTED = { ...USDC, info: { ...USDC.info, occurrences: 9 } };
+
+it.each([
+  { what: 'a coin', holding: { ...POL, price: undefined }, lacks: true },
+  { what: 'a listed token', holding: { ...LISTED, price: undefined }, lacks: true },
+  { what: 'a token that anybody may have sent', holding: { ...sampleToken(1), price: undefined }, lacks: false },
+  { what: 'test money', holding: { ...SEPOLIA, price: undefined }, lacks: false },
+])('tells that the total lacks the price of $what: $lacks', ({ holding, lacks }) => {
+  const state = stateOf([ETH, holding], { enabled: ['0x1', '0x89', '0xaa36a7'] });
+  expect(selectHoldingsStatus(state).lacksSomePrice).toBe(lacks);
+});
+
 it.each([
   { what: 'a coin', holding: POL, isTold: true },
   { what: 'a coin on a network that is shown', holding: POL, enabled: ['0x1', '0x89'], isTold: false },

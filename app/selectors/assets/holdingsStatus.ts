@@ -1,4 +1,4 @@
-import { isTronSpecialAsset, shouldIncludeNativeToken } from '@nembra/asset-views';
+import { getCountedPrice, isTronSpecialAsset, shouldIncludeNativeToken } from '@nembra/asset-views';
 import { type AssetsControllerState, canComeUnasked } from '@nembra/assets-controller';
 import {
   anyScopesMatch,
@@ -23,7 +23,7 @@ import { selectNetworkConfigurationsByCaipChainId } from '../networkController';
 import { selectBasicFunctionalityEnabled } from '../settings';
 import { selectEnabledChainIds } from './assetList';
 import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } from './assetsState';
-import { selectVouchedAssetIds } from './vouchedAssets';
+import { selectKnownAssetIds, selectVouchedAssetIds } from './vouchedAssets';
 
 /** How reliable the selected account's amounts on the enabled networks are. */
 export type HoldingsStatus = {
@@ -42,7 +42,10 @@ export type HoldingsStatus = {
   lacksPrices: boolean;
   /** The time of the oldest price in the total that could not be refreshed, or may not be. */
   oldPricesFrom?: number;
-  /** True if an asset is missing from the total because its price could not be fetched. */
+  /**
+   * True if an asset is missing from the total because it has no price. Tokens that are on no list do not count: anybody
+   * can send them.
+   */
   lacksSomePrice: boolean;
   /** True if the account has assets on any network, enabled or not. */
   holdsAnything: boolean;
@@ -61,9 +64,10 @@ export const selectHoldingsStatus = keepEqualResult(
       selectShownChainIds,
       selectAssetsControllerState,
       selectBasicFunctionalityEnabled,
+      selectKnownAssetIds,
       (state: RootState) => state.onboarding.accountType === AccountType.Imported,
     ],
-    (accounts, chainIds, assets, asksForPrices, isRestored): HoldingsStatus => {
+    (accounts, chainIds, assets, asksForPrices, knownIds, isRestored): HoldingsStatus => {
       const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice } = assets;
       const reads = chainIds.flatMap((chainId) => {
         const account = accounts.find(({ scopes }) => anyScopesMatch(scopes, toScope(chainId)));
@@ -92,6 +96,13 @@ export const selectHoldingsStatus = keepEqualResult(
       const priceTimes = held
         .filter((id) => (!asksForPrices || unpriced.has(id)) && chainIds.includes(getChainIdOfAsset(id)))
         .map((id) => assetsPrice[id]?.lastUpdated);
+      const lacksPrices = Object.keys(assetsPrice).length === 0 && !heldChainIds.every(isWalletAssetTestNetwork);
+      const lacksPrice = (id: CaipAssetType) =>
+        heldChainIds.includes(getChainIdOfAsset(id)) &&
+        !isWalletAssetTestNetwork(getChainIdOfAsset(id)) &&
+        (assets.assetsInfo[id]?.type === 'native' || knownIds.has(id)) &&
+        !assetsPrice[id] &&
+        !getCountedPrice(id, assets);
       const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
         // Only EVM chains count here: a new wallet has nothing on other chains, and its home screen must not become
@@ -108,9 +119,10 @@ export const selectHoldingsStatus = keepEqualResult(
           .map(({ chainId }) => chainId),
         hasFreshChain: reads.some(({ status }) => status === 'fresh'),
         heldChainIds,
-        lacksPrices: Object.keys(assetsPrice).length === 0 && !heldChainIds.every(isWalletAssetTestNetwork),
+        lacksPrices,
         oldPricesFrom: oldPriceTimes.length > 0 ? Math.min(...oldPriceTimes) : undefined,
-        lacksSomePrice: asksForPrices && oldPriceTimes.length < priceTimes.length,
+        lacksSomePrice:
+          asksForPrices && (oldPriceTimes.length < priceTimes.length || (!lacksPrices && held.some(lacksPrice))),
         holdsAnything: held.length > 0,
       };
     },
@@ -174,7 +186,9 @@ function listHeldAssetIds(
 ): CaipAssetType[] {
   return accounts
     .flatMap(({ id }) => entriesOf(assetsBalance[id]))
-    .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id))
+    .filter(
+      ([id, { amount, leaving }]) => (Number(amount) > 0 || leaving) && !assetPreferences[id]?.hidden && isHolding(id),
+    )
     .map(([id]) => id);
 }
 

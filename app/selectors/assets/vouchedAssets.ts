@@ -9,7 +9,7 @@ import { selectAssetsInfo, selectCustomAssets } from './assetsState';
  * Assets whose names are verified: they are listed or default assets. Holding an asset is not enough, since anyone can
  * send a token with any name. Neither is accepting a token that a site suggests.
  */
-const selectKnownAssetIds = createSelector([selectAssetsInfo], (assetsInfo): ReadonlySet<string> => {
+export const selectKnownAssetIds = createSelector([selectAssetsInfo], (assetsInfo): ReadonlySet<string> => {
   const defaults = new DefaultTrackedAssets(defaultTrackedAssets);
   const known = entriesOf(assetsInfo).filter(([id, info]) => isListedToken(info) || defaults.isAlwaysListed(id));
   return new Set(known.map(([id]) => id));

@@ -5,6 +5,8 @@ import type { MarketFigures } from './shellTypes';
 export type AssetBalance = {
   /** In whole units of the asset, as plain decimal text. */
   amount: string;
+  /** What has left a stake but was not claimed yet. Only totals count it. */
+  leaving?: string;
 };
 
 export type AssetInfo = {

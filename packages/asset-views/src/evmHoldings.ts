@@ -1,4 +1,5 @@
 import { entriesOf, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
 import { parseBalanceWithDecimals } from './amounts';
 import { listHolders, locateEvmAsset } from './locateAsset';
 import { slotOf } from './slotOf';
@@ -50,7 +51,10 @@ export function toAllIgnoredTokens(source: HoldingFields & AssetFields<'assetPre
   return ignored;
 }
 
-/** Staked coins are left out, unless `includeStaked` lists them under the staking contract's address. */
+/**
+ * Staked coins are left out, unless `includeStaked` lists them under the staking contract's address, with those that
+ * leave the stake.
+ */
 export function toTokenBalances(source: HoldingFields, { includeStaked = false } = {}): TokenBalances {
   const tokenBalances: TokenBalances = {};
   for (const { account, assetIds } of listHolders(source, 'evm')) {
@@ -60,10 +64,9 @@ export function toTokenBalances(source: HoldingFields, { includeStaked = false }
       const balance = source.assetsBalance[account.id]?.[assetId];
       if (!asset || (asset.kind === 'staked' && !includeStaked) || (asset.kind !== 'token' && !balance)) continue;
       const address = asset.kind === 'native' ? ZERO_ADDRESS : asset.address;
-      slotOf(chains, asset.chainId, {})[address] = parseBalanceWithDecimals(
-        balance?.amount ?? '0',
-        asset.info.decimals,
-      );
+      const { amount = '0', leaving = '0' } = balance ?? {};
+      const total = asset.kind === 'staked' ? BigNumber.sum(amount, leaving).toFixed() : amount;
+      slotOf(chains, asset.chainId, {})[address] = parseBalanceWithDecimals(total, asset.info.decimals);
     }
   }
   return tokenBalances;

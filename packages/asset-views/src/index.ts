@@ -43,6 +43,7 @@ export {
   type BalanceFields,
   calculateBalanceForAllWallets,
   getAggregatedBalanceForAccount,
+  getCountedPrice,
   getUnifiedBalanceForAccountGroup,
 } from './totals';
 export { getZeroGroupBalance, walletIdOf } from './tree';

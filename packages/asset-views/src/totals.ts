@@ -49,7 +49,7 @@ export function getUnifiedBalanceForAccountGroup(
 }
 
 /**
- * The total value of the assets in the token list of these accounts, plus their staked TRX. Hidden assets and those
+ * The total value of the assets in the token list of these accounts, plus their staked TRX and what leaves a stake. Hidden assets and those
  * without metadata don't count.
  */
 export function getAggregatedBalanceForAccount(
@@ -59,15 +59,17 @@ export function getAggregatedBalanceForAccount(
 ): { totalBalanceInFiat: number } {
   let totalBalanceInFiat = 0;
   for (const accountId of accountIds) {
-    for (const [assetId, { amount }] of entriesOf(state.assetsBalance[accountId])) {
-      if (amount === '0' || !isChainEnabled(networkMap, getChainIdOfAsset(assetId))) continue;
-      totalBalanceInFiat += Number(amount) * getCountedPrice(assetId, state) || 0;
+    for (const [assetId, { amount, leaving = '0' }] of entriesOf(state.assetsBalance[accountId])) {
+      const total = Number(amount) + Number(leaving);
+      if (total === 0 || !isChainEnabled(networkMap, getChainIdOfAsset(assetId))) continue;
+      totalBalanceInFiat += total * getCountedPrice(assetId, state) || 0;
     }
   }
   return { totalBalanceInFiat };
 }
 
-function getCountedPrice(id: CaipAssetType, state: BalanceFields): number {
+/** The price at which totals count an asset; 0 if they leave it out. */
+export function getCountedPrice(id: CaipAssetType, state: BalanceFields): number {
   const assetId = getCoinOfStake(id) ?? id;
   if (!state.assetsInfo[assetId] || state.assetPreferences[assetId]?.hidden || isTronSpecialAsset(assetId)) return 0;
   const asset = locateEvmAsset(assetId, state);

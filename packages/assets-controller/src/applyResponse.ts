@@ -145,8 +145,10 @@ export function mergeAccountBalances({
     else if (defaults.isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;
     else if (keep.includes(assetId) || isStakingContractAssetId(assetId)) merged[assetId] = balance;
   }
-  for (const [assetId, { amount }] of entriesOf(incoming)) {
-    if (merged[assetId]?.amount !== amount && !isAliasOfCoin(assetId)) merged[assetId] = { amount };
+  for (const [assetId, { amount, leaving }] of entriesOf(incoming)) {
+    const known = merged[assetId];
+    if ((known?.amount === amount && known.leaving === leaving) || isAliasOfCoin(assetId)) continue;
+    merged[assetId] = { amount, ...(leaving && { leaving }) };
   }
   return merged;
 }

@@ -9,6 +9,7 @@ import type {
   EventsOf,
   Messenger,
 } from '@nembra/controller-host';
+import type { EarnControllerActions, EarnControllerEvents } from '@nembra/earn-controller';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { MoxelControllerActions, MoxelControllerEvents } from '@nembra/moxel-utils';
 import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
@@ -53,6 +54,7 @@ export type AssetsControllerMessenger = Messenger<
   | AccountsControllerActions
   | AccountTreeControllerActions
   | ClientControllerActions
+  | EarnControllerActions
   | KeyringControllerActions
   | MoxelControllerActions
   | NetworkControllerActions
@@ -65,6 +67,7 @@ export type AssetsControllerMessenger = Messenger<
   | BalancePushEvents
   | ClientControllerEvents
   | ConnectivityControllerEvents
+  | EarnControllerEvents
   | KeyringControllerEvents
   | MoxelControllerEvents
   | NetworkControllerEvents

@@ -21,5 +21,6 @@ export {
   getDefaultEarnControllerState,
 } from './EarnController';
 export { EarnSdk, type EncodedTransaction, type GasOptions, type LendingContract, type LendingPool } from './EarnSdk';
+export { getWaitingAssets, isExitRequestClaimable } from './exitRequests';
 export { readLendingDeposit } from './readLendingDeposit';
 export type * from './types';

@@ -1,7 +1,12 @@
+import { getWaitingAssets, isExitRequestClaimable } from '@nembra/earn-controller';
 import {
   buildEvmCaip19AssetId,
   type CaipChainId,
+  formatChainIdToDec,
+  fromTokenMinimalUnit,
   type Hex,
+  isHex,
+  isSameHex,
   keysOf,
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   toEvmCaipChainId,
@@ -27,9 +32,14 @@ const CHAIN_TIMEOUT_MS = 15_000;
 /** `GET_SHARES` returns the shares of an address, `CONVERT_TO_ASSETS` the value of a number of shares. */
 const GET_SHARES = '0xf04da65b';
 const CONVERT_TO_ASSETS = '0x07a2d13a';
+/** Returns what a claim of an exit pays as the third word, and 0 after the claim. */
+const CALCULATE_EXITED_ASSETS = '0x76b58b90';
 const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum', decimals: 18 };
 
-/** Reads the accounts' balances in staking pools from the chain. */
+/**
+ * Reads the accounts' balances in staking pools from the chain. Only the staking service can list the requests to leave
+ * a pool, so they are read for the selected account.
+ */
 export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #options: StakedBalanceDataSourceOptions;
 
@@ -37,18 +47,28 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     super({ name: 'StakedBalanceDataSource', pollInterval: 30_000 });
     this.#options = options;
     this.updateActiveChains(keysOf(STAKING_CONTRACT_ADDRESS_BY_CHAINID).map(toEvmCaipChainId));
-    options.messenger.subscribe('TransactionController:transactionConfirmed', ({ chainId }) => {
-      const chainIds = this.getActiveChainsSync().filter((id) => chainId && id === toEvmCaipChainId(chainId));
-      for (const [subscriptionId, { request }] of this.activeSubscriptions) {
-        const covered = chainIds.filter((id) => request.chainIds.includes(id));
-        if (covered.length > 0) void this.poll(subscriptionId, { chainIds: covered });
-      }
-    });
+    options.messenger.subscribe('TransactionController:transactionConfirmed', ({ chainId }) =>
+      this.#pollChains((id) => chainId !== undefined && id === toEvmCaipChainId(chainId)),
+    );
+    options.messenger.subscribe(
+      'EarnController:stateChange',
+      () => this.#pollChains(() => true),
+      ({ pooled_staking: { isEligible: _, ...chains } }) =>
+        JSON.stringify(Object.values(chains).map(({ pooledStakes }) => pooledStakes?.exitRequests)),
+    );
   }
 
   async fetch(request: DataRequest): Promise<DataResponse> {
     const responses = await Promise.all(request.chainIds.map((chainId) => this.#fetchChain(request, chainId)));
     return mergeDataResponses({ updateMode: 'merge' }, ...responses);
+  }
+
+  #pollChains(isMeant: (chainId: CaipChainId) => boolean): void {
+    const chainIds = this.getActiveChainsSync().filter(isMeant);
+    for (const [subscriptionId, { request }] of this.activeSubscriptions) {
+      const covered = chainIds.filter((id) => request.chainIds.includes(id));
+      if (covered.length > 0) void this.poll(subscriptionId, { chainIds: covered });
+    }
   }
 
   async #fetchChain(request: DataRequest, chainId: CaipChainId): Promise<DataResponse> {
@@ -59,21 +79,64 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     const assetId = buildEvmCaip19AssetId(address, pool);
     try {
       const owners = accounts.map((account) => account.address as Hex);
-      const read = this.#readStakes({ chainId, address, owners });
-      const amounts = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
+      const read = Promise.all([
+        this.#readStakes({ chainId, address, owners }),
+        Promise.all(owners.map((owner) => this.#readLeaving({ chainId, address, owner }))),
+      ]);
+      const [amounts, leaving] = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
       const { assetsBalance } = this.#options.getAssetsState();
       // An account that has never staked gets no entry with a zero balance.
       const holdings = accounts.map((account): Holding => ({ account, assetId }));
-      const isNews = (index: number) => Boolean(amounts[index]) || assetsBalance[accounts[index]!.id]?.[assetId];
+      const isNews = (index: number) =>
+        Boolean(amounts[index] || leaving[index]) || assetsBalance[accounts[index]!.id]?.[assetId];
       const balances = toBalances(
         holdings.filter((_, index) => isNews(index)),
         amounts.filter((_, index) => isNews(index)),
         () => STAKED_ETHER,
       );
+      for (const [index, { id }] of accounts.entries()) {
+        const balance = balances?.[id]?.[assetId];
+        const wei = leaving[index];
+        const known =
+          wei === undefined ? assetsBalance[id]?.[assetId]?.leaving : fromTokenMinimalUnit(wei, STAKED_ETHER.decimals);
+        if (balance && Number(known)) balance.leaving = known;
+      }
       return { assetsBalance: balances, assetsInfo: { [assetId]: STAKED_ETHER } };
     } catch (error) {
       return { errors: { [chainId]: describeFailure(error) } };
     }
+  }
+
+  /** What the account has asked back and not claimed yet, in wei; undefined while the service has not listed it. */
+  async #readLeaving({
+    chainId,
+    address,
+    owner,
+  }: {
+    chainId: CaipChainId;
+    address: Hex;
+    owner: Hex;
+  }): Promise<bigint | undefined> {
+    const { pooled_staking: pools } = this.#options.messenger.call('EarnController:getState');
+    const { pooledStakes, exchangeRate = '1' } = pools[formatChainIdToDec(chainId)] ?? {};
+    if (!pooledStakes || !isSameHex(pooledStakes.account, owner)) return undefined;
+    const { exitRequests } = pooledStakes;
+    const waiting = exitRequests
+      .filter((request) => !isExitRequestClaimable(request))
+      .map((request) => BigInt(getWaitingAssets(request, exchangeRate).toFixed(0)));
+    // The service still lists a request for a while after its claim, so the pool is asked what it pays.
+    const claims = exitRequests
+      .filter(isExitRequestClaimable)
+      .map(({ positionTicket, timestamp, exitQueueIndex }) =>
+        [owner, positionTicket, timestamp, exitQueueIndex].map((word) => BigInt(word).toString(16).padStart(64, '0')),
+      );
+    const node = await this.#options.nodes.open(chainId, { atNewestBlock: true });
+    const answers = await callAll(
+      node,
+      claims.map((words) => ({ to: address, data: `${CALCULATE_EXITED_ASSETS}${words.join('')}` as const })),
+    );
+    const claimable = answers.map((answer) => (isHex(answer) && decodeWholeNumber(`0x${answer.slice(130)}`)) || 0n);
+    return [...waiting, ...claimable].reduce((sum, amount) => sum + amount, 0n);
   }
 
   async #readStakes({

@@ -1,28 +1,18 @@
 import { correctedNow } from '@nembra/controller-host';
-import type { ExitRequest } from '@nembra/earn-controller';
-import { BigNumber } from 'bignumber.js';
+import { type ExitRequest, getWaitingAssets, isExitRequestClaimable } from '@nembra/earn-controller';
 import { DAY, HOUR, MINUTE } from '~/constants/time';
 import { strings } from '~/locales/i18n';
 
 export type UnstakingRequest = ExitRequest & { /** In wei. */ assetsToDisplay: string };
 export type TimeRemaining = { days: number; hours: number; minutes: number };
 
-/** Rounding can leave one share behind. */
-export function isExitRequestClaimable({ exitQueueIndex, leftShares }: ExitRequest): boolean {
-  return exitQueueIndex !== '-1' && (leftShares === '0' || leftShares === '1');
-}
-
 /** Splits exit requests into pending ones, with their worth, and claimable ones. */
 export function filterExitRequests(requests: readonly ExitRequest[], exchangeRate: string) {
   const unstakingRequests: UnstakingRequest[] = [];
   const claimableRequests: ExitRequest[] = [];
   for (const request of requests) {
-    const { claimedAssets, leftShares = '0', totalShares } = request;
     if (isExitRequestClaimable(request)) claimableRequests.push(request);
-    else {
-      const waiting = new BigNumber(claimedAssets ? leftShares : totalShares).times(exchangeRate);
-      unstakingRequests.push({ ...request, assetsToDisplay: waiting.plus(claimedAssets ?? 0).toFixed() });
-    }
+    else unstakingRequests.push({ ...request, assetsToDisplay: getWaitingAssets(request, exchangeRate).toFixed() });
   }
   return { unstakingRequests, claimableRequests };
 }

@@ -24,6 +24,14 @@ beforeAll(async () => {
 }, 120_000);
 afterAll(() => world?.stop());
 
+/** The staked balance in the total, and what counts beside it until it is claimed. */
+const counted = () => {
+  const { AssetsController, AccountsController } = wallet.Engine.context;
+  const { amount = '0', leaving = '0' } =
+    AssetsController.state.assetsBalance[AccountsController.getAccountByAddress(owner)!.id]?.[VAULT_ASSET] ?? {};
+  return [amount, leaving].map((text) => Number(Number(text).toFixed(3)));
+};
+
 const earn = () => wallet.Engine.context.EarnController;
 const stakes = () => earn().state.pooled_staking[1]?.pooledStakes;
 
@@ -63,6 +71,7 @@ it('stakes, earns, unstakes a part and claims it, and matches the pool to the we
   await expect(pool.createPooledStakingUnstake(`${parseEther('3')}`, owner)).rejects.toThrow('more than is staked');
   await confirm(pool.createPooledStakingUnstake(`${parseEther('0.5')}`, owner));
   await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 30_000);
+  await vi.waitFor(() => expect(counted()).toEqual([1.505, 0.5]), 30_000);
 
   await control.run('world', 'moveClock', { seconds: 5 * 86_400 });
   await earn().refreshPooledStakes({ resetCache: true });
@@ -73,12 +82,15 @@ it('stakes, earns, unstakes a part and claims it, and matches the pool to the we
     timestamp: BigInt(request!.timestamp),
     exitQueueIndex: BigInt(request!.exitQueueIndex),
   };
+  await vi.waitFor(() => expect(counted()[1]).toBe(0.5), 30_000);
   expect(await readExitedAssets('0x1', owner as Hex, [exit])).toBe(BigInt(request!.claimedAssets!));
   const before = await chain.getBalance({ address: owner });
   await confirm(pool.createPooledStakingClaim(owner, [request!]));
   const { txReceipt } = wallet.Engine.context.TransactionController.state.transactions.at(-1)!;
   const fee = BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!);
   expect((await chain.getBalance({ address: owner })) - before).toBe(BigInt(request!.claimedAssets!) - fee);
+
+  await vi.waitFor(() => expect(counted()[1]).toBe(0), 30_000);
 
   // Unstaking the whole shown balance leaves nothing behind, although it has earned since.
   await confirm(pool.createPooledStakingUnstake(stakes()!.assets, owner));
