@@ -130,7 +130,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await networks.openForm();
   await networkForm(page).add({ name: 'Harbour', rpcUrl: `${world.url}/chains/777`, chainId: '777', symbol: 'HRB' });
   await holds('HRB', '100');
-  await home.scope.getByText('Only on Harbour').waitFor();
+  await home.scope.getByText('Tokens only on Harbour').waitFor();
 
   // A reload gives the app no time to write, as leaving it on a phone does.
   await expect.poll(() => readPhoneFile(page, 'persist-NetworkController'), PATIENT).toContain('Harbour');
@@ -150,7 +150,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await networks.open();
   await networks.chooseAllPopular();
   // The money on the network Harbour is left out of the total, and must not seem to be lost.
-  await home.scope.getByText(/^Only on \d+ networks$/).waitFor();
+  await home.scope.getByText(/^Tokens only on \d+ networks$/).waitFor();
   await accounts.open();
   await accounts.row('Savings for the house by a lake').waitFor();
   await accounts.balances.getByText('$0.00').waitFor();

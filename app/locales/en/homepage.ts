@@ -37,7 +37,7 @@ export const homepageTexts = {
   offline: 'You’re offline. Your money is safe.',
   offline_old: 'You’re offline. Amounts may be old.',
   offline_since: 'You’re offline. Amounts from {{when}}.',
-  only_on: 'Only on {{networks}}',
+  only_on: 'Tokens only on {{networks}}',
   partial_total: 'Part of your total is missing.',
   place_old: '{{place}}: last known amount',
   prices_off: 'No prices while basic functionality is off.',

@@ -3478,7 +3478,7 @@ export const translation = {
     offline: 'Du bist offline. Dein Geld ist sicher.',
     offline_old: 'Du bist offline. Beträge sind evtl. veraltet.',
     offline_since: 'Du bist offline. Stand der Beträge: {{when}}',
-    only_on: 'Nur auf {{networks}}',
+    only_on: 'Token nur auf {{networks}}',
     partial_total: 'Ein Teil deines Gesamtwerts fehlt.',
     place_old: '{{place}}: zuletzt bekannter Betrag',
     prices_off: 'Keine Preise, solange die Grundfunktionen aus sind.',

@@ -3419,7 +3419,7 @@ export const translation = {
     offline: 'Sin conexión. Tu dinero está seguro.',
     offline_old: 'Sin conexión. Los montos pueden no estar al día.',
     offline_since: 'Sin conexión. Últimos montos: {{when}}',
-    only_on: 'Solo en {{networks}}',
+    only_on: 'Tokens solo en {{networks}}',
     partial_total: 'Falta una parte de tu total.',
     place_old: '{{place}}: último monto conocido',
     prices_off: 'Sin las funciones básicas no hay precios.',

@@ -3478,7 +3478,7 @@ export const translation = {
     offline: 'Vous êtes hors ligne. Votre argent est en sécurité.',
     offline_old: 'Hors ligne. Les montants peuvent être anciens.',
     offline_since: 'Hors ligne. Derniers montants : {{when}}',
-    only_on: 'Uniquement sur {{networks}}',
+    only_on: 'Tokens uniquement sur {{networks}}',
     partial_total: 'Il manque une partie de votre total.',
     place_old: '{{place}} : dernier montant connu',
     prices_off: 'Pas de prix sans les fonctions de base.',

@@ -3444,7 +3444,7 @@ export const translation = {
     offline: 'Anda offline. Uang Anda aman.',
     offline_old: 'Anda offline. Jumlah mungkin bukan yang terbaru.',
     offline_since: 'Anda offline. Jumlah per {{when}}.',
-    only_on: 'Hanya di {{networks}}',
+    only_on: 'Token hanya di {{networks}}',
     partial_total: 'Sebagian total Anda belum terhitung.',
     place_old: '{{place}}: jumlah terakhir yang diketahui',
     prices_off: 'Tidak ada harga selama fungsi dasar nonaktif.',

@@ -3409,7 +3409,7 @@ export const translation = {
     offline: 'オフラインです。資産は安全です。',
     offline_old: 'オフラインです。金額が古い可能性があります。',
     offline_since: 'オフラインです。{{when}}時点の金額です。',
-    only_on: '{{networks}}のみ',
+    only_on: 'トークンは{{networks}}のみ',
     partial_total: '一部の資産が合計に含まれていません。',
     place_old: '{{place}}：最後に取得した金額',
     prices_off: '「基本機能」がオフの間は価格を表示しません。',

@@ -3377,7 +3377,7 @@ export const translation = {
     offline: '오프라인 상태입니다. 자산은 안전합니다.',
     offline_old: '오프라인 상태입니다. 최신 금액이 아닐 수 있습니다.',
     offline_since: '오프라인 상태입니다. {{when}} 기준 금액입니다.',
-    only_on: '{{networks}}에만 있음',
+    only_on: '토큰은 {{networks}}만',
     partial_total: '총액에서 일부가 빠져 있습니다.',
     place_old: '{{place}}: 마지막으로 확인된 금액',
     prices_off: '기본 기능이 꺼져 있는 동안에는 가격이 표시되지 않습니다.',

@@ -3426,7 +3426,7 @@ export const translation = {
     offline: 'Você está offline. Seu dinheiro está seguro.',
     offline_old: 'Offline. Os valores podem estar desatualizados.',
     offline_since: 'Você está offline. Valores de {{when}}',
-    only_on: 'Só em {{networks}}',
+    only_on: 'Tokens só em {{networks}}',
     partial_total: 'Falta uma parte do seu total.',
     place_old: '{{place}}: último valor conhecido',
     prices_off: 'Sem preços com as funções básicas desativadas.',

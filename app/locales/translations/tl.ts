@@ -3474,7 +3474,7 @@ export const translation = {
     offline: 'Offline ka. Ligtas ang pera mo.',
     offline_old: 'Offline ka. Maaaring luma na ang mga halaga.',
     offline_since: 'Offline ka. Huling update ng mga halaga: {{when}}.',
-    only_on: 'Sa {{networks}} lang',
+    only_on: 'Mga token sa {{networks}} lang',
     partial_total: 'May bahaging hindi kasama sa kabuuan mo.',
     place_old: '{{place}}: huling alam na halaga',
     prices_off: 'Walang presyo habang naka-off ang mga pangunahing function.',

@@ -3419,7 +3419,7 @@ export const translation = {
     offline: 'Çevrimdışısınız. Paranız güvende.',
     offline_old: 'Çevrimdışısınız. Tutarlar eski olabilir.',
     offline_since: 'Çevrimdışısınız. Tutarlar {{when}} itibarıyla.',
-    only_on: 'Yalnızca {{networks}} ağında',
+    only_on: 'Tokenlar yalnızca {{networks}} ağında',
     partial_total: 'Toplamınızın bir kısmı eksik.',
     place_old: '{{place}}: bilinen son tutar',
     prices_off: 'Temel işlevler kapalıyken fiyat gösterilmez.',

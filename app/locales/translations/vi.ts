@@ -3410,7 +3410,7 @@ export const translation = {
     offline: 'Bạn đang ngoại tuyến. Tiền của bạn vẫn an toàn.',
     offline_old: 'Bạn đang ngoại tuyến. Số tiền có thể đã cũ.',
     offline_since: 'Bạn đang ngoại tuyến. Số tiền tính đến {{when}}.',
-    only_on: 'Chỉ có trên {{networks}}',
+    only_on: 'Token chỉ trên {{networks}}',
     partial_total: 'Tổng của bạn còn một phần chưa được tính.',
     place_old: '{{place}}: số tiền ghi nhận gần nhất',
     prices_off: 'Không có giá khi chức năng cơ bản đang tắt.',

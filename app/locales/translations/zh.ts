@@ -3296,7 +3296,7 @@ export const translation = {
     offline: '当前离线。您的资金是安全的。',
     offline_old: '当前离线。金额可能不是最新的。',
     offline_since: '当前离线。金额更新时间：{{when}}。',
-    only_on: '仅 {{networks}}',
+    only_on: '代币仅限 {{networks}}',
     partial_total: '部分资产未计入总额。',
     place_old: '{{place}}：最后已知的金额',
     prices_off: '“基本功能”关闭期间不显示价格。',

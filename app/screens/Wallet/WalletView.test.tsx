@@ -61,7 +61,7 @@ it('shows the total, its change and the tokens, and opens the QR code for receiv
   );
   await expect
     .element(home.getByTestId(ids.HERO))
-    .toHaveTextContent('$3,950.50Only on 2 networks+$200.00 (+5.33%) today');
+    .toHaveTextContent('$3,950.50Tokens only on 2 networks+$200.00 (+5.33%) today');
   await expect.element(home.row('ETH')).toHaveTextContent('Ethereum1.5 ETH$3,300.00+10.00%');
   await expect.element(home.row('POL')).toHaveTextContent('1,000 POL$400.00-20.00%');
   await expect.element(home.row('T1')).toHaveTextContent('123,456,789 T1—');
@@ -76,7 +76,9 @@ it('calls a wallet empty only when every network has answered', async () => {
   await expect.element(home.getByTestId(WalletViewSelectorsIDs.TOKENS_SKELETON)).toBeVisible();
 
   home.setState(stateWithAssets(toAssetsState(NOTHING)));
-  await expect.element(home.getByTestId(ids.HERO)).toHaveTextContent('$0.00Only on 2 networksYour wallet is ready');
+  await expect
+    .element(home.getByTestId(ids.HERO))
+    .toHaveTextContent('$0.00Tokens only on 2 networksYour wallet is ready');
   await home.getByRole('button', { name: 'Add funds' }).click();
   expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR });
 });
