@@ -43,9 +43,14 @@ it.each([
   ['0', 'usd', undefined, '$0'],
   ['0.009', 'usd', undefined, '<$0.01'],
   ['0.004', 'usd', 4, '<$0.0100'],
+  ['1234.5', 'jpy', 2, '¥1,235'],
+  ['1234.4', 'krw', undefined, '₩1,234'],
+  ['1234.56', 'idr', 2, 'Rp 1,235'],
+  ['0.4', 'jpy', undefined, '<¥1'],
+  ['1.5', 'kwd', 2, 'KWD 1.500'],
   ['3', 'xyz', undefined, '3 xyz'],
 ])('writes %s %s with %s digits as %s', (value, currency, digits, text) => {
-  expect(formatFiat(new BigNumber(value), currency, digits)).toBe(text);
+  expect(formatFiat(new BigNumber(value), currency, digits).replace(/\s/g, ' ')).toBe(text);
 });
 
 it.each([

@@ -1,6 +1,7 @@
 import type { BridgeToken } from '@nembra/bridge-controller';
 import {
   formatChainIdToHex,
+  getCurrencyDigits,
   type Hex,
   isHex,
   isNativeAddress,
@@ -89,13 +90,12 @@ export function calcTokenFiatValue({ amount, ...rates }: Valued): number {
   return isFigure && amount && rate ? new BigNumber(amount).times(rate).toNumber() : 0;
 }
 
-const LEAST_SHOWN = 0.01;
-
 export function getDisplayCurrencyValue({ currentCurrency, ...valued }: Valued & { currentCurrency: string }): string {
   if (!valued.token || !valued.amount) return formatCurrency('0', currentCurrency);
   const value = calcTokenFiatValue(valued);
-  const isShown = value >= LEAST_SHOWN || value === 0;
-  return isShown ? formatCurrency(value, currentCurrency) : `< ${formatCurrency(LEAST_SHOWN, currentCurrency)}`;
+  const least = 10 ** -getCurrencyDigits(currentCurrency);
+  const isShown = value >= least || value === 0;
+  return isShown ? formatCurrency(value, currentCurrency) : `< ${formatCurrency(least, currentCurrency)}`;
 }
 
 /** Parses a price impact in percent. A text that is not a number counts as no impact. */

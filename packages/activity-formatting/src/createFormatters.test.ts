@@ -13,6 +13,7 @@ it.each([
   [english.formatCurrencyWithMinThreshold(0, 'usd'), '$0.00'],
   [english.formatCurrencyWithMinThreshold(0.004, 'usd'), '<$0.01'],
   [english.formatCurrencyWithMinThreshold(-0.004, 'usd'), '-<$0.01'],
+  [english.formatCurrencyWithMinThreshold(0.4, 'jpy'), '<¥1'],
   [english.formatCurrencyWithMinThreshold(Number.NaN, 'usd'), ''],
   [english.formatTokenAmount('1234.567899', 'ETH'), '1,234.56789 ETH'],
   [english.formatTokenAmount('0.0000158', 'ETH'), '0.00001 ETH'],

@@ -123,6 +123,7 @@ export {
   formatPercent,
   formatTokenQuantity,
   formatWithThreshold,
+  getCurrencyDigits,
   getDecimalMark,
   getIntlDateTimeFormatter,
   getIntlNumberFormatter,

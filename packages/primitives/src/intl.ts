@@ -4,6 +4,7 @@ import { getFigureLocale } from './figureLocale';
 
 const numberFormatters = new Map<string, NumberFormatter>();
 const dateFormatters = new Map<string, Intl.DateTimeFormat>();
+const currencyDigits = new Map<string, number>();
 
 /** A cached number formatter for a locale. Throws for an invalid currency code. */
 export function getIntlNumberFormatter(locale: string, options?: Intl.NumberFormatOptions): NumberFormatter {
@@ -13,6 +14,18 @@ export function getIntlNumberFormatter(locale: string, options?: Intl.NumberForm
 /** A cached formatter of dates and times for a locale. */
 export function getIntlDateTimeFormatter(locale: string, options?: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   return remember(dateFormatters, locale, options, () => new Intl.DateTimeFormat(locale, options));
+}
+
+/** The number of decimal places in which a currency is counted: 2 for dollars, 0 for yen. */
+export function getCurrencyDigits(currency: string): number {
+  try {
+    return remember(currencyDigits, '', { currency }, () => {
+      const { maximumFractionDigits } = new Intl.NumberFormat('en', { style: 'currency', currency }).resolvedOptions();
+      return maximumFractionDigits ?? 2;
+    });
+  } catch {
+    return 2;
+  }
 }
 
 /**

@@ -13,8 +13,12 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
-import { CollapsibleSection, useVornFiat } from '~/components/UI/VornProgramme';
+import { useSelector } from 'react-redux';
+import { formatTokenPrice } from '~/components/UI/TokenDetails';
+import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
+import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
+import type { RootState } from '~/store/types';
 import { withDecimalMark } from '~/util/amounts';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { getVornMarketPriceCandles, getVornMarketPriceHistory } from '~/util/vorn';
@@ -44,7 +48,7 @@ export function VornPriceChart() {
 function Chart() {
   const tw = useTailwind();
   const colors = useThemeColors();
-  const toFiat = useVornFiat();
+  const write = usePriceFormatter();
   const [isListed, setIsListed] = useState(false);
   const { data: points } = useQuery({
     queryKey: ['vorn', 'price-chart'],
@@ -58,7 +62,6 @@ function Chart() {
   const places = getVornChartCoordinates(points);
   const last = places.at(-1);
   const accent = colors['primary-default'];
-  const write = (price: number) => toFiat(String(price)) ?? formatVornPrice(price);
   const [low, high] = [Math.min(...places.map(({ price }) => price)), Math.max(...places.map(({ price }) => price))];
   const days = listDailyPrices(points, formatVornDisplayDate);
   return (
@@ -105,7 +108,7 @@ function Chart() {
 
 function DailyPriceRow({ timestamp, price }: Pick<VornPricePoint, 'timestamp' | 'price'>) {
   const tw = useTailwind();
-  const toFiat = useVornFiat();
+  const write = usePriceFormatter();
   return (
     <View
       style={tw('min-h-12 flex-row items-center justify-between gap-4')}
@@ -120,10 +123,18 @@ function DailyPriceRow({ timestamp, price }: Pick<VornPricePoint, 'timestamp' | 
         </Text>
       </View>
       <Text fontWeight={FontWeight.Medium} numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7}>
-        {toFiat(String(price)) ?? formatVornPrice(price)}
+        {write(price)}
       </Text>
     </View>
   );
+}
+
+/** Returns a function that formats a dollar price in the user's currency, or in USDT without an exchange rate. */
+function usePriceFormatter(): (price: number) => string {
+  const currency = useSelector(selectCurrentCurrency);
+  const rate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
+  return (price) =>
+    rate > 0 ? formatTokenPrice(price * rate, currency) : `${withDecimalMark(locale, price.toFixed(4))} USDT`;
 }
 
 /** Uses candles if there are any, else the price history. Without either the chart is empty, which is no error. */
@@ -144,4 +155,3 @@ function getLabels(points: readonly VornPricePoint[]) {
 const format = (time: number, options: Intl.DateTimeFormatOptions) =>
   getIntlDateTimeFormatter(locale, { ...options, timeZone: VORN_DISPLAY_TIME_ZONE }).format(time);
 const formatVornCalendarDate = (time: number) => format(time, { month: 'short', day: 'numeric' });
-const formatVornPrice = (price: number) => `${withDecimalMark(locale, price.toFixed(4))} USDT`;

@@ -21,11 +21,11 @@ import {
 } from '@nembra/design-system';
 import { formatChainIdToCaip, formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { formatTokenPrice } from '~/components/UI/TokenDetails';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { useTokenPricePercentageChange } from '~/hooks/useTokenPricePercentageChange';
 import { locale, strings } from '~/locales/i18n';
@@ -33,7 +33,6 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatFiat } from '~/util/amounts';
 import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 import { getNetworkImageSource } from '~/util/networks';
 import { useTrackBatchSellTokenPageViewed } from '../analytics';
@@ -184,7 +183,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   const { address, balanceFiat, balance, chainId, currencyExchangeRate, image, name, symbol } = token;
   const isHidden = useSelector(selectPrivacyMode);
   const held = `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`;
-  const price = currencyExchangeRate ? formatFiat(new BigNumber(currencyExchangeRate), currency) : undefined;
+  const price = currencyExchangeRate ? formatTokenPrice(currencyExchangeRate, currency) : undefined;
   return (
     <SelectableRow
       accessibilityRole="checkbox"
