@@ -210,6 +210,14 @@ describe("the day's change", () => {
 });
 
 describe('the token list', () => {
+  it('names a stake as it was paid in, although the pool rounds it down', () => {
+    const staked = selectAssetByKey(stateOf([{ ...STAKED, amount: '1.999999999999999999' }]), {
+      ...selectSortedAssetsBySelectedAccountGroup(stateOf([STAKED]))[0]!,
+      isStaked: true,
+    });
+    expect(staked).toMatchObject({ balance: '2', rawBalance: '0x1bc16d674ec7ffff' });
+  });
+
   const empty = (holding: SampleHolding) => ({ ...holding, amount: '0' });
 
   it('sorts by value; at equal value, native coins come before tokens and Ethereum before Polygon', () => {

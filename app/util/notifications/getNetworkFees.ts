@@ -45,7 +45,9 @@ export async function getNetworkFees(notification: ProcessedNotification): Promi
     const maxFee = readAmount(transaction.maxFeePerGas);
     const toGwei = (wei: bigint | undefined) =>
       wei === undefined ? null : fromTokenMinimalUnitString(String(wei), GWEI_DECIMALS);
-    const feeInEth = fromTokenMinimalUnitString(String(gasUsed * gasPrice), ETHER_DECIMALS);
+    // A rollup charges its layer 1 fee beside the gas.
+    const feeWei = gasUsed * gasPrice + (readAmount(receipt.l1Fee) ?? 0n);
+    const feeInEth = fromTokenMinimalUnitString(String(feeWei), ETHER_DECIMALS);
     return {
       transactionFeeInEth: feeInEth,
       transactionFeeInUsd: formatAmount(Number(feeInEth) * Number(price), { decimalPlaces: 4 }),

@@ -14,6 +14,9 @@ export const writeAmount = (raw: bigint | string, decimals: number): string =>
 /** Writes a decimal string in the user's locale, rounded down. */
 export const writeQuantity = (amount: string): string => formatTokenQuantity(amount, locale, 6);
 
-/** Formats the number in a text such as "+1234.5 VORN" for the user's locale, with all its decimals. */
+/**
+ * Formats the number in a text such as "+1234.5 VORN" for the user's locale, with all its decimals. USDT has its usual
+ * name, which the programme shortens to U.
+ */
 export const writeNumberOf = (text: string): string =>
-  text.replace(/\d+(\.\d+)?/, (amount) => formatTokenQuantity(amount, locale, MOST_DECIMALS));
+  text.replace(/\d+(\.\d+)?/, (amount) => formatTokenQuantity(amount, locale, MOST_DECIMALS)).replace(/ U$/, ' USDT');

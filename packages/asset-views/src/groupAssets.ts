@@ -35,6 +35,7 @@ import type {
   NativeCurrencies,
   TokenBalances,
 } from './types';
+import { undoVaultRounding } from './undoVaultRounding';
 
 export type AssetListState = AccountTreeView &
   AccountsView &
@@ -77,13 +78,16 @@ export function getAssetsByAccountGroup(state: AssetListState, groupIds: string[
 
 export type StakedPosition = { chainId: AggregatedAsset['chainId']; accountId: string; stakedAsset: AggregatedAsset };
 
-/** The staked balances of the selected group. */
+/** The staked balances of the selected group. `rawBalance` is what the pool tells, `balance` the amount to show. */
 export function selectStakedPositions(state: AssetListState): StakedPosition[] {
   return getAccountsOfGroup(state, state, state.selectedAccountGroup)
     .filter(({ type }) => isEvmAccountType(type))
     .flatMap((account) => listNativeCoins(state, account, 'stakedBalance'))
     .filter(({ rawBalance }) => rawBalance !== '0x0')
-    .map((coin) => ({ chainId: coin.chainId, accountId: coin.accountId, stakedAsset: { ...coin, isStaked: true } }));
+    .map((coin) => {
+      const balance = stringifyBalanceWithDecimals(undoVaultRounding(BigInt(coin.rawBalance)), coin.decimals);
+      return { chainId: coin.chainId, accountId: coin.accountId, stakedAsset: { ...coin, balance, isStaked: true } };
+    });
 }
 
 /** Adds the source to the target, in place. */

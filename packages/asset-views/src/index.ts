@@ -56,3 +56,4 @@ export {
   type TronResources,
 } from './tronResources';
 export type * from './types';
+export { undoVaultRounding } from './undoVaultRounding';

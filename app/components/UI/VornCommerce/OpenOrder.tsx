@@ -36,7 +36,7 @@ export function OpenOrder({ config, isConnected, workflows, order, onCleared }: 
   const stages = legs.map((leg) => getLegStage(leg, workflows));
   const next = legs.find((_, index) => stages[index] === 'open');
   const toUsdt = (raw: bigint) =>
-    toFiat(formatVornRawAmount(raw, usdtDecimals)) ?? `${writeAmount(raw, usdtDecimals)} U`;
+    toFiat(formatVornRawAmount(raw, usdtDecimals)) ?? `${writeAmount(raw, usdtDecimals)} USDT`;
   const total = BigInt(order.amountUsdt);
   const paid = legs.reduce(
     (sum, leg, index) => (['sent', 'paid'].includes(stages[index]!) ? sum + BigInt(leg.valueUsdtRaw) : sum),

@@ -33,6 +33,7 @@ import {
 } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { VORN_EXCHANGE_QUOTE_LIFE_MS } from '~/util/vorn/exchange';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { getListedVorn } from './getListedVorn';
 import { OpenPurchase } from './OpenPurchase';
 import { VornTradeSelectorsIDs as IDs } from './testIds';
@@ -140,7 +141,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       </View>
       {current ? (
         <View>
-          <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
+          <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={writeNumberOf(preview.rate)} />
           <KeyValueRow
             twClassName={FACT}
             keyLabel={strings('vorn_trade.before_fee')}

@@ -132,7 +132,8 @@ function VornEarningsDetailView({ title, total, ledger, children }: DetailViewPr
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
   const { items, isError, isFetching, refetch, isIndexing, hasMore, isLoadingMore, loadMore } = ledger;
-  const [amount = '', unit] = total?.split(' ') ?? [];
+  // The programme can also say in words that there is no amount yet.
+  const [amount = '', unit] = total && /\d/.test(total) ? total.split(' ') : [total];
   return (
     <View style={tw('gap-4')}>
       <Text variant={total ? TextVariant.BodyMd : TextVariant.PageHeading} accessibilityRole="header">

@@ -1,3 +1,4 @@
+import { undoVaultRounding } from '@nembra/asset-views';
 import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { formatChainIdToDec, fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
@@ -17,7 +18,6 @@ import {
 import { pooledStakingSelectors } from '~/selectors/earnController';
 import { formatPercent } from '~/util/earn';
 import { readExitedAssets, readVault } from '../staking/readVault';
-import { undoVaultRounding } from '../staking/undoVaultRounding';
 import { type ReadStake, readStake } from './readStake';
 
 const TITLES = {

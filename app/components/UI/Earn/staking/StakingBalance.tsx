@@ -1,3 +1,4 @@
+import { undoVaultRounding } from '@nembra/asset-views';
 import {
   BannerAlert,
   BannerAlertSeverity,
@@ -33,7 +34,6 @@ import { ClaimBanner, fixDisplayAmount, UnstakingBanner } from './banners';
 import { filterExitRequests, getTimeRemaining } from './exitRequests';
 import { omitClaimed } from './omitClaimed';
 import { useStakePress } from './StakeButton';
-import { undoVaultRounding } from './undoVaultRounding';
 import { useClaim } from './useClaim';
 import { useRefreshStakes } from './useRefreshStakes';
 

@@ -1,3 +1,4 @@
+import { undoVaultRounding } from '@nembra/asset-views';
 import type { ExitRequest } from '@nembra/earn-controller';
 import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type AddTransactionResult, TransactionType, WalletDevice } from '@nembra/transaction-controller';
@@ -52,7 +53,7 @@ export function createPooledStaking(chainId: Hex): PooledStaking {
       const data = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args });
       const added = await add(receiver, TransactionType.stakingUnstake, { data });
       // The call counts in shares, but users see ether.
-      noteTransferInformation(added.transactionMeta.id, { amount: amountWei });
+      noteTransferInformation(added.transactionMeta.id, { amount: `${undoVaultRounding(amount)}` });
       return added;
     },
 

@@ -1,10 +1,11 @@
 import { KeyValueRow, KeyValueRowVariant, Skeleton, TextButton, useTailwind } from '@nembra/design-system';
 import type { ProcessedNotification } from '@nembra/notification-services-controller';
+import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { locale, strings } from '~/locales/i18n';
-import { withCurrencySign, withDecimalMark } from '~/util/amounts';
+import { formatAmount, withCurrencySign, withDecimalMark } from '~/util/amounts';
 import type { NetworkFees } from '~/util/notifications';
 import { onChainAnalyticProperties, trackNotificationEvent } from '../analytics';
 import { formatDollars } from '../kinds/amounts';
@@ -41,7 +42,11 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
     <View testID={NETWORK_FEE_FIELD_TESTID}>
       <KeyValueRow
         keyLabel={strings('notifications.modal.fee')}
-        value={data ? `${withMark(data.transactionFeeInEth)} ${symbol}` : strings('notifications.modal.not_available')}
+        value={
+          data
+            ? `${formatAmount(locale, new BigNumber(data.transactionFeeInEth))} ${symbol}`
+            : strings('notifications.modal.not_available')
+        }
       />
       {data ? (
         <>

@@ -22,6 +22,7 @@ import {
   ActivityDetailsAccountValue,
   ActivityDetailsNetworkValue,
   ActivityDetailsTransactionId,
+  useActivityNetworkName,
 } from '~/components/UI/Activity';
 import { MoxelHeading, MoxelUIRenderer } from '~/components/UI/Moxels';
 import { shortenTokenId } from '~/components/UI/NftMedia';
@@ -74,12 +75,7 @@ export function ModalField({ field, notification }: { field: Field; notification
         />
       );
     case ModalFieldType.NETWORK:
-      return (
-        <KeyValueRow
-          keyLabel={strings('notifications.modal.network')}
-          value={<ActivityDetailsNetworkValue chainId={field.chainId} name={field.name} />}
-        />
-      );
+      return <NetworkRow {...field} />;
     case ModalFieldType.NFT_IMAGE:
       return (
         <KeyValueRow
@@ -137,6 +133,17 @@ function AssetFigure({ amount, usd, token, notification }: AssetProps & { notifi
         />
       ) : null}
     </View>
+  );
+}
+
+/** Uses the wallet's own name of the network, as all other screens do, and the service's for an unknown one. */
+function NetworkRow({ chainId, name }: FieldOf<typeof ModalFieldType.NETWORK>) {
+  const ownName = useActivityNetworkName(chainId);
+  return (
+    <KeyValueRow
+      keyLabel={strings('notifications.modal.network')}
+      value={<ActivityDetailsNetworkValue chainId={chainId} name={ownName === chainId ? name : ownName} />}
+    />
   );
 }
 
