@@ -2,7 +2,7 @@ import type { BridgeToken } from '@nembra/bridge-controller';
 import { expect, it } from 'vitest';
 import { getSwapDestToken } from '~/util/swaps';
 import { buildBatchSellQuoteRequestData } from './review/requests';
-import { formatQuoteDisplayValue, getFinalReviewQuoteData } from './review/tokenData';
+import { formatQuoteDisplayValue, getFinalReviewQuoteData, sumReceived } from './review/tokenData';
 import { buildBatchSellEligibleChains, sortBatchSellTokens } from './select/tokens';
 import { DEFAULT_BATCH_SELL_SLIPPAGE, getBatchSellSlippage } from './slippage';
 
@@ -51,6 +51,19 @@ it('requests quotes only for tokens with an amount, each with its own slippage',
     undefined,
     DEFAULT_BATCH_SELL_SLIPPAGE,
   ]);
+});
+
+it('takes the network fee off both sums that the sales bring', () => {
+  const dest = {
+    normalizedAmount: '60',
+    valueInCurrency: '120',
+    minAmountNormalized: '50',
+    minAmountValueInCurrency: '100',
+  };
+  const sold = [{ quote: { quote: { dest } } }, { quote: { quote: { dest } } }] as never;
+  expect(sumReceived(sold, 'amount', '1.5')).toEqual({ amount: '118.5', valueInCurrency: '237' });
+  expect(sumReceived(sold, 'minimum', '1.5')).toEqual({ amount: '98.5', valueInCurrency: '197' });
+  expect(sumReceived(sold, 'amount')).toEqual({ amount: '120', valueInCurrency: '240' });
 });
 
 it.each([

@@ -60,17 +60,12 @@ export function sumReceived(
     values.length > 0 && values.every(Boolean)
       ? values.reduce((sum, value) => sum.plus(value ?? 0), new BigNumber(0)).toFixed()
       : undefined;
-  if (kind === 'amount') {
-    return {
-      amount: add(quotes.map(({ normalizedAmount }) => normalizedAmount)),
-      valueInCurrency: add(quotes.map(({ valueInCurrency }) => valueInCurrency)),
-    };
-  }
-  const least = add(quotes.map(({ minAmountNormalized }) => minAmountNormalized));
-  const worth = add(quotes.map(({ minAmountValueInCurrency }) => minAmountValueInCurrency));
-  if (!least || !Number(least)) return { amount: least, valueInCurrency: worth };
-  const left = BigNumber.max(0, new BigNumber(least).minus(takenFee));
-  return { amount: left.toFixed(), valueInCurrency: worth && left.div(least).times(worth).toFixed() };
+  const isLeast = kind === 'minimum';
+  const sum = add(quotes.map((dest) => (isLeast ? dest.minAmountNormalized : dest.normalizedAmount)));
+  const worth = add(quotes.map((dest) => (isLeast ? dest.minAmountValueInCurrency : dest.valueInCurrency)));
+  if (!sum || !Number(sum)) return { amount: sum, valueInCurrency: worth };
+  const left = BigNumber.max(0, new BigNumber(sum).minus(takenFee));
+  return { amount: left.toFixed(), valueInCurrency: worth && left.div(sum).times(worth).toFixed() };
 }
 
 /** The wallet's own fee for the sales in percent, as a range if it differs. */

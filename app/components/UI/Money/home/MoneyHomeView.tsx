@@ -16,6 +16,7 @@ import { FLAT_BANNER_ALERT_STYLE } from '../card/flatBanner';
 import { MoneyNembraCard } from '../card/MoneyNembraCard';
 import { selectMoneyNembraCardMode } from '../card/selectMoneyCardState';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
+import { useMoneyEarnings } from '../queries/useMoneyEarnings';
 import { MoneyHomeViewTestIds as ids } from '../testIds';
 import { MoneyActionButtonRow } from './MoneyActionButtonRow';
 import { MoneyBalanceSummary } from './MoneyBalanceSummary';
@@ -35,6 +36,7 @@ export function MoneyHomeView() {
   const { primaryMoneyAccount } = useMoneyAccountInfo();
   const cardMode = useSelector(selectMoneyNembraCardMode);
   const isFunded = money.balance?.isGreaterThan(0) === true;
+  const hasEarned = useMoneyEarnings('lifetime').earned?.isGreaterThan(0);
 
   useFocusEffect(
     useCallback(() => {
@@ -80,7 +82,7 @@ export function MoneyHomeView() {
         <Section label="next step">
           <NextStep isFunded={isFunded} isKnown={money.balance !== undefined} cardMode={cardMode} />
         </Section>
-        {isFunded ? (
+        {isFunded || hasEarned ? (
           <Section label="earnings">
             <MoneyEarnings />
           </Section>
