@@ -43,7 +43,7 @@ it('finds NFTs once the user allows it, and shows, favourites and removes one', 
 
   await press(ids.GRID_ITEM('214'));
   const details = page.getByTestId(ids.DETAILS);
-  await expect.element(details, SOON).toHaveTextContent('0.5ETH');
+  await expect.element(details, SOON).toHaveTextContent('0.5 ETH');
   await expect.element(details).toHaveTextContent('Ridges4');
   await press(ids.FAVORITE_BUTTON);
   await press(ids.OPTIONS_BUTTON);

@@ -10,7 +10,7 @@ export function getCurrentHighestBidValue(
   ticker: string,
 ): string | undefined {
   const bids = [topBid?.native, collection?.topBid?.native].filter((bid) => bid !== undefined);
-  return bids.length > 0 ? `${formatTokenQuantity(BigNumber.max(...bids).toFixed(), locale)}${ticker}` : undefined;
+  return bids.length > 0 ? `${formatTokenQuantity(BigNumber.max(...bids).toFixed(), locale)} ${ticker}` : undefined;
 }
 
 /** Undefined when neither an exchange rate nor a dollar value is known. */
