@@ -95,8 +95,8 @@ it('deposits, trades and withdraws, and all balances match', async () => {
   expect(results).toMatchObject([{ success: true }, { success: true }]);
   await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
   expect(perps().state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { success: true } });
-  await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('49.25', 6)), 30_000);
-  expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 50.25, 6);
+  await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('98.5', 6)), 30_000);
+  expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 100.5, 6);
 }, 90_000);
 
 describe('an app closed', () => {
@@ -133,7 +133,7 @@ describe('an app closed', () => {
     await control.setScenario('hyperliquid', 'normal');
     await ended;
     await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
-    expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(2);
+    expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(sent + 1);
     expect(await withdrawalsInLedger()).toBe(sent + 1);
     expect(await readBalance()).toBeCloseTo(balance - 30, 6);
   }, 90_000);

@@ -501,6 +501,47 @@ it('withdraws money, but no less than the fee', async () => {
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
+it('adds margin and withdraws money a second time before the first time was answered', async () => {
+  await openMarket('ETH');
+  await selectNewAccount();
+  const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
+  await exchange('credit', { wallet, dollars: '1000' });
+  const long = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', leverage: 3 } as const;
+  expect(await perps().placeOrder(long)).toMatchObject({ success: true });
+  const { fetch } = window;
+  let answer = () => {};
+  let answered: Promise<void> | undefined;
+  vi.spyOn(window, 'fetch').mockImplementation(async (...request) => {
+    if (String(request[1]?.body).includes('"action":')) await answered;
+    return fetch(...request);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const confirmTwice = async (path: readonly string[], confirm: string) => {
+    answered = new Promise((resolve) => {
+      answer = resolve;
+    });
+    for (const _turn of [1, 2]) {
+      for (const testId of path) await at(testId).click(SOON);
+      await type('20');
+      await at(confirm).click();
+      await expect.element(at(confirm), SOON).not.toBeInTheDocument();
+    }
+    answer();
+  };
+
+  const { marginUsed } = (await readPosition('ETH'))!;
+  const { MARGIN, MARGIN_SHEET } = buttons;
+  await confirmTwice([MARGIN, `${MARGIN_SHEET}-add`], `${MARGIN_SHEET}-amount-confirm`);
+  const readAdded = async () => Number((await readPosition('ETH'))?.marginUsed) - Number(marginUsed);
+  await expect.poll(readAdded, SOON).toBeCloseTo(40, 0);
+
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  const readTotal = async () => Number((await perps().getAccountState()).totalBalance);
+  const before = await readTotal();
+  await confirmTwice([home.WITHDRAW_BUTTON], `${home.WITHDRAW_SHEET}-confirm`);
+  await expect.poll(async () => before - (await readTotal()), SOON).toBeCloseTo(40, 0);
+});
+
 it('shows and offers no more money than the exchange would pay out', async () => {
   await openMarket('ETH');
   await selectNewAccount();

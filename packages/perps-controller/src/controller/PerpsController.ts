@@ -1,4 +1,4 @@
-import { BaseController } from '@nembra/controller-host';
+import { BaseController, Mutex } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { CandlePeriod, WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
@@ -112,7 +112,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   readonly #host: PerpsHost;
   readonly #parts: Partial<Parts> = {};
   readonly #builders: { [Name in keyof Parts]: () => Parts[Name] };
-  readonly #withdrawing = new Map<string, Promise<PerpsWithdrawResult>>();
+  readonly #withdrawalTurns = new Mutex();
   readonly #trades = new Set<Promise<unknown>>();
   #hasRegisteredActions = false;
   /** The address that the balance and orders in the state belong to. */
@@ -530,24 +530,17 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   // Deposits and withdrawals.
 
-  /** Repeated calls for the same withdrawal send it once. */
   withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
-    const key = JSON.stringify([getSelectedAddress(this.#host), this.state.isTestnet, params]);
-    const running = this.#withdrawing.get(key);
-    if (running) return running;
-    const withdrawal = this.#withdraw(params).finally(() => this.#withdrawing.delete(key));
-    this.#withdrawing.set(key, withdrawal);
-    return withdrawal;
-  }
-
-  #withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
     return this.#trade('withdraw', (trade) =>
-      this.#get('account').withdraw({
-        ...trade,
-        params,
-        book: this.#get('withdrawals'),
-        refreshAccountState: () => this.getAccountState({ source: 'post_withdrawal' }),
-      }),
+      // While a withdrawal has no answer, another one of the same amount would be refused.
+      this.#withdrawalTurns.run(() =>
+        this.#get('account').withdraw({
+          ...trade,
+          params,
+          book: this.#get('withdrawals'),
+          refreshAccountState: () => this.getAccountState({ source: 'post_withdrawal' }),
+        }),
+      ),
     );
   }
 

@@ -250,6 +250,23 @@ describe('an order', () => {
     expect(await provider.cancelOrder({ orderId, symbol: 'ETH', orderType: 'twap' })).toMatchObject({ success: true });
   });
 
+  it.each(['normal', 'answer-lost'] as const)(
+    'is placed as often as it is asked for, like a change of the margin (%s)',
+    async (scenario) => {
+      const { provider, buy } = await createTrader();
+      await buy({ size: '0.1', leverage: 5 });
+      const readMargin = async () => Number((await provider.getPositions())[0]?.leverage.rawUsd);
+      const before = await readMargin();
+      await getControl().setScenario('hyperliquid', scenario, { only: '/exchange' });
+      const addMargin = () => provider.updateMargin({ symbol: 'ETH', amount: '10' });
+      expect(await Promise.all([addMargin(), addMargin()])).toEqual([{ success: true }, { success: true }]);
+      expect(await readMargin()).toBeCloseTo(before + 20);
+      const more = { size: '0.1', leverage: 5 };
+      expect(await Promise.all([buy(more), buy(more)])).toMatchObject([{ success: true }, { success: true }]);
+      expect(await provider.getPositions()).toMatchObject([{ size: '0.3' }]);
+    },
+  );
+
   it('keeps its take profit and stop loss when it is changed, beside a position of the same market', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });

@@ -236,7 +236,11 @@ export class PositionDesk {
     }
   }
 
-  async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+  updateMargin(params: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+    return this.#turns.run(() => this.#updateMargin(params));
+  }
+
+  async #updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
     const { accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');

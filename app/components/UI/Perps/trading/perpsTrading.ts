@@ -198,17 +198,16 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    updateMargin: ({ symbol }, amount, { trader } = {}) =>
-      once('margin', [symbol, amount], async () => {
-        const result = await actAs(start('trade_action', trader), (controller) =>
-          controller.updateMargin({ symbol, amount }),
-        );
-        const { added, removed, failed } = positionManagement.margin;
-        const dollars = formatPerpsFiat(Math.abs(Number(amount)));
-        if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
-        else if (result.error) showPerpsFailure(result.error, failed);
-        return result;
-      }),
+    updateMargin: async ({ symbol }, amount, { trader } = {}) => {
+      const result = await actAs(start('trade_action', trader), (controller) =>
+        controller.updateMargin({ symbol, amount }),
+      );
+      const { added, removed, failed } = positionManagement.margin;
+      const dollars = formatPerpsFiat(Math.abs(Number(amount)));
+      if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
+      else if (result.error) showPerpsFailure(result.error, failed);
+      return result;
+    },
 
     handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData, { trader } = {}) =>
       once('tpsl', [position.symbol, takeProfitPrice, stopLossPrice], async () => {
@@ -252,17 +251,16 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    withdraw: (amount, { trader } = {}) =>
-      once('withdraw', amount, async () => {
-        const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
-        const result = await actAs(start(undefined, trader), (controller) => {
-          showPerpsToast(withdrawalInProgress);
-          const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
-          return controller.withdraw({ amount, assetId });
-        });
-        if (result.error) showPerpsFailure(result.error, withdrawalFailed);
-        return result;
-      }),
+    withdraw: async (amount, { trader } = {}) => {
+      const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
+      const result = await actAs(start(undefined, trader), (controller) => {
+        showPerpsToast(withdrawalInProgress);
+        const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
+        return controller.withdraw({ amount, assetId });
+      });
+      if (result.error) showPerpsFailure(result.error, withdrawalFailed);
+      return result;
+    },
   };
 }
 
