@@ -11,7 +11,7 @@ import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngin
 import type { DelegationTransactionMessenger } from './index';
 
 const MONAD = 143;
-const VALID_SECONDS = 240;
+const VALID_SECONDS = 180;
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const to = `0x${'77'.repeat(20)}` as const;
 const token = tokens.dollar.address;
@@ -129,32 +129,22 @@ function createMessenger(): DelegationTransactionMessenger {
     actions: [
       'DelegationController:signDelegation',
       'KeyringController:signEip7702Authorization',
-      'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
       'TransactionController:getNonceLock',
-      'TransactionController:getTransactions',
       'TransactionController:isAtomicBatchSupported',
-      'TransactionController:noteRelaySubmission',
-      'TransactionController:updateTransaction',
     ],
   });
   return messenger;
 }
 
-it('lets an equal second payment through that is made after a restart, while a service still has the first', async () => {
+it('lets two equal payments through that a service holds at the same time', async () => {
   const messenger = createMessenger();
+  const { getDelegationTransaction } = await import('./index');
   const before = await balanceOf(to);
   const delegated = [];
-  for (const _run of ['before the restart', 'after it']) {
+  for (const _payment of [1, 2]) {
     const { id } = await prepare();
-    const { TransactionController } = wallet.Engine.context;
-    await TransactionController.noteRelaySubmission(id, { by: 'pay', time: Date.now(), isHandedOver: true, uuid: id });
-    const payment = { purpose: 'ten dollars for a friend', lookAgain: async () => undefined };
-    // A new run of the app has the records, and nothing of what the modules remember.
-    vi.resetModules();
-    const { getDelegationTransaction, isPaidElsewhere } = await import('./index');
-    delegated.push(await getDelegationTransaction(messenger, wallet.read(id)!, false, { payment }));
-    expect(await isPaidElsewhere(messenger, id)).toBe(false);
+    delegated.push(await getDelegationTransaction(messenger, wallet.read(id)!, false));
   }
   await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
   for (const { data, to } of delegated) {
@@ -162,26 +152,6 @@ it('lets an equal second payment through that is made after a restart, while a s
     expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   }
   expect(await balanceOf(to)).toBe(before + 2n * ten);
-});
-
-it('does not take a repeated payment for that of another phone, after a service has let the first one expire', async () => {
-  const messenger = createMessenger();
-  const { getDelegationTransaction, isPaidElsewhere } = await import('./index');
-  const { TransactionController } = wallet.Engine.context;
-  const payment = { purpose: 'ten dollars for a sister', lookAgain: async () => undefined };
-  const handOver = async () => {
-    const { id } = await prepare();
-    await TransactionController.noteRelaySubmission(id, { by: 'pay', time: Date.now(), isHandedOver: true, uuid: id });
-    const terms = { payment, validForSeconds: VALID_SECONDS };
-    return { id, ...(await getDelegationTransaction(messenger, wallet.read(id)!, false, terms)) };
-  };
-  const first = await handOver();
-  await letExpire();
-  const { data, to: manager } = await handOver();
-  await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
-  const hash = await chain.sendTransaction({ account: accountOf('payer'), to: manager, data });
-  expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
-  expect(await isPaidElsewhere(messenger, first.id)).toBe(false);
 });
 
 it('makes the calls for another payer, exactly and once', async () => {

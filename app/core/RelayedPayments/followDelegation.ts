@@ -1,14 +1,13 @@
 import { wait } from '@nembra/controller-host';
-import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
+import { DELEGATION_MANAGER_ABI, type DelegationEnvironment } from '@nembra/delegation-controller';
 import { type Hex, isHex, isSameHex, QuantitySchema } from '@nembra/primitives';
-import { NoLongerDueError, type TransactionMeta } from '@nembra/transaction-controller';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
-import { encodeEventTopics } from 'viem';
+import { encodeEventTopics, encodeFunctionData, parseAbi } from 'viem';
 import { createProjectLogger } from '~/util/logger';
 import { getDeleVantroEnvironment, getVigiloClient } from '~/util/transactions';
 import { askNode, getLatestBlock, type Network } from './askNode';
 import { RelayExpiredError } from './errors';
-import { readUse } from './paymentIds';
 
 const log = createProjectLogger('delegation-publish-hook');
 
@@ -27,8 +26,7 @@ const ReceiptSchema = v.nullish(
 
 /**
  * Waits until the chain shows the outcome of a signed delegation, whatever the relay says. Resolves with the hash of
- * the transaction that used it, and throws once no block can contain it any more: a `NoLongerDueError` if another phone
- * with the account has made the payment.
+ * the transaction that used it, and throws once no block can contain it any more.
  */
 export async function followDelegation(
   { id, chainId, relay, txParams }: TransactionMeta,
@@ -70,16 +68,30 @@ export async function followDelegation(
     }
     try {
       const { number, timestamp } = await getLatestBlock(network);
-      const use = await readUse(delegation, { ...network, account: txParams.from, block: number, environment });
-      const hash = use === 'used' ? await findUse(number) : undefined;
+      const isUsed = await isDelegationUsed(delegation.hash, { ...network, block: number, environment });
+      const hash = isUsed ? await findUse(number) : undefined;
       if (hash) return hash;
-      if (use === 'paidElsewhere') throw new NoLongerDueError('paid');
       // The contracts refuse the delegation in every later block.
-      if (use === 'unused' && timestamp >= delegation.expiresAt) throw new RelayExpiredError();
+      if (!isUsed && timestamp >= delegation.expiresAt) throw new RelayExpiredError();
     } catch (error) {
-      if (error instanceof RelayExpiredError || error instanceof NoLongerDueError) throw error;
+      if (error instanceof RelayExpiredError) throw error;
       log('The chain does not tell yet what became of a payment', id, error);
     }
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
   }
+}
+
+const COUNT_ABI = parseAbi(['function callCounts(address manager, bytes32 delegationHash) view returns (uint256)']);
+/** A returned 32-byte word, with its leading zeros. */
+const QuantityWord = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));
+
+/** Whether a delegation was used up to a block. */
+async function isDelegationUsed(
+  hash: Hex,
+  { block, environment, ...network }: Network & { block: Hex; environment: DelegationEnvironment },
+): Promise<boolean> {
+  const { DelegationManager, caveatEnforcers } = environment;
+  const data = encodeFunctionData({ abi: COUNT_ABI, args: [DelegationManager, hash] });
+  const call = { to: caveatEnforcers.LimitedCallsEnforcer, data };
+  return BigInt(await askNode(network, 'eth_call', [call, block], QuantityWord)) !== 0n;
 }

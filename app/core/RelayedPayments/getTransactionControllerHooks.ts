@@ -9,7 +9,6 @@ import { Delegation7702PublishHook, type Delegation7702PublishHookOptions } from
 import type { DelegationSigner } from './delegationPieces';
 import { RelayUnavailableError } from './errors';
 import { getNextNonce, getSmartTransactionsController, type TransactionControllerView } from './facades';
-import { findRelayedCalls } from './findRelayedCalls';
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
 import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
@@ -61,11 +60,10 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
       isPredictTransaction(request.transactionMeta)
         ? messenger.call('PredictController:beforeSign', request)
         : undefined,
-    findRelayedCalls: (request) => findRelayedCalls(request, messenger),
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
-    publish: async (transactionMeta, rawTx, lookAgain) => {
+    publish: async (transactionMeta, rawTx) => {
       for (const getHook of PUBLISH_HOOKS) {
-        const answer = await getHook(context)(transactionMeta, rawTx, lookAgain);
+        const answer = await getHook(context)(transactionMeta, rawTx);
         if (answer?.transactionHash) return answer;
       }
       // The network's nodes would take the fee in coins, although the user chose to pay it otherwise.

@@ -9,7 +9,6 @@ const ENFORCERS = [
   'ExactExecutionBatchEnforcer',
   'SpecificActionERC20TransferBatchEnforcer',
   'LimitedCallsEnforcer',
-  'IdEnforcer',
   'TimestampEnforcer',
   'RedeemerEnforcer',
   'AllowedTargetsEnforcer',

@@ -9,7 +9,6 @@ export const exactExecutionBatch = 'exactExecutionBatch';
 export const specificActionERC20TransferBatch = 'specificActionERC20TransferBatch';
 export const limitedCalls = 'limitedCalls';
 export const timestamp = 'timestamp';
-export const uniqueId = 'uniqueId';
 
 /** By name. To support a further caveat, add its builder here. */
 const BUILDERS = {
@@ -18,7 +17,6 @@ const BUILDERS = {
   [specificActionERC20TransferBatch]: specificActionERC20TransferBatchBuilder,
   [limitedCalls]: limitedCallsBuilder,
   [timestamp]: timestampBuilder,
-  [uniqueId]: uniqueIdBuilder,
 };
 type Builders = typeof BUILDERS;
 type ArgumentsOf<Name extends keyof Builders> = Builders[Name] extends (
@@ -97,16 +95,7 @@ export function timestampBuilder(
   return toCaveat(environment, 'TimestampEnforcer', createTimestampTerms({ afterThreshold, beforeThreshold }));
 }
 
-/** Allows only one redemption of all the account's delegations with this id. */
-export function uniqueIdBuilder(environment: DelegationEnvironment, id: Hex): Caveat {
-  return toCaveat(environment, 'IdEnforcer', encodePacked(['uint256'], [readQuantity(id, 'id')]));
-}
-
-function toCaveat(
-  { caveatEnforcers }: DelegationEnvironment,
-  name: CaveatEnforcerName | 'IdEnforcer',
-  terms: Hex,
-): Caveat {
+function toCaveat({ caveatEnforcers }: DelegationEnvironment, name: CaveatEnforcerName, terms: Hex): Caveat {
   const enforcer = caveatEnforcers[name];
   // Without one of its limits, a delegation would allow too much.
   if (!enforcer) throw new Error(`${name} is not on this chain`);

@@ -11,7 +11,6 @@ export {
   specificActionERC20TransferBatch,
   specificActionERC20TransferBatchBuilder,
   timestamp,
-  uniqueId,
 } from './caveats';
 export { createDelegation } from './createDelegation';
 export { DelegationController, type DelegationControllerOptions } from './DelegationController';

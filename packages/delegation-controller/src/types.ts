@@ -28,7 +28,7 @@ export type CaveatEnforcerName =
   | 'LimitedCallsEnforcer'
   | 'TimestampEnforcer';
 
-/** The delegation framework's contracts on a chain. Some deployments have an `IdEnforcer` too. */
+/** The delegation framework's contracts on a chain. */
 export type DelegationEnvironment = {
   DelegationManager: Hex;
   caveatEnforcers: Record<CaveatEnforcerName, Hex> & Record<string, Hex>;

@@ -573,7 +573,7 @@ export class TransactionController extends TransactionGas {
       await this.#signAtNextNonce(id, requireApproval ? { wasAsked: true } : { lookAgain });
       // A device may have taken minutes to sign.
       if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
-      hash = await this.#publishSignedTransaction(id, { actionId, lookAgain, publishHook, traceContext });
+      hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
@@ -947,13 +947,13 @@ export class TransactionController extends TransactionGas {
 
   async #publishSignedTransaction(
     transactionId: string,
-    { actionId, lookAgain, publishHook, traceContext }: ProcessOptions,
+    { actionId, publishHook, traceContext }: ProcessOptions,
   ): Promise<Hex> {
     const transactionMeta = this.#getUnfinishedTransaction(transactionId);
     const { rawTx } = transactionMeta;
     await this.#notePreTxBalance(transactionMeta);
     const { transactionHash } = await this.#defaultPublishHook(
-      { lookAgain, publishHookOverride: publishHook, traceContext },
+      { publishHookOverride: publishHook, traceContext },
       transactionMeta,
       rawTx ?? '0x',
     );
@@ -962,19 +962,13 @@ export class TransactionController extends TransactionGas {
   }
 
   async #defaultPublishHook(
-    {
-      lookAgain,
-      publishHookOverride,
-      traceContext,
-    }: Pick<ProcessOptions, 'lookAgain' | 'traceContext'> & { publishHookOverride?: PublishHook },
+    { publishHookOverride, traceContext }: Pick<ProcessOptions, 'traceContext'> & { publishHookOverride?: PublishHook },
     transactionMeta: TransactionMeta,
     rawTx: Hex,
   ): Promise<{ transactionHash: Hex }> {
     const transactionHash = await this.trace({ name: 'Publish', parentContext: traceContext }, async () => {
       const hook = publishHookOverride ?? this.hooks.publish;
-      const answer = await hook?.(transactionMeta, rawTx, async () => {
-        await Promise.all([this.#checkNotRelayedMeanwhile(transactionMeta), lookAgain?.()]);
-      });
+      const answer = await hook?.(transactionMeta, rawTx);
       const hash = answer?.transactionHash as Hex | null | undefined;
       // The hook may have had the transaction signed again.
       return hash ?? this.#publishTransaction(this.#getUnfinishedTransaction(transactionMeta.id));

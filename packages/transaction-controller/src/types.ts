@@ -199,11 +199,6 @@ export type NembraPay = {
   settled?: { end: 'arrival' | 'refund'; time: number; hash?: string };
   /** The hash of the transaction that left the account. */
   sourceHash?: Hex;
-  /**
-   * The latest delegation by which a service can take the money, with its payer. It expires at a block time in seconds.
-   * Until then, the account can use each `paymentId` only once.
-   */
-  delegation?: { account: Hex; chainId: Hex; hash: Hex; paymentId: Hex; expiresAt: number };
   /** The purchase that funds the payment, and the user's account for which it was made. */
   fiat?: { provider?: string; orderId?: string; account?: Hex };
   /** What the strategy needs to follow the payment after a restart. It must not hold a signature. */
@@ -234,9 +229,9 @@ export type RelaySubmission = {
   cancellations?: Hex[];
   /**
    * The delegation's hash on the chain, and the span in which it can be used: from a block to a block time in
-   * seconds. The account can use each `paymentId` only once, with whichever delegation.
+   * seconds.
    */
-  delegation?: { hash: Hex; paymentId?: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
+  delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
   /**
    * Identifies the calls of a trading wallet on the chain by a part of the data that carries them. Times are in
    * seconds. The wallet runs one batch of calls for each `nonce`.
@@ -406,13 +401,9 @@ export type TransactionControllerState = {
 
 /**
  * Publishes a signed transaction by other means. If it returns no hash, the controller sends the transaction to the
- * node itself. `lookAgain` throws a `NoLongerDueError` when another device has made the payment by now.
+ * node itself.
  */
-export type PublishHook = (
-  transactionMeta: TransactionMeta,
-  rawTx: Hex,
-  lookAgain: () => Promise<void>,
-) => Promise<PublishHookResult>;
+export type PublishHook = (transactionMeta: TransactionMeta, rawTx: Hex) => Promise<PublishHookResult>;
 export type PublishHookResult = { transactionHash?: string | null } | undefined;
 
 export type AddTransactionOptions = {

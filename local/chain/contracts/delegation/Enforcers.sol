@@ -56,26 +56,6 @@ contract LimitedCallsEnforcer is CaveatEnforcer {
     }
 }
 
-/// Terms: an id. Each account can use it once, with any of its delegations.
-contract IdEnforcer is CaveatEnforcer {
-    error IdUsed();
-
-    /// By the manager that asks, and the account.
-    mapping(address => mapping(address => mapping(uint256 => bool))) private used;
-
-    function getIsUsed(address manager, address delegator, uint256 id) external view returns (bool) {
-        return used[manager][delegator][id];
-    }
-
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32, address delegator
-    ) external {
-        uint256 id = uint256(bytes32(terms));
-        if (terms.length != 32 || used[msg.sender][delegator][id]) revert IdUsed();
-        used[msg.sender][delegator][id] = true;
-    }
-}
-
 /// Terms: 16 bytes with the time after which it may be redeemed, and 16 with the one before which; 0 sets no limit.
 contract TimestampEnforcer is CaveatEnforcer {
     error WrongTime();

@@ -1,4 +1,3 @@
-import { type AwaitedMoney, type NodeRequest, readMovements } from '@nembra/network-controller';
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { NothingToClaimError, PREDICT_ERROR_CODES } from '../errors';
@@ -21,7 +20,7 @@ import {
 } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketOrders, toSafeTransaction } from './PolymarketOrders';
-import { getPolymarketPlatform, log, reportFailure } from './platform';
+import { log, reportFailure } from './platform';
 import { buildUnwrapCalls, buildWrapCalls, type WalletCall } from './ramps';
 import {
   computeProxyAddress,
@@ -346,20 +345,6 @@ function buildPayout({
     data: encodeErc20Transfer({ to: recipient, value: direct }),
   };
   return [...(direct > 0n ? [transfer] : []), ...(rest > 0n ? buildUnwrapCalls({ recipient, amount: rest }) : [])];
-}
-
-/** The amounts paid to an owner after a block, by transaction hash. A payout can consist of two transfers. */
-export async function readPayouts(owner: Hex, after: Hex): Promise<Map<string, bigint>> {
-  const provider: AwaitedMoney['provider'] = {
-    request: <Result>({ method, params }: NodeRequest) =>
-      getPolymarketPlatform().askPolygon(method, params as unknown[]) as Promise<Result>,
-  };
-  const money = { account: owner, provider, token: MATIC_CONTRACTS_V2.legacyCollateral as Hex };
-  const payouts = new Map<string, bigint>();
-  for (const { amount, txHash } of await readMovements(money, 'received', after)) {
-    payouts.set(txHash, (payouts.get(txHash) ?? 0n) + amount);
-  }
-  return payouts;
 }
 
 export function getErc20TransferRecipient(data: string | undefined): Hex | undefined {

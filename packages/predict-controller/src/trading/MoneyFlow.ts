@@ -1,5 +1,5 @@
 import { wait } from '@nembra/controller-host';
-import { type Hex, isSameAddress, isSameHex, toErrorMessage, toHex } from '@nembra/primitives';
+import { type Hex, isSameAddress, toErrorMessage, toHex } from '@nembra/primitives';
 import {
   findReplacement,
   NoLongerDueError,
@@ -20,7 +20,6 @@ import {
   getErc20TransferRecipient,
   leaveToRelayer,
   listCalls,
-  readPayouts,
   SAFE_EXEC_GAS_LIMIT,
 } from '../polymarket/PolymarketMoney';
 import { log } from '../polymarket/platform';
@@ -233,7 +232,6 @@ export class MoneyFlow {
     const callData = getWithdrawData(transactionMeta);
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
     if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
-    await this.#checkNotWithdrawnElsewhere(transactionMeta);
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
@@ -249,35 +247,6 @@ export class MoneyFlow {
         };
       },
     };
-  }
-
-  /**
-   * The same withdrawal may have been confirmed on another phone. Call it after signing: any later payout of the
-   * trading wallet makes the signature invalid.
-   */
-  async #checkNotWithdrawnElsewhere(transactionMeta: TransactionMeta): Promise<void> {
-    const { sentBefore, txParams } = transactionMeta;
-    const amount = getSafeTransferAmountRaw(getWithdrawData(transactionMeta));
-    if (!sentBefore || amount === 0n) return;
-    const payouts = await readPayouts(txParams.from, sentBefore.block).catch((error) => {
-      log('The chain does not tell what the trading wallet has paid out', error);
-      return new Map<string, bigint>();
-    });
-    const transactions = this.host.messenger.call('TransactionController:getTransactions');
-    const others = [...payouts].filter(
-      ([txHash, paid]) => paid === amount && !transactions.some(({ hash }) => isSameHex(hash, txHash)),
-    );
-    // The relayer returns the hash of this phone's own withdrawals only after they are in a block.
-    const ownWithoutHash = transactions.filter(
-      (other) =>
-        other.id !== transactionMeta.id &&
-        other.relay?.by === 'predict' &&
-        !other.hash &&
-        UNDER_WAY.includes(other.status) &&
-        isSameAddress(other.txParams.from, txParams.from) &&
-        readWithdrawnAmount(other) === readWithdrawnAmount(transactionMeta),
-    );
-    if (others.length > ownWithoutHash.length) throw new NoLongerDueError('doubtful');
   }
 
   /**
@@ -357,12 +326,8 @@ export class MoneyFlow {
     if (getFlowType(transactionMeta) === 'withdraw') {
       if (!transactionMeta.isExternalSign) return {};
       const callData = getWithdrawData(transactionMeta);
-      const onSigned: DepositWalletBatch['onSigned'] = async (batch) => {
-        await this.#checkNotWithdrawnElsewhere(transactionMeta);
-        await note({ batch });
-      };
       const signer = this.#signerOf(transactionMeta);
-      return this.host.provider.publishWithdraw({ callData, signer, ...following, onSigned });
+      return this.host.provider.publishWithdraw({ callData, signer, ...following });
     }
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) return {};

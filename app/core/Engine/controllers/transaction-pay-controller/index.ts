@@ -80,14 +80,9 @@ export function getTransactionPayControllerInitMessenger(parent: RootMessenger):
       'KeyringController:signEip7702Authorization',
       'KeyringController:signPersonalMessage',
       'KeyringController:signTypedMessage',
-      'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
-      'NetworkController:getNetworkConfigurationByChainId',
       'TransactionController:getNonceLock',
-      'TransactionController:getTransactions',
       'TransactionController:isAtomicBatchSupported',
-      'TransactionController:noteRelaySubmission',
-      'TransactionController:updateTransaction',
     ],
   });
   return messenger;
