@@ -55,11 +55,10 @@ describe('a trade', () => {
   });
 
   it.each([
-    { change: 'speedUpTransaction', end: 'COMPLETE', amount: '0.1' },
-    // Each test has a new wallet, which takes an equal sale of the last one for another phone's.
-    { change: 'stopTransaction', end: 'FAILED', amount: '0.2' },
-  ] as const)('to another chain follows its replacement: $change', async ({ change, end, amount }) => {
-    const quote = pick(await trader.quote({ ...coinToArbitrum, srcTokenAmount: String(parseEther(amount)) }), 'ferry');
+    { change: 'speedUpTransaction', end: 'COMPLETE' },
+    { change: 'stopTransaction', end: 'FAILED' },
+  ] as const)('to another chain follows its replacement: $change', async ({ change, end }) => {
+    const quote = pick(await trader.quote({ ...coinToArbitrum, srcTokenAmount: String(parseEther('0.1')) }), 'ferry');
     const before = await trader.balanceOf(arbitrumUsdc.address, 42161);
     onTestFinished(async () => void (await trader.control.setBlocks({ chainId: 1, blocks: 'instant' })));
     await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });

@@ -91,14 +91,10 @@ export async function sumArrivals({
 /** One transfer of a token. `id` distinguishes it from others in the same transaction. */
 export type TokenMovement = { id: string; txHash: string; amount: bigint };
 
-/** The transfers of a token to or from an account after a block. */
-export async function readMovements(
-  { account, provider, token }: AwaitedMoney,
-  direction: 'received' | 'sent',
-  after: Hex,
-): Promise<TokenMovement[]> {
+/** The transfers of a token to an account after a block. */
+export async function readMovements({ account, provider, token }: AwaitedMoney, after: Hex): Promise<TokenMovement[]> {
   const fromBlock = `0x${(BigInt(after) + 1n).toString(16)}`;
-  const topics = [TRANSFER_EVENT, ...(direction === 'sent' ? [] : [null]), `0x${encodeAddress(account)}`];
+  const topics = [TRANSFER_EVENT, null, `0x${encodeAddress(account)}`];
   const filter = { address: token, fromBlock, toBlock: 'latest', topics };
   const logs = v.parse(LogsSchema, await provider.request({ method: 'eth_getLogs', params: [filter] }));
   return logs.flatMap((log) =>

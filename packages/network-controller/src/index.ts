@@ -44,7 +44,6 @@ export {
   getNodaraNetworkConfiguration,
   type NodeAddresses,
 } from './defaultState';
-export { findBlockAt } from './findBlockAt';
 export { repairNetworkConfigurations } from './initialState';
 export { NetworkController, type NetworkControllerOptions } from './NetworkController';
 export {

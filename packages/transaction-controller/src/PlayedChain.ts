@@ -24,8 +24,6 @@ export class PlayedChain {
   lag = 0;
   /** The number of newest blocks whose receipts the node does not find yet. */
   receiptLag = 0;
-  /** Whether the node knows an account's state only at the newest block. */
-  isForgetful = false;
   /** The delay of each answer. */
   delayMs = 0;
   /** How the node answers the next transactions that are sent to it. */
@@ -40,7 +38,6 @@ export class PlayedChain {
       case 'eth_blockNumber':
         return toHex(known.length - 1);
       case 'eth_getTransactionCount':
-        if (this.isForgetful && isHex(second)) throw new Error('missing trie node');
         return toHex(
           this.#count(first, isHex(second) ? known.slice(0, Number(second) + 1) : known, second === 'pending'),
         );

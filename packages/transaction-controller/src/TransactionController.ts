@@ -1,5 +1,5 @@
 import type { AddResult } from '@nembra/approval-controller';
-import { Poller, type TraceSpan, wait, withTimeLimit } from '@nembra/controller-host';
+import { Poller, type TraceSpan, wait } from '@nembra/controller-host';
 import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
@@ -14,15 +14,15 @@ import {
 import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
 import { checkCallPrice } from './batch/checkCall';
-import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
-import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
+import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
 import { isBatchData } from './eip7702/batchData';
 import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import { NoLongerDueError } from './NoLongerDueError';
-import type { RelayedCallsRequest, TransactionControllerOptions } from './options';
+import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
+import { PaymentQueue } from './pending/PaymentQueue';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
 import {
   findReceipt,
@@ -33,8 +33,6 @@ import {
   isBlockUndone,
 } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
-import { type AskedCall, checkNotSentSince, isSameCall, noteSent } from './pending/sentMeanwhile';
-import { checkNotSpentSince, findSpendingStart, type Spending, type SpendingStarts } from './pending/spentMeanwhile';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
@@ -98,13 +96,6 @@ const ENDED_WITHOUT_EFFECT: readonly TransactionStatus[] = [TransactionStatus.fa
 const LOOKS_FOR_A_TRACE = 3;
 const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
-const SETTLE_WAIT_MS = 10_000;
-const TURN_WAIT_MS = 60_000;
-/**
- * A node refuses a transaction within seconds. After this time the next payment takes the following nonce, although
- * this one may stay unused.
- */
-const ANSWER_WAIT_MS = 10_000;
 const REVISION_DELAY_MS = 60_000;
 /** A block is final below this many others. The checks are limited, since a chain may stop making blocks. */
 const SETTLED_DEPTH = 12;
@@ -125,6 +116,7 @@ export class TransactionController extends TransactionGas {
   readonly #disableSwaps: boolean;
   readonly #flush: () => Promise<void>;
   readonly #tracking: TrackingService;
+  readonly #queue: PaymentQueue;
   /** The unsigned first transactions of the running same-nonce approvals. */
   readonly #approvingSameNonce = new Set<Hex>();
   /** The ids of all batches since the start, also of rejected ones and of those that have stored nothing yet. */
@@ -135,26 +127,14 @@ export class TransactionController extends TransactionGas {
   /** By transaction id: resolves the approval's result callbacks once a relay has the payment. */
   readonly #handOvers = new Map<string, () => void>();
   /**
-   * By transaction id: signed transactions that the node has not answered yet. The answer lets the sender's next
-   * transaction go on.
-   */
-  readonly #unanswered = new Map<string, { isAnswered: Promise<void>; noteAnswer: () => void }>();
-  #answerCount = 0;
-  /**
    * By transaction id: how often each recently mined transaction was checked, since the chain may still undo its
    * block.
    */
   readonly #justMined = new Map<string, number>();
-  /** By chain and account: the highest nonce of another device that the user already knows of. */
-  readonly #toldNonces = new Map<string, number>();
-  readonly #spendingStarts: SpendingStarts = new Map();
   /** The ids of transactions that were cancelled between the approval and the signature. */
   readonly #withdrawn = new Set<string>();
   /** The ids of transactions that an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
-  readonly #settling = new Map<string, Promise<void>>();
-  /** Ends the waits between questions to silent nodes, so that they are asked again at once. */
-  readonly #pauses = new Set<() => void>();
   #isDestroyed = false;
   #revisionTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -173,11 +153,16 @@ export class TransactionController extends TransactionGas {
         this.state.transactions.filter(({ status }) => status === TransactionStatus.submitted),
       messenger,
     });
+    this.#queue = new PaymentQueue({
+      getTransactions: () => this.state.transactions,
+      messenger,
+      reserveNonce: ({ address, chainId, networkClientId }) =>
+        this.#tracking.getNonceTracker(chainId).getNonceLock(address, networkClientId),
+    });
     messenger.registerMethodActionHandlers(this, [
       'addTransaction',
       'addTransactionBatch',
       'approveTransactionsWithSameNonce',
-      'checkNotSpentSince',
       'estimateGas',
       'estimateGasBatch',
       'estimateGasFee',
@@ -188,7 +173,6 @@ export class TransactionController extends TransactionGas {
       'getTransactions',
       'isAtomicBatchSupported',
       'noteRelaySubmission',
-      'prepareSpendingCheck',
       'updateTransaction',
       'wipeTransactions',
     ]);
@@ -245,14 +229,11 @@ export class TransactionController extends TransactionGas {
     const type = options.type ?? (await determineTransactionType(txParams, { messenger, networkClientId }));
 
     const newTransaction = createRecord({ txParams, chainId, type, options });
-    const isAsked = requireApproval && !isStateOnly;
-    const sentBefore = isAsked ? noteSent({ messenger, networkClientId, address: txParams.from }) : undefined;
     if (!isStateOnly) {
       if (cost) applyCost(newTransaction, cost);
       else await this.updateGasProperties(newTransaction, { traceContext });
       newTransaction.txParams.type = getEnvelopeType(newTransaction.txParams);
     }
-    newTransaction.sentBefore = await sentBefore;
     const transactionMeta = updateSwapsTransaction(newTransaction, type, swaps, {
       isSwapsDisabled: this.#disableSwaps,
       cancelTransaction: (transactionId) => this.#rejectTransaction(transactionId),
@@ -291,7 +272,7 @@ export class TransactionController extends TransactionGas {
     const { canPublishBatch = async () => true, publishBatch } = this.hooks;
     // The other calls are published together with the signed one, so they must not wait for the node's answer to it.
     for (const { existingTransaction } of request.transactions) {
-      if (existingTransaction) this.#noteAnswer(existingTransaction.id);
+      if (existingTransaction) this.#queue.noteAnswer(existingTransaction.id);
     }
     const isTaken = publishBatch !== undefined && (await canPublishBatch(request));
     return addTransactionBatch({
@@ -305,10 +286,6 @@ export class TransactionController extends TransactionGas {
       },
       getSimulationConfig: this.getSimulationConfig,
       getTransaction: this.getTransaction,
-      isOwnNonce: (nonce) => {
-        const { from, networkClientId } = request;
-        return this.#hasSentWith(nonce, { chainId: getChainId({ messenger: this.messenger, networkClientId }), from });
-      },
       isSimulationEnabled: this.isSimulationEnabled,
       messenger: this.messenger,
       publicKeyEIP7702: this.publicKeyEIP7702,
@@ -417,26 +394,7 @@ export class TransactionController extends TransactionGas {
   /** The next nonce of an account, held until its lock is released. */
   async getNonceLock(address: string, networkClientId: string): Promise<NonceLock> {
     const chainId = getChainId({ messenger: this.messenger, networkClientId });
-    // A payment of an earlier run may prove to have been sent, or free its nonce.
-    const unsettled = [...this.#settling].filter(([id]) => {
-      const transaction = this.getTransaction(id);
-      return transaction?.chainId === chainId && isSameHex(transaction.txParams.from, address);
-    });
-    if (unsettled.length > 0) {
-      for (const endPause of this.#pauses) endPause();
-      await Promise.race([Promise.all(unsettled.map(([, settling]) => settling)), wait(SETTLE_WAIT_MS)]);
-    }
-    const nonceLock = await this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
-    if (!unsettled.some(([id]) => this.#isBehindSigned(id, nonceLock))) return nonceLock;
-    nonceLock.releaseLock();
-    throw new Error('An earlier payment is still being looked for');
-  }
-
-  /** If the unsettled transaction was never sent, a payment with a later nonce would wait for ever. */
-  #isBehindSigned(transactionId: string, { nextNonce, nonceDetails }: NonceLock): boolean {
-    const { status, txParams } = this.getTransaction(transactionId) ?? {};
-    const nonce = Number(txParams?.nonce);
-    return status === TransactionStatus.signed && nonce >= nonceDetails.firstFreeNonce && nonce < nextNonce;
+    return this.#queue.reserveNonce({ address: address as Hex, chainId, networkClientId });
   }
 
   async noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void> {
@@ -453,7 +411,7 @@ export class TransactionController extends TransactionGas {
     await this.#flush();
     if (!relay.isHandedOver) return;
     this.publishStatus(transactionMeta);
-    this.#noteAnswer(transactionId);
+    this.#queue.noteAnswer(transactionId);
     this.#handOvers.get(transactionId)?.();
   }
 
@@ -511,30 +469,18 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const current = this.getTransaction(transactionId);
       if (current?.status === TransactionStatus.approved) {
-        const reason = error instanceof NoLongerDueError ? error.code : undefined;
-        if (reason === 'paid') this.#rejectTransaction(transactionId, undefined, error);
+        const isPaid = error instanceof NoLongerDueError && error.code === 'paid';
+        if (isPaid) this.#rejectTransaction(transactionId, undefined, error);
         else if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
-        else {
-          // The user has seen the warning about a doubtful payment. After another signature, only what other devices
-          // send from now on counts.
-          if (reason === 'doubtful') await this.#renewSentNote(current);
-          this.#setAwaitingSigner(transactionId, true);
-        }
+        else this.#setAwaitingSigner(transactionId, true);
       } else if (current && !isFinalStatus(current.status)) {
         this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
       }
       throw error;
     } finally {
-      this.#noteAnswer(transactionId);
+      this.#queue.noteAnswer(transactionId);
       this.#withdrawn.delete(transactionId);
     }
-  }
-
-  async #renewSentNote({ id, networkClientId, txParams: { from } }: TransactionMeta): Promise<void> {
-    const sentBefore = await noteSent({ messenger: this.messenger, networkClientId, address: from });
-    this.updateTransactionInternal({ transactionId: id, skipValidation: true, skipResimulateCheck: true }, (draft) => {
-      draft.sentBefore = sentBefore;
-    });
   }
 
   #setAwaitingSigner(transactionId: string, isAwaitingSigner: boolean): void {
@@ -568,9 +514,9 @@ export class TransactionController extends TransactionGas {
       // A failed estimate sets a third of a block as the limit, and no user sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      if (requireApproval) await lookAgain?.();
+      await lookAgain?.();
       const lookedAt = Date.now();
-      await this.#signAtNextNonce(id, requireApproval ? { wasAsked: true } : { lookAgain });
+      await this.#signAtNextNonce(id, { wasAsked: requireApproval });
       // A device may have taken minutes to sign.
       if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
@@ -585,7 +531,7 @@ export class TransactionController extends TransactionGas {
       resultCallbacks?.error(failure);
       throw failure;
     } finally {
-      this.#noteAnswer(id);
+      this.#queue.noteAnswer(id);
       this.#handOvers.delete(id);
       this.#withdrawn.delete(id);
     }
@@ -641,110 +587,24 @@ export class TransactionController extends TransactionGas {
     return () => poller.stopAllPolling();
   }
 
-  /**
-   * Another phone may have spent the balance since the user was asked, and the chain takes its fee for a failed
-   * transaction too.
-   */
+  /** The chain takes its fee for a failed transaction too, and much may have changed since the user was asked. */
   async #checkStillWorks({ id, originalGasEstimate, simulationFails, txParams }: TransactionMeta): Promise<void> {
     // The first estimate failed too: the user has seen the warning, or the dapp knows what the transaction waits for.
     if (!txParams.data || !originalGasEstimate || simulationFails) return;
     const networkClientId = this.#tracking.getNetworkClientId(this.getTransactionOrThrow(id));
-    if (!(await this.estimateGas(txParams, networkClientId)).revert) return;
+    if (!(await this.wouldRevert(txParams, networkClientId))) return;
     // One of a provider's nodes may lag behind the block that the dapp has waited for, for example one with an
     // approval.
     await wait(NODE_LAG_MS);
-    if ((await this.estimateGas(txParams, networkClientId)).revert) throw new NoLongerDueError('would_fail');
+    if (await this.wouldRevert(txParams, networkClientId)) throw new NoLongerDueError('would_fail');
   }
 
-  /**
-   * Another phone with the account may have asked for the same payment, and its owner may have approved it there.
-   * Returns the first nonce that was not checked yet.
-   */
-  async #checkNotSentMeanwhile(transaction: TransactionMeta): Promise<number | undefined> {
-    const { chainId, sentBefore, txParams } = transaction;
-    if (!sentBefore) return undefined;
-    const networkClientId = this.#tracking.getNetworkClientId(transaction);
-    const [firstUnseen] = await Promise.all([
-      checkNotSentSince(sentBefore, {
-        messenger: this.messenger,
-        networkClientId,
-        address: txParams.from,
-        calls: [txParams],
-        isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from: txParams.from }),
-      }),
-      this.#checkNotRelayedMeanwhile(transaction),
-    ]);
-    return firstUnseen;
-  }
-
-  async #checkNotRelayedMeanwhile(transaction: TransactionMeta): Promise<void> {
-    const { chainId, sentBefore, txParams } = transaction;
-    if (!sentBefore) return;
-    const networkClientId = this.#tracking.getNetworkClientId(transaction);
-    const after = sentBefore.block;
-    const relayed = await this.#findRelayedCalls({ chainId, networkClientId, from: txParams.from, after });
-    if (relayed.some((call) => isSameCall(txParams, call))) throw new NoLongerDueError('paid');
-  }
-
-  checkNotSpentSince(spending: Spending): Promise<void> {
-    const { account: from, chainId } = spending;
-    const networkClientId = getNetworkClientId({ messenger: this.messenger, chainId });
-    return checkNotSpentSince(spending, {
-      findRelayed: (after) => this.#findRelayedCalls({ after, chainId, from, networkClientId }),
-      isOwnNonce: (nonce) => this.#hasSentWith(nonce, { chainId, from }),
-      messenger: this.messenger,
-      networkClientId,
-      starts: this.#spendingStarts,
-      toldNonces: this.#toldNonces,
-      transactions: this.state.transactions,
-    });
-  }
-
-  async prepareSpendingCheck({ chainId, ...question }: Pick<Spending, 'account' | 'chainId' | 'since'>): Promise<void> {
-    const { messenger } = this;
-    try {
-      const networkClientId = getNetworkClientId({ messenger, chainId });
-      await findSpendingStart(question, { messenger, networkClientId, starts: this.#spendingStarts });
-    } catch (error) {
-      projectLogger('The node does not tell what there was when the user was asked', error);
-    }
-  }
-
-  async #findRelayedCalls(request: RelayedCallsRequest): Promise<readonly AskedCall[]> {
-    try {
-      return (await this.hooks.findRelayedCalls?.(request)) ?? [];
-    } catch (error) {
-      projectLogger('The node does not tell what relays have sent', error);
-      return [];
-    }
-  }
-
-  #hasSentWith(nonce: number, { chainId, from }: { chainId: Hex; from: Hex }): boolean {
-    return this.state.transactions.some(
-      ({ status, txParams, txReceipt, type, ...other }) =>
-        other.chainId === chainId &&
-        type !== TransactionType.incoming &&
-        isSameHex(txParams.from, from) &&
-        // An account upgrade uses a nonce of its own.
-        [txParams, ...(txParams.authorizationList ?? [])].some((one) => one.nonce && Number(one.nonce) === nonce) &&
-        (txReceipt !== undefined || UNDER_WAY_STATUSES.includes(status)),
-    );
-  }
-
-  /**
-   * Signs with the next free nonce. The lock is held only until the record is on disk. Another device that pays after
-   * `lookAgain` has begun takes this nonce, so that only one of the two payments is made.
-   */
-  async #signAtNextNonce(
-    transactionId: string,
-    { lookAgain, wasAsked = false }: { lookAgain?: () => Promise<void>; wasAsked?: boolean },
-  ): Promise<void> {
+  /** Signs with the next free nonce. The lock is held only until the record is on disk. */
+  async #signAtNextNonce(transactionId: string, { wasAsked = false }: { wasAsked?: boolean } = {}): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
-    if (isExternalSign) return lookAgain?.();
+    if (isExternalSign) return;
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
-      if (wasAsked) await this.#checkNotSentMeanwhile(transaction);
-      await lookAgain?.();
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
@@ -755,65 +615,27 @@ export class TransactionController extends TransactionGas {
       return;
     }
     const nonceLock = await this.#takeTurn(transaction, wasAsked);
-    const looking = lookAgain?.();
-    // The signature may fail first, which would leave this rejection unhandled.
-    looking?.catch(() => undefined);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
-      this.#awaitAnswer(transactionId);
+      this.#queue.noteSigned(transactionId);
       this.publishStatus(transactionMeta);
       await this.#flush();
     } finally {
       nonceLock.releaseLock();
     }
-    await looking;
   }
 
-  /**
-   * A payment that another device sends from now on takes the same nonce, so that only one of the two is made. If
-   * another device has used a nonce since the user was asked, its transaction is checked and a new nonce is chosen.
-   * All reads run in parallel, since the user waits.
-   */
-  async #takeTurn(
-    transaction: TransactionMeta,
-    wasAsked: boolean,
-    firstUnseen = transaction.sentBefore?.nonce,
-  ): Promise<NonceLock> {
-    const taking = this.#getNonceLockInTurn(transaction);
-    if (!wasAsked) return taking;
-    const trying = this.#checkStillWorks(transaction);
-    // When another device has already paid, the user is told that, and not that the payment would fail.
-    trying.catch(() => undefined);
+  /** Both questions run in parallel, since the user waits. */
+  async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
+    const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction));
     try {
-      const [nonceLock] = await Promise.all([taking, this.#checkNotRelayedMeanwhile(transaction)]);
-      const { firstFreeNonce } = nonceLock.nonceDetails;
-      const { chainId, txParams } = transaction;
-      const isOwn = (nonce: number) => this.#hasSentWith(nonce, { chainId, from: txParams.from });
-      const unseen = firstUnseen === undefined ? 0 : Math.max(0, firstFreeNonce - firstUnseen);
-      if (Array.from({ length: unseen }, (_, index) => firstFreeNonce - 1 - index).every(isOwn)) {
-        await trying;
-        return nonceLock;
-      }
+      const [nonceLock] = await Promise.all([turn, wasAsked && this.#checkStillWorks(transaction)]);
+      return nonceLock;
     } catch (error) {
-      taking.then(({ releaseLock }) => releaseLock()).catch(() => undefined);
+      turn.then(({ releaseLock }) => releaseLock()).catch(() => undefined);
       throw error;
     }
-    (await taking).releaseLock();
-    return this.#takeTurn(transaction, wasAsked, await this.#checkNotSentMeanwhile(transaction));
-  }
-
-  #awaitAnswer(transactionId: string): void {
-    let noteAnswer = () => {};
-    const isAnswered = new Promise<void>((resolve) => {
-      noteAnswer = resolve;
-    });
-    this.#unanswered.set(transactionId, { isAnswered, noteAnswer });
-  }
-
-  #noteAnswer(transactionId: string): void {
-    this.#unanswered.get(transactionId)?.noteAnswer();
-    if (this.#unanswered.delete(transactionId)) this.#answerCount += 1;
   }
 
   /**
@@ -842,51 +664,6 @@ export class TransactionController extends TransactionGas {
     return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       change.updateTransaction?.(draft);
     });
-  }
-
-  /**
-   * Waits for transactions that make the next nonce uncertain. An upgrade uses two nonces if it is mined and one if
-   * it is cancelled; nodes refuse what follows it meanwhile, or hold it for ever. A relay may use or skip the nonces
-   * of a device's transactions, and only the device could fill the gap. A transaction with its own nonce does not
-   * wait. It also waits for the node's answer to the previous transaction: behind a refused one it would hang for
-   * ever. No lock is held meanwhile, since publishing that one may need nonces too.
-   */
-  async #getNonceLockInTurn(transaction: TransactionMeta): Promise<NonceLock> {
-    const { batchId, chainId, txParams } = transaction;
-    const isOfSameSender = (other: TransactionMeta) =>
-      other.chainId === chainId &&
-      isSameHex(other.txParams.from, txParams.from) &&
-      (!batchId || other.batchId !== batchId);
-    // The nonce of a fee follows that of its payment, which is already signed.
-    const isFee = transaction.type === TransactionType.gasPayment;
-    const isInTheWay = (other: TransactionMeta) =>
-      isOfSameSender(other) && (isUpgradeUnderWay(other) || isHeldByRelay(other) || (!isFee && isJustRefused(other)));
-    const answerCount = this.#answerCount;
-    const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
-    if (txParams.nonce !== undefined) return nonceLock;
-    const unanswered = this.state.transactions.find(
-      (other) => this.#unanswered.has(other.id) && isOfSameSender(other) && other.id !== transaction.paysFor,
-    );
-    if (unanswered) {
-      nonceLock.releaseLock();
-      await Promise.race([this.#unanswered.get(unanswered.id)?.isAnswered, wait(ANSWER_WAIT_MS)]);
-      this.#unanswered.delete(unanswered.id);
-      return this.#getNonceLockInTurn(transaction);
-    }
-    const earlier = this.state.transactions.find(isInTheWay);
-    // A refusal may have freed a lower nonce while this one was chosen.
-    const isOutdated = this.#answerCount !== answerCount;
-    if (!earlier && !isOutdated) return nonceLock;
-    nonceLock.releaseLock();
-    if (!earlier) return this.#getNonceLockInTurn(transaction);
-
-    const records = { getTransaction: this.getTransaction, messenger: this.messenger };
-    const isUpgrade = isUpgradeUnderWay(earlier);
-    const ends = isUpgrade ? FINAL_STATUSES : [TransactionStatus.submitted, ...FINAL_STATUSES];
-    await withTimeLimit(waitForTransactionStatus(earlier.id, ends, records), TURN_WAIT_MS, () => {
-      throw new Error(`${isUpgrade ? 'A change of the account type' : 'An earlier payment'} is still pending`);
-    });
-    return this.#getNonceLockInTurn(transaction);
   }
 
   /** Stores the signed transaction with its hash, so that it can be followed even if its publication fails. */
@@ -1245,8 +1022,7 @@ export class TransactionController extends TransactionGas {
         this.#failIncompleteTransaction(transaction);
         continue;
       }
-      const settling = this.#settleSignedTransaction(transaction).finally(() => this.#settling.delete(id));
-      this.#settling.set(id, settling);
+      this.#queue.addSearch(id, this.#settleSignedTransaction(transaction));
     }
   }
 
@@ -1282,7 +1058,7 @@ export class TransactionController extends TransactionGas {
       }
       if (isKnown === undefined) {
         silentDelayMs = Math.min(silentDelayMs * 2, LONGEST_SETTLE_DELAY_MS);
-        await this.#pauseUntilNeeded(silentDelayMs);
+        await this.#queue.pauseSearch(silentDelayMs);
       } else {
         looks += 1;
         if (looks < LOOKS_FOR_A_TRACE) await wait(SETTLE_DELAY_MS);
@@ -1291,17 +1067,6 @@ export class TransactionController extends TransactionGas {
     const current = this.getTransaction(id);
     if (current?.status !== TransactionStatus.signed || this.#isDestroyed) return;
     this.#failIncompleteTransaction(current);
-  }
-
-  /** Ends early when a payment needs the result. */
-  async #pauseUntilNeeded(milliseconds: number): Promise<void> {
-    let endPause = () => {};
-    const isNeeded = new Promise<void>((resolve) => {
-      endPause = resolve;
-    });
-    this.#pauses.add(endPause);
-    await Promise.race([wait(milliseconds), isNeeded]);
-    this.#pauses.delete(endPause);
   }
 
   #reviseOutcomesLater(): void {
@@ -1633,19 +1398,6 @@ function isDoubtful({ status, hash, txReceipt, time }: TransactionMeta): boolean
   return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
 }
 
-function isUpgradeUnderWay({ relay, status, txParams }: TransactionMeta): boolean {
-  const isUpgrade = Boolean(txParams.authorizationList?.length || relay?.delegation?.isUpgrade);
-  return isUpgrade && UNDER_WAY_STATUSES.includes(status);
-}
-
-/** A relay has the transaction, and the wallet has signed nothing else that could use its nonce. */
-const isHeldByRelay = ({ relay, status }: TransactionMeta): boolean =>
-  status === TransactionStatus.signed && relay?.by === 'smartTransaction' && !relay.cancellations?.length;
-
-/** A refused transaction soon ends and frees its nonce. Until then, a relay refuses what follows it. */
-const isJustRefused = ({ relay, status }: TransactionMeta): boolean =>
-  status === TransactionStatus.signed && Boolean(relay?.isRefused) && Math.abs(Date.now() - relay!.time) < TURN_WAIT_MS;
-
 function applyCost(transactionMeta: TransactionMeta, { layer1GasFee, ...gasParams }: CallCost): void {
   const { from, to, data, value } = transactionMeta.txParams;
   transactionMeta.txParams = normalizeTransactionParams({ from, to, data, value, ...gasParams });
@@ -1682,7 +1434,6 @@ function createRecord({
     networkClientId,
     origin,
     paysFor: options.paysFor,
-    purpose: options.purpose,
     requiredAssets: options.requiredAssets,
     securityAlertResponse: options.securityAlertResponse,
     selectedGasFeeToken: gasFeeToken,

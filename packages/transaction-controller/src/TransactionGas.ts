@@ -5,7 +5,7 @@ import { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 import { updateEIP7702BatchData } from './eip7702/batchData';
 import { getDelegationAddress } from './eip7702/delegation';
 import { applyGasFeeEstimates, isGasFeeEstimateLevel, updateTransactionGasEstimates } from './gas/applyGasFeeEstimates';
-import { estimateGas } from './gas/estimateGas';
+import { type EstimateGasRequest, estimateGas, wouldRevert } from './gas/estimateGas';
 import { estimateGasBatch } from './gas/estimateGasBatch';
 import { GasFeePoller, type GasFeePollerUpdate } from './gas/GasFeePoller';
 import { DefaultGasFeeFlow, type GasFeeFlow, getGasFeeFlow } from './gas/gasFeeFlows';
@@ -189,12 +189,15 @@ export abstract class TransactionGas extends TransactionRecords {
     networkClientId: string,
     { ignoreDelegationSignatures }: { ignoreDelegationSignatures?: boolean } = {},
   ): Promise<GasEstimate> {
-    const { estimatedGas, gasRevert, simulationFails } = await this.#estimateGas({
-      params,
-      networkClientId,
-      ignoreDelegationSignatures,
-    });
+    const { estimatedGas, gasRevert, simulationFails } = await estimateGas(
+      this.#toEstimateRequest({ params, networkClientId, ignoreDelegationSignatures }),
+    );
     return { gas: estimatedGas, simulationFails, revert: gasRevert };
+  }
+
+  /** Asks the node only once, since the user may be waiting. */
+  protected wouldRevert(params: TransactionParams, networkClientId: string): Promise<boolean> {
+    return wouldRevert(this.#toEstimateRequest({ params, networkClientId }));
   }
 
   async estimateGasBuffered(
@@ -202,7 +205,9 @@ export abstract class TransactionGas extends TransactionRecords {
     multiplier: number,
     networkClientId: string,
   ): Promise<GasEstimate> {
-    const { estimatedGas, blockGasLimit, simulationFails } = await this.#estimateGas({ params, networkClientId });
+    const { estimatedGas, blockGasLimit, simulationFails } = await estimateGas(
+      this.#toEstimateRequest({ params, networkClientId }),
+    );
     return { gas: addGasBuffer(estimatedGas, blockGasLimit, multiplier), simulationFails };
   }
 
@@ -452,21 +457,21 @@ export abstract class TransactionGas extends TransactionRecords {
     });
   }
 
-  #estimateGas({
+  #toEstimateRequest({
     params,
     ...request
   }: {
     params: TransactionParams;
     networkClientId: string;
     ignoreDelegationSignatures?: boolean;
-  }) {
-    return estimateGas({
+  }): EstimateGasRequest {
+    return {
       ...request,
       getSimulationConfig: this.getSimulationConfig,
       isSimulationEnabled: this.isSimulationEnabled(),
       messenger: this.messenger,
       txParams: params,
-    });
+    };
   }
 
   async #getGasFees(transactionMeta: TransactionMeta): Promise<GasFeeEstimates> {

@@ -35,11 +35,9 @@ export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export { type LapseReason, NoLongerDueError } from './NoLongerDueError';
-export type { RelayedCallsRequest, TransactionControllerOptions, TransactionHooks } from './options';
+export type { TransactionControllerOptions, TransactionHooks } from './options';
 export { isPayment, isTokenTransfer, type PaymentType } from './payments';
 export { isNonceTakenError } from './pending/sendRawTransaction';
-export type { AskedCall } from './pending/sentMeanwhile';
-export { checkSpent, type Spending } from './pending/spentMeanwhile';
 export type { ReplacementGasValues } from './replacement';
 export { sumNativeTransfers } from './simulation/callTrace';
 export {

@@ -1,11 +1,11 @@
 import type { NetworkClient } from '@nembra/network-controller';
-import { type Hex, isSameHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isSameHex } from '@nembra/primitives';
 import { parseTransaction } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
-import { createRecord, playNeighbours, SENDER, toWeiHex } from './testSetUp';
+import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
 import type { TransactionControllerState } from './types';
 
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
@@ -63,7 +63,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       return result;
     },
     /** Asks for approval. The returned function approves. */
-    async ask(to: Hex): Promise<() => Promise<string>> {
+    async ask(to: Hex, data?: Hex): Promise<() => Promise<string>> {
       let confirm = () => {};
       const answer = new Promise<undefined>((resolve) => {
         confirm = () => resolve(undefined);
@@ -71,7 +71,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       root.answer({ 'ApprovalController:addRequest': () => answer });
       const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
       const { result } = await controller.addTransaction(
-        { from: SENDER, to, value: '0x1', gas: '0x5208', ...fees },
+        { from: SENDER, to, value: '0x1', data, ...fees },
         { networkClientId: 'mainnet' },
       );
       return () => {
@@ -128,117 +128,32 @@ it('takes the nonce after the one that another phone with the account has used, 
   expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
 });
 
-describe('two phones that request one payment at the same time', () => {
-  it.each([
-    { what: 'waits for its block', blocksBetween: 0 },
-    { what: 'is in a block', blocksBetween: 3 },
-  ])('make it once, when the first phone’s payment $what at the second approval', async ({ blocksBetween }) => {
-    const chain = new PlayedChain();
-    const phones = [startPhone(chain), startPhone(chain)];
-    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(shop)];
-    await Promise.all([first(), pass(1)]);
-    await mine(chain, phones, blocksBetween);
-    const refused = expect(second()).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'paid' });
-    await pass(1);
-    await mine(chain, phones, 3);
-    await refused;
-    expect(chain.paid(shop)).toHaveLength(1);
-    // A new request after the first means a second payment.
-    const again = await phones[1]!.ask(shop);
-    await Promise.all([again(), pass(1)]);
-    await mine(chain, phones);
-    expect(chain.paid(shop)).toHaveLength(2);
-  });
-
-  it('make both payments when the recipients differ', async () => {
-    const chain = new PlayedChain();
-    const phones = [startPhone(chain), startPhone(chain)];
-    const [first, second] = [await phones[0]!.ask(shop), await phones[1]!.ask(friend)];
-    await Promise.all([first(), pass(1)]);
-    await mine(chain, phones);
-    await Promise.all([second(), pass(1)]);
-    await mine(chain, phones);
-    expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
-  });
-});
-
-it('wait for only one answer of the node after the approval, though another phone may have paid', async () => {
+it('makes a payment as often as it was asked for, in a row and at once', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
-  await mine(chain, [phone], 30);
-  const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, since: Date.now() } as const;
-  const confirm = await phone.ask(shop);
-  await phone.controller.prepareSpendingCheck(money);
-  await mine(chain, [phone]);
-  chain.delayMs = 1_000;
-  const looked = vi.fn();
-  void phone.controller.checkNotSpentSince({ ...money, amount: 1n, tolerancePercent: 0n }).then(looked);
-  void confirm();
-  await pass(1);
-  expect(looked).toHaveBeenCalled();
-  // The node answers slowly for the payment too.
-  await pass(1);
-  expect(chain.pool.size).toBe(1);
+  for (const blocksBetween of [0, 0, 2]) {
+    const confirm = await phone.ask(shop);
+    await Promise.all([confirm(), pass(1)]);
+    await mine(chain, [phone], blocksBetween);
+  }
+  const confirmations = [await phone.ask(shop), await phone.ask(shop)];
+  await Promise.all([...confirmations.map((confirm) => confirm()), pass(3)]);
+  await mine(chain, [phone], 2);
+  expect(chain.paid(shop).map(({ nonce }) => nonce)).toEqual([0, 1, 2, 3, 4]);
 });
 
 it.each([
-  { node: 'no longer has old states', after: { isForgetful: true } },
-  { node: 'has left a request unanswered while the question was open', during: { delayMs: 3_600_000 } },
-])('stop when another phone has paid meanwhile, though the node $node', async ({ after = {}, during = {} }) => {
+  { what: 'coins', data: undefined },
+  { what: 'a token', data: '0xa9059cbb' },
+] as const)('sends a payment of $what after one answer of the node', async ({ data }) => {
   const chain = new PlayedChain();
-  const [phone, other] = [startPhone(chain), startPhone(chain)];
-  await mine(chain, [phone, other], 3);
-  const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, since: Date.now() } as const;
-  Object.assign(chain, during);
-  void phone.controller.prepareSpendingCheck(money);
-  await pass(1);
-  chain.delayMs = 0;
-  await Promise.all([other.pay(shop), pass(1)]);
-  await mine(chain, [phone, other], 3);
-  Object.assign(chain, after);
-  const look = phone.controller.checkNotSpentSince({ ...money, amount: 1n, tolerancePercent: 0n });
-  await Promise.all([expect(look).rejects.toMatchObject({ code: 'doubtful' }), pass(2)]);
-});
-
-it('are held up only once by a stuck payment of another phone that cannot be the same payment', async () => {
-  const chain = new PlayedChain();
-  const [phone, other] = [startPhone(chain), startPhone(chain)];
-  await Promise.all([other.pay(friend), pass(1)]);
-  chain.baseFee = 9_000_000_000n;
-  await mine(chain, [phone, other], 3);
-  const look = async () => {
-    const money = { account: SENDER, chainId: '0x1', token: ZERO_ADDRESS, amount: 1n, tolerancePercent: 0n } as const;
-    const since = Date.now();
-    const answer = phone.controller.checkNotSpentSince({ ...money, since }).then(
-      () => 'goes on',
-      (error) => error.code,
-    );
-    await pass(70);
-    return answer;
-  };
-  expect([await look(), await look()]).toEqual(['doubtful', 'goes on']);
-});
-
-it('asks the owner of a hardware wallet again when a payment waited for days and other payments are unknown', async () => {
-  const chain = new PlayedChain();
-  const other = startPhone(chain);
-  await Promise.all([other.pay(friend), pass(1)]);
-  await mine(chain, [other], 4);
-  chain.isForgetful = true;
-  const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
-  const waiting = createRecord({
-    status: 'approved',
-    isAwaitingSigner: true,
-    sentBefore: { block: '0x0', nonce: 0 },
-    txParams: { to: shop, value: '0x1', gas: '0x5208', type: '0x2', ...fees },
-  });
-  const phone = startPhone(chain, { ...other.controller.state, transactions: [waiting] });
-  const sign = () => Promise.all([phone.controller.signWaitingTransaction(waiting.id), pass(1)]);
-  await expect(sign()).rejects.toMatchObject({ code: 'doubtful' });
-  expect(chain.pool.size).toBe(0);
-  await sign();
-  await mine(chain, [phone]);
-  expect(chain.paid(shop)).toHaveLength(1);
+  const phone = startPhone(chain);
+  const confirm = await phone.ask(shop, data);
+  chain.delayMs = 1_000;
+  void confirm();
+  // The node takes a second for its answer, and another one to receive the payment.
+  await pass(2);
+  expect(chain.pool.size).toBe(1);
 });
 
 it('sends the cancel again and not the payment, when the node forgets both and the clock was set back', async () => {

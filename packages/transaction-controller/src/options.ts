@@ -3,7 +3,6 @@ import type { Hex } from '@nembra/primitives';
 import type { PublishBatchHook } from './batch/types';
 import type { GetSavedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerMessenger } from './messenger';
-import type { AskedCall } from './pending/sentMeanwhile';
 import type { GetSimulationConfig } from './simulation/simulateTransactions';
 import type {
   GasFeeToken,
@@ -13,8 +12,6 @@ import type {
   TransactionControllerState,
   TransactionMeta,
 } from './types';
-
-export type RelayedCallsRequest = { chainId: Hex; from: Hex; networkClientId: string; after: Hex };
 
 export type TransactionHooks = {
   /** Called before the tracker checks a pending transaction. Return false when the publisher follows it itself. */
@@ -33,11 +30,6 @@ export type TransactionHooks = {
   isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   /** Whether an approved transaction of an earlier run may still be signed later. If not, it fails. */
   mayAwaitSigner?: (transactionMeta: TransactionMeta) => boolean;
-  /**
-   * The calls that relays have made for the sender since a block, except those that this phone requested. They use
-   * none of the sender's nonces.
-   */
-  findRelayedCalls?: (request: RelayedCallsRequest) => Promise<readonly AskedCall[]>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
   /**

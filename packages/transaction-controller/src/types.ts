@@ -6,8 +6,6 @@ import type {
   TraceSpan,
 } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
-import type { SentNote } from './pending/sentMeanwhile';
-import type { Spending } from './pending/spentMeanwhile';
 
 // The values of the tables below are stored with every transaction: never change one.
 export const TransactionStatus = {
@@ -272,11 +270,6 @@ export type TransactionMeta = {
   nestedTransactions?: NestedTransaction[];
   /** The transaction whose payment this one is a step of. */
   paysFor?: string;
-  /**
-   * What the user asked for, if a service has written the calls. Another device that asks the same gets other calls, and
-   * recognises the payment by this. It contains nothing that a service has quoted.
-   */
-  purpose?: string;
   /** Assets that a dapp needs the sender to hold, from any source. */
   requiredAssets?: Json[];
   requiredTransactionIds?: string[];
@@ -292,8 +285,6 @@ export type TransactionMeta = {
   canLapse?: boolean;
   /** Published without an answer: perhaps no node has it. */
   isUnacknowledged?: boolean;
-  /** What the account had sent when its owner was asked: another device may have sent the same payment since. */
-  sentBefore?: SentNote;
   /** An unused nonce below the transaction's own: it cannot be mined until that nonce is used. */
   missingNonce?: Hex;
   postTxBalance?: Hex;
@@ -422,10 +413,9 @@ export type AddTransactionOptions = {
   /** Only store the record: no approval, no signature, no publishing. */
   isStateOnly?: boolean;
   /**
-   * Throws a `NoLongerDueError` once the payment is not due any more, for example when another phone has made it or
-   * it has expired. Called repeatedly while the approval is open, which is then withdrawn, and once between the
-   * approval and the signature, where every error ends the payment. When the user is not asked, it runs in parallel
-   * with the signing.
+   * Throws a `NoLongerDueError` once the payment is not due any more, for example when an order has been paid or has
+   * expired. Called repeatedly while the approval is open, which is then withdrawn, and once between the approval and
+   * the signature, where every error ends the payment.
    */
   lookAgain?: () => Promise<void>;
   method?: string;
@@ -436,7 +426,6 @@ export type AddTransactionOptions = {
   paysFor?: string;
   /** Replaces the publish hook of the controller's options. */
   publishHook?: PublishHook;
-  purpose?: TransactionMeta['purpose'];
   /** False to send it without asking the user. */
   requireApproval?: boolean;
   requiredAssets?: Json[];
@@ -445,7 +434,6 @@ export type AddTransactionOptions = {
   swaps?: { hasApproveTx?: boolean; meta?: Partial<TransactionMeta> };
   traceContext?: TraceSpan;
   type?: TransactionType;
-  [option: string]: unknown;
 };
 
 export type AddTransactionResult = {
@@ -481,11 +469,8 @@ export type TransactionBatchRequest = {
   overwriteUpgrade?: boolean;
   /** Rechecks the call at `index` after the earlier ones are confirmed; a throw ends the batch. */
   checkInTurn?: (index: number) => Promise<void>;
-  /** Called once the last call has its nonce: a payment that another device sends later takes the same nonce. */
-  lookAgain?: () => Promise<void>;
   /** The transaction whose payment these calls make. */
   paysFor?: string;
-  purpose?: TransactionMeta['purpose'];
   requestId?: string;
   requireApproval?: boolean;
   requiredAssets?: Json[];
@@ -525,16 +510,6 @@ export type TransactionSearch = {
 };
 
 export type TransactionControllerMethods = {
-  /**
-   * Throws a `NoLongerDueError` when another device with the account has spent as much since the user was asked, so
-   * that the user can decide whether it was the same payment.
-   */
-  checkNotSpentSince(spending: Spending): Promise<void>;
-  /**
-   * Reads ahead for `checkNotSpentSince` while the approval is open, so that the user waits less afterwards. Never
-   * throws.
-   */
-  prepareSpendingCheck(question: Pick<Spending, 'account' | 'chainId' | 'since'>): Promise<void>;
   addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult>;
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
   approveTransactionsWithSameNonce(

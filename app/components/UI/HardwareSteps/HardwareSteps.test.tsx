@@ -115,7 +115,6 @@ it('sends no further requests to the device after the user has left the steps', 
   const { chain, from, readBalance } = await openSale();
   const balance = await readBalance();
   await control.setScenario('ledger', 'waits');
-  // Uses another amount than before: an equal trade would be questioned as a possible duplicate from another phone.
   for (const key of '30') await press(Amount.key(key));
   const count = await chain.getTransactionCount({ address: from });
   await confirmTrade();

@@ -94,7 +94,6 @@ it('never sends a quote for another amount', async () => {
   await page.getByTestId(IDs.quickAmount(3)).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
   await control.setScenario('bridge', 'slow');
-  // Use an amount that no other test buys: the wallet would mistake that transaction for one from another phone.
   await page.getByTestId(IDs.quickAmount(1)).click();
   (confirm.element() as HTMLElement).click();
   await new Promise((resolve) => setTimeout(resolve, 600));

@@ -223,7 +223,7 @@ export class Withdrawals implements WithdrawalBook {
    */
   async #claimArrival(request: PerpsWithdrawalRequest, note: BalanceNote, awaited: bigint): Promise<boolean> {
     const money = this.#moneyOf(request);
-    const received = await readMovements(money, 'received', note.block).catch(() => undefined);
+    const received = await readMovements(money, note.block).catch(() => undefined);
     const siblings = this.#getRequestsOf(money.account);
     if (!received) {
       // A node without log search only gives the balance, which must have grown by all pending withdrawals.

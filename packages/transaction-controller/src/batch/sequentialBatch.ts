@@ -1,7 +1,6 @@
 import { wait } from '@nembra/controller-host';
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { simulateGasBatch } from '../gas/estimateGas';
-import { checkNotSentSince, noteSent } from '../pending/sentMeanwhile';
 import {
   type AddTransactionResult,
   type BatchCall,
@@ -23,21 +22,14 @@ const CHECK_AGAIN_MS = [1_000, 2_000];
 /** Runs the calls as separate transactions: together through the hook, or one after the other. */
 export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { messenger, publishBatchHook, request, updateBatches } = context;
-  const { disableHook, disableSequential, from, networkClientId, requireApproval = true } = request;
+  const { disableHook, disableSequential, requireApproval = true } = request;
   const hook = disableHook ? undefined : publishBatchHook;
   if (!hook && disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
 
   let approval: ApprovalResult;
   try {
-    const account = { address: from, messenger, networkClientId };
-    const [batch, sentBefore] = requireApproval
-      ? await Promise.all([prepareApprovalData(batchId, context), noteSent(account)])
-      : [];
+    const batch = requireApproval ? await prepareApprovalData(batchId, context) : undefined;
     if (batch) approval = await requestApproval(batch, messenger);
-    if (sentBefore) {
-      const calls = request.transactions.map(({ params }) => params);
-      await checkNotSentSince(sentBefore, { ...account, calls, isOwnNonce: context.isOwnNonce });
-    }
     const priced = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
     const calls = hook ? await withLimits(priced, context) : priced;
     // Without a simulation, a call that depends on an earlier one can be estimated only after that one is confirmed.
@@ -57,7 +49,7 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
 /** `cost` is set when the user was asked. */
 type PricedCall = BatchCall & { cost?: CallCost };
 type Batch = { batchId: Hex; calls: PricedCall[]; context: BatchContext };
-type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext; isLast: boolean };
+type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext };
 
 const getLimit = ({ cost, params }: PricedCall) => cost?.gas ?? params.gas;
 const hasLimit = (call: PricedCall) => Boolean(call.existingTransaction ?? getLimit(call));
@@ -69,8 +61,7 @@ async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void
     const { existingTransaction } = call;
     // An existing transaction waits for this callback, and then publishes itself.
     existingTransaction?.onPublish?.({});
-    const isLast = index === calls.length - 1;
-    const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context, isLast }));
+    const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context }));
     await waitForCall(id, context);
   }
 }
@@ -139,10 +130,9 @@ function addBatchCall({
   batchId,
   call: { cost, params, type, assetsFiatValues },
   context: { addTransaction, request },
-  isLast,
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
-  const { from, isInternal, lookAgain, networkClientId, origin, paysFor, purpose, requestId: actionId } = request;
+  const { from, isInternal, networkClientId, origin, paysFor, requestId: actionId } = request;
   return addTransaction(
     { ...params, from },
     {
@@ -150,7 +140,6 @@ function addBatchCall({
       assetsFiatValues,
       batchId,
       isInternal,
-      ...(isLast && { lookAgain, purpose }),
       networkClientId,
       origin,
       paysFor,
@@ -175,9 +164,7 @@ async function publishTogether({ batchId, calls, context, hook }: Batch & { hook
   await Promise.all(calls.map((call, index) => (index === 0 ? checkCall : checkPrice)(call, context)));
   const waiting: WaitingCall[] = [];
   try {
-    for (const [index, call] of calls.entries()) {
-      waiting.push(await signBatchCall({ batchId, call, context, isLast: index === calls.length - 1 }));
-    }
+    for (const call of calls) waiting.push(await signBatchCall({ batchId, call, context }));
     const answer = await hook({
       from,
       networkClientId,
@@ -213,7 +200,7 @@ async function withLimits(calls: PricedCall[], context: BatchContext): Promise<P
   return calls.map((call, index) => ({ ...call, params: { gas: trial.gasLimits[index], ...call.params } }));
 }
 
-async function signBatchCall({ batchId, call, context, isLast }: BatchPart): Promise<WaitingCall> {
+async function signBatchCall({ batchId, call, context }: BatchPart): Promise<WaitingCall> {
   const { existingTransaction } = call;
   if (existingTransaction) {
     const existing = context.getTransaction(existingTransaction.id);
@@ -239,7 +226,7 @@ async function signBatchCall({ batchId, call, context, isLast }: BatchPart): Pro
         resolve({ id, params, signedTx, publish, refuse });
       });
     // A call that fails to be signed never reaches its publish hook.
-    addBatchCall({ batchId, call, context, isLast, publishHook })
+    addBatchCall({ batchId, call, context, publishHook })
       .then(({ result }) => {
         outcome = result;
         return result;

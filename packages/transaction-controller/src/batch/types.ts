@@ -35,8 +35,6 @@ export type BatchContext = {
   getInternalAccounts: () => Hex[];
   getSimulationConfig: GetSimulationConfig;
   getTransaction: (transactionId: string) => TransactionMeta | undefined;
-  /** Whether this device has sent a transaction of the batch's account with the nonce. */
-  isOwnNonce: (nonce: number) => boolean;
   isSimulationEnabled: () => boolean;
   messenger: TransactionControllerMessenger;
   publicKeyEIP7702: string | undefined;

@@ -1,7 +1,5 @@
 import type { Hex } from '@nembra/primitives';
 import {
-  decodeAbiParameters,
-  decodeFunctionData,
   encodeAbiParameters,
   encodeFunctionData,
   parseAbi,
@@ -51,16 +49,6 @@ export function isRedeemedWithoutDelegation(data: string | undefined): boolean {
   const contexts = readByteList(data.slice(REDEEM_SELECTOR.length), 0);
   const countDelegations = (context: string) => readNumberAt(context, readNumberAt(context, 0));
   return !contexts?.every((context) => countDelegations(context.slice(2)) > 0);
-}
-
-/** The sum of coins that the calls of a batch send. Zero for data that are not a batch of this wallet. */
-export function sumBatchCoins(data: Hex): bigint {
-  try {
-    const [, executionData] = decodeFunctionData({ abi: ERC_7821_ABI, data }).args;
-    return decodeAbiParameters(CALLS, executionData)[0].reduce((sum, { value }) => sum + value, 0n);
-  } catch {
-    return 0n;
-  }
 }
 
 export type BatchUpdate = { transactionIndex: number; transactionData: Hex };

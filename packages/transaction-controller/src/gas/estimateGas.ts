@@ -41,48 +41,64 @@ const FALLBACK_SHARE_OF_BLOCK = 3n;
  * Estimates the gas of a transaction. If it would fail, the limit is a third of a block and `simulationFails` has the
  * reason.
  */
-export async function estimateGas({
-  ignoreDelegationSignatures = false,
-  isSimulationEnabled,
-  getSimulationConfig,
-  txParams,
-  ...network
-}: EstimateGasRequest): Promise<GasEstimateDetails> {
+export async function estimateGas(request: EstimateGasRequest): Promise<GasEstimateDetails> {
+  const { messenger, networkClientId } = request;
   const { gasLimit: blockGasLimit, number: blockNumber } = await rpcRequest({
-    ...network,
+    messenger,
+    networkClientId,
     method: 'eth_getBlockByNumber',
     params: ['latest', false],
     schema: BlockSchema,
   });
-  const transaction = toNodeTransaction(txParams, ignoreDelegationSignatures);
-  const { from, to, data, authorizationList } = txParams;
-  const isUpgradeWithData = Boolean(authorizationList?.length) && isSameHex(to, from) && (data?.length ?? 0) > 2;
+  const isUpgradeWithData = isUpgradeWithDataToSelf(request.txParams);
   try {
-    const estimatedGas = isUpgradeWithData
-      ? await estimateGasUpgradeWithDataToSelf({
-          ...network,
-          transaction,
-          chainId: getChainId(network),
-          getSimulationConfig: isSimulationEnabled ? getSimulationConfig : () => undefined,
-        })
-      : await estimateGasNode({ ...network, transaction });
-    return { estimatedGas, blockGasLimit, isUpgradeWithData };
+    return { estimatedGas: await tryOnNode(request), blockGasLimit, isUpgradeWithData };
   } catch (error) {
-    const { message, code, rpc } = normalizeTransactionError(error);
-    const isRevert = code === REVERT_CODE || message.toLowerCase().includes('revert');
+    const { message, rpc } = normalizeTransactionError(error);
     projectLogger('Failed to estimate gas', error);
     return {
       estimatedGas: toHex(BigInt(blockGasLimit) / FALLBACK_SHARE_OF_BLOCK),
       blockGasLimit,
       isUpgradeWithData,
       simulationFails: { reason: message, debug: { blockGasLimit, blockNumber: blockNumber ?? null } },
-      ...(isRevert && { gasRevert: { message, ...(rpc !== undefined && { data: rpc }) } }),
+      ...(isRevert(error) && { gasRevert: { message, ...(rpc !== undefined && { data: rpc }) } }),
     };
   }
 }
 
+/** Whether the chain would revert the transaction now. Estimates that fail for another reason do not count. */
+export function wouldRevert(request: EstimateGasRequest): Promise<boolean> {
+  return tryOnNode(request).then(() => false, isRevert);
+}
+
+/** Returns the gas that the transaction needs, and throws if it would fail. */
+async function tryOnNode({
+  ignoreDelegationSignatures = false,
+  isSimulationEnabled,
+  getSimulationConfig,
+  txParams,
+  ...network
+}: EstimateGasRequest): Promise<Hex> {
+  const transaction = toNodeTransaction(txParams, ignoreDelegationSignatures);
+  if (!isUpgradeWithDataToSelf(txParams)) return estimateGasNode({ ...network, transaction });
+  return estimateGasUpgradeWithDataToSelf({
+    ...network,
+    transaction,
+    chainId: getChainId(network),
+    getSimulationConfig: isSimulationEnabled ? getSimulationConfig : () => undefined,
+  });
+}
+
+const isUpgradeWithDataToSelf = ({ authorizationList, data, from, to }: TransactionParams): boolean =>
+  Boolean(authorizationList?.length) && isSameHex(to, from) && (data?.length ?? 0) > 2;
+
 /** The JSON-RPC error code of a reverted call. */
 const REVERT_CODE = 3;
+
+function isRevert(error: unknown): boolean {
+  const { code, message } = normalizeTransactionError(error);
+  return code === REVERT_CODE || message.toLowerCase().includes('revert');
+}
 
 export type NodeTransaction = Pick<TransactionParams, 'from' | 'to' | 'data' | 'value' | 'type' | 'authorizationList'>;
 
