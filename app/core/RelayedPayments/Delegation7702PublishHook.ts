@@ -87,28 +87,23 @@ export class Delegation7702PublishHook {
     const relay = getVigiloClient();
     // A cached answer does not say whether the relay is available now.
     relay.refresh();
-    const isLive = await relay.isSupported(chainId, 'relayTransactions').catch(() => false);
+    // These are asked at once, since the user waits.
+    const [isLive, { authorizationList, isUpgrade }, block] = await Promise.all([
+      relay.isSupported(chainId, 'relayTransactions').catch(() => false),
+      this.#authorize(transactionMeta),
+      getLatestBlock({ messenger, networkClientId }),
+    ]);
     if (!environment || !isLive) throw new RelayUnavailableError();
 
-    const [support] = await this.#options.isAtomicBatchSupported({ address: txParams.from, chainIds: [chainId] });
-    if (!support || (support.delegationAddress && !support.isSupported)) throw new RelayUnavailableError();
-
-    const block = await getLatestBlock({ messenger, networkClientId });
     const expiresAt = block.timestamp + VALID_FOR_SECONDS;
     const delegation = buildDelegation({ environment, transactionMeta, gasFeeToken, expiresAt });
     const executions = buildExecutions(transactionMeta, gasFeeToken);
-    const authorizationList = await buildAuthorizationList(transactionMeta, support, signer);
     const signed = await signDelegation(chainId, delegation, signer);
 
     const submission: RelaySubmission = {
       by: 'delegation',
       time: Date.now(),
-      delegation: {
-        hash: getDelegationHash(delegation),
-        fromBlock: block.number,
-        expiresAt,
-        isUpgrade: !support.isSupported,
-      },
+      delegation: { hash: getDelegationHash(delegation), fromBlock: block.number, expiresAt, isUpgrade },
     };
     await messenger.call('TransactionController:noteRelaySubmission', id, submission);
     const uuid = await relay
@@ -132,6 +127,15 @@ export class Delegation7702PublishHook {
       { messenger, networkClientId, signal },
     );
     return { transactionHash };
+  }
+
+  /** Signs what the relay needs to run the account's code, which the account may not have yet. */
+  async #authorize(transactionMeta: TransactionMeta) {
+    const { chainId, txParams } = transactionMeta;
+    const [support] = await this.#options.isAtomicBatchSupported({ address: txParams.from, chainIds: [chainId] });
+    if (!support || (support.delegationAddress && !support.isSupported)) throw new RelayUnavailableError();
+    const authorizationList = await buildAuthorizationList(transactionMeta, support, this.#options.signer);
+    return { authorizationList, isUpgrade: !support.isSupported };
   }
 }
 
