@@ -441,6 +441,32 @@ it("shows no payment on Tron that exists only in a stranger's records", async ()
   expect((await historyOf(own)).map(({ id }) => id)).toEqual(before.map(({ id }) => id));
 });
 
+it.each([
+  { what: 'has never had coins', group: 5, coins: '0' },
+  { what: 'has coins', group: 6, coins: '5' },
+])("shows every balance and payment on Tron beside fifty strangers' tokens if the account $what", async (given) => {
+  const { balancesOf, createAccounts, historyOf } = chains.tron;
+  const { token } = CHAINS.tron;
+  const [account] = (await createAccounts(given.group, given.group)) as [KeyringAccount];
+  const { address } = account;
+  const giveTokens = (silent: number) => running.control.run('tron', 'giveTokens', { address, times: 50, silent });
+  const readTokens = async () => {
+    const { [token]: dollars, ...others } = await balancesOf(account);
+    const strange = Object.entries(others).filter(([id]) => id.includes('/trc20:'));
+    return { dollars: dollars?.amount, others: strange.map(([, { amount }]) => amount) };
+  };
+  await running.control.run('tron', 'fund', { address, coins: given.coins, dollars: '0' });
+  expect(await pay('tron', '7', { assetId: token, toAddress: address })).toMatchObject({ status: 'submitted' });
+  await vi.waitFor(async () => expect(await readTokens()).toEqual({ dollars: '7', others: [] }), 30_000);
+  await giveTokens(0);
+  expect(await readTokens()).toEqual({ dollars: '7', others: Array(50).fill('1') });
+  // Contracts that no longer answer keep their last balance, and hide no other.
+  await giveTokens(3);
+  const { dollars, others } = await readTokens();
+  expect([dollars, others.length, others.includes('0')]).toEqual(['7', 50, false]);
+  expect((await historyOf(account)).map(({ type }) => type)).toEqual(Array(10).fill('receive'));
+});
+
 it('signs for sites on Tron what the user has seen, and no more', async () => {
   const { own, second } = chains.tron;
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');

@@ -78,13 +78,20 @@ beforeAll(async () => {
   for (const chain of chains) {
     const { moxelId } = CHAINS[chain];
     await messenger.call('MoxelAccountService:ensureReady', moxelId);
-    const filter = (keyring: object) => (keyring as { moxelId?: string }).moxelId === moxelId;
-    const type = AccountCreationType.Bip44DeriveIndexRange;
-    accounts[chain] = (await KeyringController.withKeyringV2({ filter }, ({ keyring }) =>
-      keyring.createAccounts({ type, entropySource, range: { from: 0, to: 1 } }),
-    )) as KeyringAccount[];
+    accounts[chain] = await addAccounts(chain, { from: 0, to: 1 });
   }
 }, 180_000);
+
+/** Adds accounts to the wallet, which then gets the Moxel's reports on them. */
+function addAccounts(chain: Chain, range: { from: number; to: number }): Promise<KeyringAccount[]> {
+  const filter = (keyring: object) => (keyring as { moxelId?: string }).moxelId === CHAINS[chain].moxelId;
+  const type = AccountCreationType.Bip44DeriveIndexRange;
+  const add = wallet.Engine.context.KeyringController.withKeyringV2({ filter }, ({ keyring }) =>
+    keyring.createAccounts({ type, entropySource, range }),
+  );
+  return add as Promise<KeyringAccount[]>;
+}
+
 beforeEach(() => {
   answer = true;
   asked.length = 0;
@@ -637,6 +644,32 @@ it("lists fifty payments among five hundred strangers' transactions on Solana, a
   }
   expect(found).toEqual(paid.map((coins) => `receive ${coins}`));
 }, 120_000);
+
+it("shows every balance and payment on Solana beside fifty strangers' tokens", async () => {
+  const { id, address } = (await addAccounts('solana', { from: 8, to: 8 }))[0]!;
+  const pay = (dollars: string) => control.run('solana', 'fund', { address, coins: '0', dollars });
+  await pay('1');
+  await control.run('solana', 'giveTokens', { address, times: 50 });
+  // These payments name only the token account, which is one of many.
+  for (const dollars of ['2', '3']) await pay(dollars);
+  const readBalances = () => keyring<Record<string, { amount: string }>>('solana', 'getAccountBalances', { id });
+  const balances = await readBalances();
+  expect(balances[CHAINS.solana.token]!.amount).toBe('6');
+  expect(Object.keys(balances)).toHaveLength(52);
+  const page = { id, pagination: { limit: 10 } };
+  const { data } = await keyring<{ data: KeyringTransaction[] }>('solana', 'listAccountTransactions', page);
+  expect(data.map(({ to }) => to[0]?.asset?.amount)).toEqual(['3', '2', ...Array(8).fill('1')]);
+  // With more token accounts than are read for a page, the one that has received something comes first.
+  await control.run('solana', 'giveTokens', { address, times: 150 });
+  await readBalances();
+  const received: (string | undefined)[] = [];
+  wallet.Engine.controllerMessenger.subscribe('MoxelAccountService:accountTransactionsUpdated', ({ transactions }) => {
+    for (const { to } of (transactions[id] ?? []) as KeyringTransaction[]) received.push(to[0]?.asset?.amount);
+  });
+  await pay('4');
+  await readBalances();
+  await vi.waitFor(() => expect(received).toContain('4'), 30_000);
+}, 60_000);
 
 it('never sends a payment that could not be stored', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });

@@ -35,8 +35,8 @@ const systemProgram = address('11111111111111111111111111111111');
 const toAddress = (bytes: Uint8Array) => address(getBase58Decoder().decode(bytes));
 
 export type Bank = ReturnType<typeof createBank>;
-/** A transfer. Without `from` it takes the payer's money. */
-type Movement = { from?: string; to: string; amount: bigint; isDollar: boolean };
+/** A transfer of coins, dollars or another `token`. Without `from` it takes the payer's money. */
+type Movement = { from?: string; to: string; amount: bigint; isDollar: boolean; token?: Address };
 
 /** An account with unlimited money. It pays by real transactions, which appear in the history. */
 export function createBank(node: SolanaNode) {
@@ -44,7 +44,7 @@ export function createBank(node: SolanaNode) {
   const secret = sha256(utf8ToBytes('the bank of the local Solana'));
   const own = toAddress(ed25519.getPublicKey(secret));
   const mint = address(solanaDollar.address);
-  const vault = toAddress(sha256(utf8ToBytes('the vault of the local Solana')));
+  const vaultOf = (token: Address) => toAddress(sha256(utf8ToBytes(`the vault for ${token}`)));
   const place = (at: Address, data: Uint8Array, programAddress: Address, coins?: bigint) => {
     const space = BigInt(data.length);
     const held = lamports(coins ?? svm.minimumBalanceForRentExemption(space));
@@ -53,30 +53,37 @@ export function createBank(node: SolanaNode) {
   const supply = 10n ** 15n;
   const nobody = { delegate: null, isNative: null, delegatedAmount: 0n, closeAuthority: null };
   const minted = { mintAuthority: own, supply, decimals, isInitialized: true, freezeAuthority: null };
-  const kept = { mint, owner: own, amount: supply, state: AccountState.Initialized, ...nobody };
+  const issue = (token: Address) => {
+    const kept = { mint: token, owner: own, amount: supply, state: AccountState.Initialized, ...nobody };
+    place(token, new Uint8Array(getMintEncoder().encode(minted)), tokenProgram);
+    place(vaultOf(token), new Uint8Array(getTokenEncoder().encode(kept)), tokenProgram);
+  };
   place(own, new Uint8Array(), systemProgram, supply);
-  place(mint, new Uint8Array(getMintEncoder().encode(minted)), tokenProgram);
-  place(vault, new Uint8Array(getTokenEncoder().encode(kept)), tokenProgram);
+  issue(mint);
 
-  const accountOf = async (owner: string) =>
-    owner === own ? vault : (await findAssociatedTokenPda({ owner: address(owner), mint, tokenProgram }))[0];
+  const accountOf = async (owner: string, token: Address) =>
+    owner === own
+      ? vaultOf(token)
+      : (await findAssociatedTokenPda({ owner: address(owner), mint: token, tokenProgram }))[0];
 
   /** Builds a transaction that still needs the signatures of the senders. */
   const build = async (payer: string, movements: Movement[], extra: Instruction[] = []) => {
     const signer = createNoopSigner(address(payer));
     const instructions: Instruction[] = [...extra];
-    for (const { from = payer, to, amount, isDollar } of movements) {
+    for (const { from = payer, to, amount, isDollar, token = isDollar ? mint : undefined } of movements) {
       const authority = createNoopSigner(address(from));
-      if (!isDollar) {
+      if (!token) {
         instructions.push(getTransferSolInstruction({ source: authority, destination: address(to), amount }));
         continue;
       }
-      const [source, destination] = [await accountOf(from), await accountOf(to)];
-      if (to !== own) {
-        const opening = { payer: signer, ata: destination, owner: address(to), mint, tokenProgram };
+      const [source, destination] = [await accountOf(from, token), await accountOf(to, token)];
+      // Like other wallets, it names the recipient only where it opens their token account.
+      if (!svm.getAccount(destination).exists) {
+        const opening = { payer: signer, ata: destination, owner: address(to), mint: token, tokenProgram };
         instructions.push(getCreateAssociatedTokenIdempotentInstruction(opening));
       }
-      instructions.push(getTransferCheckedInstruction({ source, mint, destination, authority, amount, decimals }));
+      const transfer = { source, mint: token, destination, authority, amount, decimals };
+      instructions.push(getTransferCheckedInstruction(transfer));
     }
     const lifetime = node.lifetime;
     const lastValidBlockHeight = BigInt(lifetime.lastValidBlockHeight);
@@ -99,5 +106,6 @@ export function createBank(node: SolanaNode) {
     sign: (transaction: Awaited<ReturnType<typeof build>>) => signWith(transaction, secret),
     /** Sends money and returns the transaction's signature. */
     pay: async (movement: Movement) => node.submit(signWith(await build(own, [movement]), secret)),
+    issue,
   };
 }

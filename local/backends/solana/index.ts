@@ -1,4 +1,4 @@
-import { address } from '@solana/kit';
+import { address, getBase58Decoder } from '@solana/kit';
 import { FailedTransactionMetadata } from 'litesvm';
 import * as v from 'valibot';
 import { parseUnits } from 'viem/utils';
@@ -201,6 +201,18 @@ export function createSolana(world: Surroundings) {
           for (let count = 1; count <= times; count += 1) {
             const own = { to: bank.address, amount: BigInt(count), isDollar: false };
             node.submit(bank.sign(await bank.build(bank.address, [own, { to, amount: 0n, isDollar: false }])));
+          }
+          node.advance();
+        },
+      }),
+      /** Sends an account one piece of each of `times` strangers' tokens. */
+      giveTokens: command({
+        input: v.object({ address: v.string(), times: v.number() }),
+        async run({ address: to, times }) {
+          for (let count = 1; count <= times; count += 1) {
+            const token = address(getBase58Decoder().decode(new Uint8Array(32).fill(count, 16)));
+            bank.issue(token);
+            await bank.pay({ to, amount: 10n ** BigInt(solanaDollar.decimals), isDollar: false, token });
           }
           node.advance();
         },

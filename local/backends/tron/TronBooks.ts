@@ -32,6 +32,8 @@ export type TronToken = {
   decimals: number;
   balances: Map<string, bigint>;
   allowances: Map<string, bigint>;
+  /** Whether the contract answers every call with nothing. */
+  isSilent?: boolean;
 };
 export type Outcome = {
   /** "SUCCESS" or the contract's error. The fee is charged in both cases. */
@@ -186,6 +188,7 @@ export class TronBooks {
       result: encodeErrorResult({ abi: ERROR_ABI, errorName: 'Error', args: [reason] }).slice(2),
     });
     if (!token) return reverted('no contract');
+    if (token.isSilent) return { energy: ENERGY.read, result: '' };
     const answer = (functionName: 'balanceOf' | 'transfer', result: never, energy = ENERGY.read): Called => ({
       energy,
       result: encodeFunctionResult({ abi: erc20Abi, functionName, result }).slice(2),

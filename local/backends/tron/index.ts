@@ -189,6 +189,30 @@ export function createTron(world: Surroundings) {
           node.forge({ value: { owner_address: token }, transfer });
         },
       }),
+      /**
+       * Sends an account one piece of each of `times` strangers' tokens. The contracts of the first `silent` of them
+       * answer nothing.
+       */
+      giveTokens: command({
+        input: v.object({ address: AddressSchema, times: v.number(), silent: v.optional(v.number(), 0) }),
+        run({ address, times, silent }) {
+          for (let count = 1; count <= times; count += 1) {
+            const token = `41f2${count.toString(16).padStart(38, '0')}`;
+            const known = books.tokens.get(token)?.balances ?? new Map<string, bigint>();
+            const balances = known.set(toHex(address), (known.get(toHex(address)) ?? 0n) + 1n);
+            const words = { name: `Gift ${count}`, symbol: `GIFT${count}` };
+            books.tokens.set(token, {
+              ...words,
+              decimals: 0,
+              balances,
+              allowances: new Map(),
+              isSilent: count <= silent,
+            });
+            const transfer = { token, from: token, to: toHex(address), value: 1n };
+            node.forge({ value: { owner_address: token }, transfer, after: count });
+          }
+        },
+      }),
       /** Sends an account `times` transfers of an outdated kind of token, which the wallet doesn't show. */
       mention: command({
         input: v.object({ address: AddressSchema, times: v.number() }),

@@ -1,6 +1,6 @@
 import { type Chain, type ChainAccount, findAssets, toAmount } from '@nembra/chain-moxel';
 import type { KeyringTransaction } from '@nembra/keyring-records';
-import type { CaipAssetType } from '@nembra/primitives';
+import { type CaipAssetType, toBatches } from '@nembra/primitives';
 import { CONFIRMED, type Rpc } from './rpc';
 import { findTokenAccounts, WRAPPED_COIN } from './tokenAccounts';
 
@@ -20,8 +20,9 @@ type Details = {
   };
 } | null;
 
-/** Incoming token payments do not name the owner, so the history of the token accounts is read as well. */
-const MOST_TOKEN_ACCOUNTS = 12;
+/** The limit of token accounts whose history is read for one page: every gift of a stranger opens one. */
+const MOST_TOKEN_ACCOUNTS = 100;
+const MOST_PLACES_AT_ONCE = 25;
 /**
  * The highest deposit for a token account. A coin transfer up to this size beside a token transfer is not a payment.
  */
@@ -37,14 +38,14 @@ export async function readHistory(
   chain: Chain,
   rpc: Rpc,
   account: ChainAccount,
-  { limit, next = null }: { limit: number; next?: string | null },
+  { limit, next = null, changed = [] }: { limit: number; next?: string | null; changed?: readonly string[] },
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
-  const held = await findTokenAccounts(rpc, account.address);
-  const places = [account.address, ...held.slice(0, MOST_TOKEN_ACCOUNTS).map(({ address }) => address)];
+  let places = [account.address, ...chooseTokenAccounts(await findTokenAccounts(rpc, account.address), changed)];
   const data: KeyringTransaction[] = [];
   let last = next;
   for (let [read, size] = [0, limit]; read < MOST_READ; [read, size] = [read + size, MOST_AT_ONCE]) {
-    const found = await listSignatures(rpc, places, { limit: size, ...(last && { before: last }) });
+    const { found, unfinished } = await listSignatures(rpc, places, { limit: size, ...(last && { before: last }) });
+    places = unfinished;
     const transactions = await Promise.all(found.map((signature) => readOne(chain, rpc, account, signature)));
     for (const [index, transaction] of transactions.entries()) {
       if (data.length === limit) return { data, next: last };
@@ -57,12 +58,41 @@ export async function readHistory(
   return { data, next: last };
 }
 
-async function listSignatures(rpc: Rpc, places: string[], page: { limit: number; before?: string }): Promise<string[]> {
+/** The turn in which the history of each token account was read for the last time. */
+const turns = new Map<string, number>();
+let turn = 0;
+
+/**
+ * Incoming token payments do not name the owner, so the history of the token accounts is read as well: first of those
+ * whose balance has changed, then of the others in turn.
+ */
+function chooseTokenAccounts(held: { address: string; mint: string }[], changed: readonly string[]): string[] {
+  const mints = changed.map((id) => id.split(':').at(-1)!);
+  const orderOf = ({ address, mint }: (typeof held)[number]) => (mints.includes(mint) ? -1 : (turns.get(address) ?? 0));
+  const chosen = [...held].sort((one, other) => orderOf(one) - orderOf(other)).slice(0, MOST_TOKEN_ACCOUNTS);
+  turn += 1;
+  for (const { address } of chosen) turns.set(address, turn);
+  return chosen.map(({ address }) => address);
+}
+
+/** The newest transactions of all places together. `unfinished` are the places that may have older ones. */
+async function listSignatures(
+  rpc: Rpc,
+  places: string[],
+  page: { limit: number; before?: string },
+): Promise<{ found: string[]; unfinished: string[] }> {
   const options = { ...CONFIRMED, ...page };
-  const lists = await Promise.all(places.map((place) => rpc<Signature[]>('getSignaturesForAddress', place, options)));
-  const found = new Map(lists.flat().map((one) => [one.signature, one]));
-  const sorted = [...found.values()].sort((a, b) => b.slot - a.slot);
-  return sorted.slice(0, page.limit).map(({ signature }) => signature);
+  const lists: Signature[][] = [];
+  for (const batch of toBatches(places, MOST_PLACES_AT_ONCE)) {
+    const read = (place: string) => rpc<Signature[]>('getSignaturesForAddress', place, options);
+    lists.push(...(await Promise.all(batch.map(read))));
+  }
+  const all = new Map(lists.flat().map((one) => [one.signature, one]));
+  const sorted = [...all.values()].sort((a, b) => b.slot - a.slot);
+  const found = sorted.slice(0, page.limit).map(({ signature }) => signature);
+  const isUnfinished = (list: Signature[]) =>
+    list.length === page.limit || list.some(({ signature }) => !found.includes(signature));
+  return { found, unfinished: places.filter((_, index) => isUnfinished(lists[index]!)) };
 }
 
 /** Undefined for a transaction that cannot be read, and for one that does not concern the account. */

@@ -53,10 +53,10 @@ function createTron({ nodeUrl }: Services): Chain {
     async fetchBalances(address) {
       const [account, resources] = await Promise.all([node.fetchAccount(address), node.fetchResources(address)]);
       const { coins, isOpen, staked, unstaking, allowance } = account;
-      const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
-      const held = isOpen ? account.tokens : await tokens.fetchBalances(address);
+      const balances = new Map<CaipAssetType, bigint | undefined>([[coin.id, coins]]);
+      const held = await (isOpen ? node.fetchTokens(address) : tokens.fetchBalances(address));
       await tokens.meet(address, held.keys());
-      for (const [token, amount] of held) if (amount > 0n) balances.set(toTokenId(token), amount);
+      for (const [token, amount] of held) if (amount !== 0n) balances.set(toTokenId(token), amount);
       if (!isOpen) return balances;
       balances.set(resourceIds.energy, resources.energy);
       balances.set(resourceIds.maxEnergy, resources.totals.energy!);

@@ -36,7 +36,6 @@ export type Account = {
   allowance: bigint;
   /** When the account claimed its rewards for the last time. */
   claimedAt: number;
-  tokens: Map<string, bigint>;
 };
 export type Receipt = {
   fee: bigint;
@@ -86,7 +85,7 @@ export function createNode(url: string) {
     },
 
     async fetchAccount(address: string): Promise<Account> {
-      const [account, [history]] = await Promise.all([ask('getaccount', { address, visible: true }), list(address)]);
+      const account = await ask('getaccount', { address, visible: true });
       const { balance, frozenV2, unfrozenV2, votes: given, create_time: createdAt } = account;
       const staked = { energy: 0n, bandwidth: 0n };
       for (const { type, amount } of Array.isArray(frozenV2) ? frozenV2.map(readObject) : []) {
@@ -102,13 +101,18 @@ export function createNode(url: string) {
         if (!isTronAddress(witness)) throw new Error('The node gave no address');
         return { witness, count: readWhole(vote.vote_count) };
       });
+      const isOpen = createdAt !== undefined || balance !== undefined;
+      const [allowance, claimedAt] = [readWhole(account.allowance), Number(readWhole(account.latest_withdraw_time))];
+      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, allowance, claimedAt };
+    },
+
+    /** The tokens of an account that has had coins. */
+    async fetchTokens(address: string): Promise<Map<string, bigint>> {
+      const [history] = await list(address);
       const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
         Object.entries(readObject(entry)),
       );
-      const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
-      const isOpen = createdAt !== undefined || balance !== undefined;
-      const [allowance, claimedAt] = [readWhole(account.allowance), Number(readWhole(account.latest_withdraw_time))];
-      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, allowance, claimedAt, tokens };
+      return new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
     },
 
     /** The rewards that have not been claimed yet. */

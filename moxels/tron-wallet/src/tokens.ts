@@ -1,6 +1,13 @@
 import { type Asset, fetchTokenDecimals } from '@nembra/chain-moxel';
 import { withTimeLimit } from '@nembra/controller-host';
-import { type CaipAssetType, cleanLabel, getNativeAssetForChainId, isTronAddress, TrxScope } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  cleanLabel,
+  getNativeAssetForChainId,
+  isTronAddress,
+  TrxScope,
+  toBatches,
+} from '@nembra/primitives';
 import { hexToBytes } from '@noble/hashes/utils';
 import { type Node, readObject, readWhole, tokenCalls } from './node';
 import { say } from './texts';
@@ -106,14 +113,21 @@ export function createTokens(node: Node) {
       if ([...tokens].some(isStrange)) await listTransfers(address).catch(() => undefined);
     },
 
-    /** An account that has never had coins is unknown to the node, but can hold tokens. */
-    async fetchBalances(address: string): Promise<Map<string, bigint>> {
-      const tokens = [...new Set((await listTransfers(address)).map(({ token }) => token))].slice(
-        0,
-        MOST_TOKENS_AT_ONCE,
+    /**
+     * An account that has never had coins is unknown to the node, but can hold tokens. Undefined for a token that gives
+     * no answer. Throws if the node answers for none of them.
+     */
+    async fetchBalances(address: string): Promise<Map<string, bigint | undefined>> {
+      const tokens = [...new Set((await listTransfers(address)).map(({ token }) => token))];
+      const answers: PromiseSettledResult<bigint | undefined>[] = [];
+      for (const batch of toBatches(tokens, MOST_TOKENS_AT_ONCE)) {
+        answers.push(...(await Promise.allSettled(batch.map((token) => readTokenBalance(node, token, address)))));
+      }
+      const [first] = answers;
+      if (first?.status === 'rejected' && answers.every(({ status }) => status === 'rejected')) throw first.reason;
+      return new Map(
+        answers.map((answer, index) => [tokens[index]!, answer.status === 'fulfilled' ? answer.value : undefined]),
       );
-      const balances = await Promise.all(tokens.map((token) => fetchTokenBalance(node, token, address)));
-      return new Map(tokens.map((token, index) => [token, balances[index]!]));
     },
 
     async find(ids: readonly CaipAssetType[]): Promise<Asset[]> {
@@ -129,9 +143,15 @@ export function createTokens(node: Node) {
 export type Tokens = ReturnType<typeof createTokens>;
 
 export async function fetchTokenBalance(node: Node, token: string, owner: string): Promise<bigint> {
+  const balance = await readTokenBalance(node, token, owner);
+  if (balance === undefined) throw new Error('The token gave no balance');
+  return balance;
+}
+
+/** Undefined if the contract answers with something else than a number. */
+async function readTokenBalance(node: Node, token: string, owner: string): Promise<bigint | undefined> {
   const { words, hasFailed } = await node.call({ owner, contract: token, data: tokenCalls.balanceOf(owner) });
-  if (hasFailed || !/^[\da-f]{64}$/i.test(words)) throw new Error('The token gave no balance');
-  return BigInt(`0x${words}`);
+  return hasFailed || !/^[\da-f]{64}$/i.test(words) ? undefined : BigInt(`0x${words}`);
 }
 
 function describeResource(id: CaipAssetType): Asset | undefined {

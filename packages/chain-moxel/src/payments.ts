@@ -176,7 +176,7 @@ export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan)
     const known = [...history.data.map(({ id }) => id), ...(await readState()).signed];
     if (movements.length === 0) return known;
     const now = await chain.fetchBalances(account.address);
-    const hasLeft = [...balances].some(([id, had]) => (now.get(id) ?? 0n) < had);
+    const hasLeft = [...balances].some(([id, had = 0n]) => (now.get(id) ?? 0n) < had);
     if (!hasLeft) return known;
     const { data } = await chain.fetchTransactions(account, { limit: RECENT });
     const isMade = data.some(
@@ -245,14 +245,16 @@ export async function followPayments(chain: Chain): Promise<void> {
 }
 
 /**
- * Returns the account's balances. An asset that is gone is included with zero, so that the wallet stops showing it. If
- * something changed since the last report, the transactions are reported too.
+ * Returns the account's balances. An asset that is gone is included with zero, so that the wallet stops showing it, and
+ * one that gives no answer keeps its last balance. If something changed since the last report, the transactions are
+ * reported too.
  */
 export async function readBalances(chain: Chain, account: ChainAccount) {
   const found = await chain.fetchBalances(account.address);
   const before = (await readState()).held[account.id];
-  const gone = Object.keys(before ?? {}).map((id): [string, bigint] => [id, 0n]);
-  const balances = new Map([...gone, ...found] as [CaipAssetType, bigint][]);
+  const last = Object.entries(before ?? {}).map(([id, amount]) => [id, found.has(id as never) ? BigInt(amount) : 0n]);
+  const answered = [...found].filter(([, amount]) => amount !== undefined);
+  const balances = new Map([...last, ...answered] as [CaipAssetType, bigint][]);
   const assets = await findAssets(chain, [...balances.keys()]);
   const lasting = [...balances].filter(([id]) => !chain.isPassing?.(id));
   const now = Object.fromEntries(lasting.map(([id, amount]) => [id, found.has(id) ? `${amount}` : GONE]));
@@ -260,7 +262,7 @@ export async function readBalances(chain: Chain, account: ChainAccount) {
     await changeState((state) => {
       state.held[account.id] = now;
     });
-    if (before) void tellChange(chain, account, listHeld(chain, before), listHeld(chain, now));
+    if (before) void tellChange(chain, account, before, now);
   }
   return Object.fromEntries(
     assets.map((asset) => {
@@ -331,20 +333,28 @@ async function tellBalances(chain: Chain, account: ChainAccount): Promise<void> 
   await tell(KeyringEvent.AccountBalancesUpdated, { balances: { [account.id]: balances } });
 }
 
-async function tellChange(chain: Chain, account: ChainAccount, before: string[], now: string[]): Promise<void> {
-  const added = now.filter((id) => !before.includes(id));
-  const removed = before.filter((id) => !now.includes(id));
+type Held = Record<string, string>;
+
+async function tellChange(chain: Chain, account: ChainAccount, before: Held, now: Held): Promise<void> {
+  const [heldBefore, heldNow] = [listHeld(chain, before), listHeld(chain, now)];
+  const added = heldNow.filter((id) => !heldBefore.includes(id));
+  const removed = heldBefore.filter((id) => !heldNow.includes(id));
   if (added.length + removed.length > 0) {
     await tell(KeyringEvent.AccountAssetListUpdated, { assets: { [account.id]: { added, removed } } });
   }
-  const transactions = await readHistory(chain, account);
+  const changed = Object.keys(now).filter((id) => now[id] !== before[id]);
+  const transactions = await readHistory(chain, account, changed);
   if (transactions.length === 0) return;
   await tell(KeyringEvent.AccountTransactionsUpdated, { transactions: { [account.id]: transactions } });
 }
 
-async function readHistory(chain: Chain, account: ChainAccount): Promise<KeyringTransaction[]> {
+async function readHistory(
+  chain: Chain,
+  account: ChainAccount,
+  changed?: readonly string[],
+): Promise<KeyringTransaction[]> {
   try {
-    return (await chain.fetchTransactions(account, { limit: RECENT })).data;
+    return (await chain.fetchTransactions(account, { limit: RECENT, changed })).data;
   } catch {
     return [];
   }

@@ -148,13 +148,14 @@ export type Chain = {
   keepsEmpty?: boolean;
   /** Whether an asset refills by itself, so that its changes are not reported. */
   isPassing?(id: string): boolean;
-  /** All balances of the address, always including the coin. */
-  fetchBalances(address: string): Promise<Map<CaipAssetType, bigint>>;
+  /** All balances of the address, always including the coin. Undefined for a token that gives no answer. */
+  fetchBalances(address: string): Promise<Map<CaipAssetType, bigint | undefined>>;
   /** The tokens' data; unknown ones are left out. */
   fetchAssets(ids: readonly CaipAssetType[]): Promise<Asset[]>;
+  /** `changed`: the assets whose balance has just changed. A chain that cannot read all at once begins with them. */
   fetchTransactions(
     account: ChainAccount,
-    page: { limit: number; next?: string | null },
+    page: { limit: number; next?: string | null; changed?: readonly string[] },
   ): Promise<{ data: KeyringTransaction[]; next: string | null }>;
 
   /** Throws if the recipient cannot receive the asset. */
