@@ -11,6 +11,12 @@ const payment = { target_address: ADDRESS, action: 'send-eth' };
 
 it.each([
   { text: ` ${TEST_MNEMONIC.toUpperCase().replaceAll(' ', '\n')}\n`, data: { seed: TEST_MNEMONIC } },
+  {
+    text: TEST_MNEMONIC.split(' ')
+      .map((word, index) => `${index + 1}. ${word}`)
+      .join('\n'),
+    data: { seed: TEST_MNEMONIC },
+  },
   { text: KEY, data: { private_key: KEY } },
   { text: `0x${KEY}`, data: { private_key: KEY } },
   { text: ADDRESS, data: { target_address: ADDRESS } },

@@ -1,7 +1,7 @@
 import { isEthAddress, isSafeChainId, toHex } from '@nembra/primitives';
 import type { ScannedData } from '~/navigation/routes';
 import { isValidAddressInputViaQRCode } from '~/util/address';
-import { isValidMnemonic } from '~/util/mnemonic';
+import { isValidMnemonic, parseSeedPhrase } from '~/util/mnemonic';
 
 /** Parsers for scanned texts. The first one that recognizes the text is used. */
 const READERS: ((text: string) => ScannedData | undefined)[] = [
@@ -22,7 +22,7 @@ export function readScannedText(text: string): ScannedData {
 }
 
 function readRecoveryPhrase(text: string): ScannedData | undefined {
-  const seed = text.toLowerCase().split(/\s+/).join(' ');
+  const seed = parseSeedPhrase(text);
   return isValidMnemonic(seed) ? { seed } : undefined;
 }
 

@@ -14,6 +14,7 @@ export {
   isFirstInput,
   isSRPLengthValid,
   MAX_SRP_LENGTH,
+  parseSeedPhrase,
   SPACE_CHAR,
   SRP_LENGTHS,
   suggestSeedWords,
@@ -21,14 +22,7 @@ export {
   toPhraseWords,
 } from './phraseWords';
 
-const RECOVERY_PHRASE_WORD = /[a-z]+/g;
-
 /** Whether a phrase has a wrong number of words for a recovery phrase. */
 export function failedSeedPhraseRequirements(phrase: string): boolean {
   return !SRP_LENGTHS.includes(phrase.split(/\s/).length);
-}
-
-/** Normalises a typed phrase to lower-case words with single spaces between them. */
-export function parseSeedPhrase(text: string | undefined): string {
-  return (text?.trim().toLowerCase().match(RECOVERY_PHRASE_WORD) ?? []).join(' ');
 }

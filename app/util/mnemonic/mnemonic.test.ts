@@ -21,9 +21,22 @@ it.each([
   expect(failedSeedPhraseRequirements(phrase)).toBe(fails);
 });
 
-it('normalises a typed phrase', () => {
-  expect(parseSeedPhrase(`  ${TEST_MNEMONIC.toUpperCase().replaceAll(' ', ',\n ')} `)).toBe(TEST_MNEMONIC);
-  expect([parseSeedPhrase(undefined), parseSeedPhrase('12 34')]).toEqual(['', '']);
+const numbered = (write: (word: string, number: number) => string) =>
+  TEST_MNEMONIC.split(' ')
+    .map((word, index) => write(word, index + 1))
+    .join('');
+
+it.each([
+  { text: `  ${TEST_MNEMONIC.toUpperCase().replaceAll(' ', ',\n ')} `, phrase: TEST_MNEMONIC },
+  { text: numbered((word, number) => `${number}. ${word} `), phrase: TEST_MNEMONIC },
+  { text: numbered((word, number) => `${number}\n${word}\n`), phrase: TEST_MNEMONIC },
+  { text: numbered((word, number) => `${number})${word};`), phrase: TEST_MNEMONIC },
+  { text: JSON.stringify(TEST_MNEMONIC.split(' ')), phrase: TEST_MNEMONIC },
+  { text: '1. app1e 2. zoó', phrase: 'app1e zoó' },
+  { text: '12 34', phrase: '' },
+  { text: undefined, phrase: '' },
+])('reads the words of $text', ({ text, phrase }) => {
+  expect(parseSeedPhrase(text)).toBe(phrase);
 });
 
 it('encodes a phrase as word indexes, low byte first, and decodes it', () => {

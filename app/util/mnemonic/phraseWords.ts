@@ -4,6 +4,9 @@ export const SRP_LENGTHS = [12, 15, 18, 21, 24];
 export const MAX_SRP_LENGTH = Math.max(...SRP_LENGTHS);
 export const SPACE_CHAR = ' ';
 
+/** A digit inside a word is kept, so that a misread word such as "app1e" stays one word and can be corrected. */
+const RECOVERY_PHRASE_WORD = /\p{L}[\p{L}\p{M}\p{N}]*/gu;
+
 const KNOWN_WORDS = new Set(wordlist);
 const MAX_SUGGESTIONS = 6;
 
@@ -40,9 +43,13 @@ export function formatSeedPhraseToSingleLine(text: string): string {
   return text.replace(/\s+/g, SPACE_CHAR);
 }
 
-/** Splits a text into lower-case words, whatever white space separates them. */
+/** Returns the words of a phrase in lower case, with single spaces between them and without numbers or commas. */
+export function parseSeedPhrase(text: string | undefined): string {
+  return (text?.toLowerCase().match(RECOVERY_PHRASE_WORD) ?? []).join(SPACE_CHAR);
+}
+
 export function toPhraseWords(text: string): string[] {
-  return getTrimmedSeedPhraseWords(formatSeedPhraseToSingleLine(text).toLowerCase().split(SPACE_CHAR));
+  return getTrimmedSeedPhraseWords(parseSeedPhrase(text).split(SPACE_CHAR));
 }
 
 export function getWordsStartingWith(start: string): string[] {

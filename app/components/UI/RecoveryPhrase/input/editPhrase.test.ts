@@ -31,6 +31,16 @@ it.each([
     after: { words: many(24), focus: 23 },
   },
   { what: 'the last field', words: many(24), index: 23, text: 'zoo ', after: { words: many(24), focus: 23 } },
+  {
+    what: 'a numbered phrase',
+    words: [''],
+    index: 0,
+    text: many(12)
+      .map((word, index) => `${index + 1}. ${word}`)
+      .join(', '),
+    after: { words: many(12) },
+  },
+  { what: 'a digit in front of a word', words: [''], index: 0, text: '1', after: { words: [''], focus: 0 } },
   { what: 'a word too many', words: [''], index: 0, text: many(25).join(' '), after: { words: many(25), focus: 24 } },
 ])('handles $what', ({ words, index, text, after }) => {
   expect(changeWord(words, index, text)).toEqual(after);

@@ -1,4 +1,10 @@
-import { isSRPLengthValid, MAX_SRP_LENGTH, SPACE_CHAR, toPhraseWords } from '~/util/mnemonic';
+import {
+  formatSeedPhraseToSingleLine,
+  isSRPLengthValid,
+  MAX_SRP_LENGTH,
+  SPACE_CHAR,
+  toPhraseWords,
+} from '~/util/mnemonic';
 
 /** The words after an edit, and the field to focus. Without `focus`, a whole phrase was entered. */
 export type PhraseEdit = { words: string[]; focus?: number };
@@ -9,7 +15,7 @@ export type PhraseEdit = { words: string[]; focus?: number };
  */
 export function changeWord(words: readonly string[], index: number, text: string): PhraseEdit {
   const pieces = toPhraseWords(text);
-  const isFinished = pieces.length > 0 && /\s$/.test(text);
+  const isFinished = pieces.length > 0 && formatSeedPhraseToSingleLine(text).endsWith(SPACE_CHAR);
   if (index === 0 && isSRPLengthValid(pieces)) {
     if (!isFinished) return { words: pieces };
     return moveOn(pieces, pieces.length);
