@@ -16,5 +16,13 @@ export const selectSeedlessOnboardingAuthConnection = (state: RootState) =>
 export const selectSeedlessOnboardingLoginFlow = (state: RootState): boolean =>
   (selectSeedlessOnboardingControllerState(state)?.vault ?? null) !== null;
 
+/** Whether the backup behind the social login has the phrase of this keyring, or the imported key of this address. */
+export const selectIsSecretBackedUp =
+  (keyringId = '') =>
+  (state: RootState): boolean =>
+    selectSeedlessOnboardingControllerState(state)?.socialBackupsMetadata?.some(
+      (record) => record.keyringId?.toLowerCase() === keyringId.toLowerCase(),
+    ) ?? false;
+
 export const selectIsSeedlessPasswordOutdated = (state: RootState): boolean =>
   selectSeedlessOnboardingControllerState(state)?.passwordOutdatedCache?.isExpiredPwd === true;

@@ -23,15 +23,15 @@ export const isDuplicateAccountError = (error: unknown) =>
   error instanceof Error && error.message === DUPLICATE_ACCOUNT_ERROR_MESSAGE;
 
 /**
- * Adds a recovery phrase as a further wallet. Resolves when it is on disk, and in the social backup if there is one;
- * after a failure nothing of it remains. The search for its used accounts then continues, and reports how many it has
- * added.
+ * Adds a recovery phrase as a further wallet, and returns the wallet's name. Resolves when it is on disk, and in the
+ * social backup if there is one; after a failure nothing of it remains. The search for its used accounts then continues,
+ * and reports how many it has added.
  */
 export async function importNewSecretRecoveryPhrase(
   phrase: string,
   { shouldSelectAccount = true }: { shouldSelectAccount?: boolean } = {},
   onDiscovered?: (result: { discoveredAccountsCount: number }) => void,
-): Promise<void> {
+): Promise<string> {
   const { MultichainAccountService, AccountTreeController, SeedlessOnboardingController } = EngineHolder.context;
   const mnemonic = mnemonicPhraseToBytes(phrase);
   const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({
@@ -40,14 +40,14 @@ export async function importNewSecretRecoveryPhrase(
     // With a social backup, an imported key cannot be removed to make room for its phrase.
     mayCoverImportedKeys: Boolean(SeedlessOnboardingController.state.vault),
   });
+  const walletId = toMultichainAccountWalletId(entropySource);
   try {
     await flushPersistence('KeyringController');
     if (SeedlessOnboardingController.state.vault) {
       const { ImportedSrp } = EncAccountDataType;
       await SeedlessOnboardingController.addNewSecretData(mnemonic, ImportedSrp, { keyringId: entropySource });
     }
-    if (shouldSelectAccount)
-      AccountTreeController.setSelectedAccountGroup(`${toMultichainAccountWalletId(entropySource)}/0`);
+    if (shouldSelectAccount) AccountTreeController.setSelectedAccountGroup(`${walletId}/0`);
   } catch (error) {
     await undoImport(() => removeRecoveryPhrase(entropySource));
     throw error;
@@ -58,4 +58,5 @@ export async function importNewSecretRecoveryPhrase(
       (error) => AppLogger.error(error, 'The accounts of an imported recovery phrase could not be searched'),
     )
     .finally(refreshAccountActivity);
+  return AccountTreeController.state.accountTree.wallets[walletId]?.metadata.name ?? '';
 }

@@ -195,8 +195,7 @@ export const appSettingsTexts = {
   clear_privacy_done: 'All sites and apps are disconnected',
   reset_account_cancel_button: 'Cancel',
   delete_wallet_title: 'Delete wallet',
-  delete_wallet_description:
-    'Erases this wallet from the phone. Only your recovery phrase or your social login brings it back.',
+  delete_wallet_description: 'Erases all accounts and recovery phrases from this phone.',
   back_up_now: 'Your recovery phrase is not written down yet',
   private_key_description: 'Opens the selected account in another wallet',
   group_protection: 'Protection',

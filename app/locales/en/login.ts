@@ -11,6 +11,7 @@ export const loginTexts = {
   forgot_password_desc: 'Forgot your password?',
   forgot_password_desc_2:
     'Your password never leaves this phone, so nobody can recover it. If you have your recovery phrase, reset the wallet, import it again and choose a new password.',
+  forgot_password_device: 'This phone can still unlock your wallet. Unlock it, then choose a new password.',
   hide_password: 'Hide password',
   backup_failed: "Your backup couldn't be opened. Your money is safe. Try again later.",
   backup_unreachable: "The service that keeps your backup isn't answering. Your money is safe. Try again.",
@@ -31,6 +32,8 @@ export const loginTexts = {
   reset_wallet: 'Reset wallet',
   reset_wallet_warning:
     "Your accounts, their keys and your contacts are removed from this phone. This can't be undone. Without your recovery phrase, and the keys of imported accounts, your money is lost.",
+  reset_wallet_warning_social:
+    "Your accounts, their keys and your contacts are removed from this phone. This can't be undone. Without your social login and this wallet's password, or your recovery phrase and the keys of imported accounts, your money is lost.",
   security_alert_desc:
     'This phone has no screen lock or biometrics set up. Unlock with your password, or set one up in the settings of your phone.',
   security_alert_title: 'No screen lock',

@@ -35,6 +35,8 @@ export const multichainAccountsTexts = {
   unpin: 'Unpin',
   delete_account: {
     description: 'Its key will be erased from this phone. What it owns stays on the networks.',
+    backup_description: 'It comes back when you log in on another phone.',
+    backup_title: 'Your backup keeps it',
     device_description: 'Its key stays on your device. Connect the device again to bring the account back.',
     failed: "{{name}} couldn't be removed. Try again.",
     question: 'Remove “{{name}}”?',

@@ -959,8 +959,7 @@ export const translation = {
     clear_privacy_done: 'Alle Websites und Apps sind getrennt',
     reset_account_cancel_button: 'Abbrechen',
     delete_wallet_title: 'Wallet löschen',
-    delete_wallet_description:
-      'Löscht diese Wallet vom Handy. Nur deine Wieder\u00ADherstellungs\u00ADphrase oder dein Social Login bringt sie zurück.',
+    delete_wallet_description: 'Löscht alle Konten und Wieder\u00ADherstellungs\u00ADphrasen von diesem Handy.',
     back_up_now: 'Deine Wieder\u00ADherstellungs\u00ADphrase ist noch nicht notiert',
     private_key_description: 'Öffnet das gewählte Konto in einer anderen Wallet',
     group_protection: 'Schutz',
@@ -3517,7 +3516,8 @@ export const translation = {
     backup_failed:
       'Der Dienst, der deine Sicherung aufbewahrt, antwortet nicht. Nichts wurde geändert. Versuche es erneut.',
     backup_failed_title: 'Sie konnte nicht gesichert werden',
-    description: 'Ihre Konten kommen als weitere Wallet in deine Liste. Die Phrase bleibt auf diesem Handy.',
+    description:
+      'Ihre Konten kommen als weitere Wallet in deine Liste. Die Phrase bleibt auf diesem Handy. Bewahre deine Kopie auf: Keine andere Phrase bringt diese Konten zurück.',
     description_social:
       'Ihre Konten kommen als weitere Wallet in deine Liste. Die Phrase wird mit deinem Passwort verschlüsselt und hinter deinem Login gesichert.',
     discovered: 'Weitere Konten gefunden: {{count}}',
@@ -3531,7 +3531,6 @@ export const translation = {
     login_ended:
       'Dein Login ist abgelaufen. Nichts wurde geändert. Logge dich in den Sicherheits\u00ADeinstellungen erneut ein und importiere sie dann noch einmal.',
     paste: 'Einfügen',
-    success_1: 'Wallet',
     success_2: 'importiert',
     title: 'Phrase importieren',
   },
@@ -3579,6 +3578,8 @@ export const translation = {
     forgot_password_desc: 'Passwort vergessen?',
     forgot_password_desc_2:
       'Dein Passwort verlässt dieses Handy nie, daher kann es niemand wiederherstellen. Wenn du deine Wieder\u00ADherstellungs\u00ADphrase hast, setze die Wallet zurück, importiere sie erneut und wähle ein neues Passwort.',
+    forgot_password_device:
+      'Dieses Handy kann deine Wallet noch entsperren. Entsperre sie und wähle dann ein neues Passwort.',
     hide_password: 'Passwort ausblenden',
     backup_failed: 'Deine Sicherung konnte nicht geöffnet werden. Dein Geld ist sicher. Versuche es später erneut.',
     backup_unreachable:
@@ -3601,6 +3602,8 @@ export const translation = {
     reset_wallet: 'Wallet zurücksetzen',
     reset_wallet_warning:
       'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
+    reset_wallet_warning_social:
+      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deinen Social Login und das Passwort dieser Wallet, oder deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten, ist dein Geld verloren.',
     security_alert_desc:
       'Auf diesem Handy ist weder eine Displaysperre noch Biometrie eingerichtet. Entsperre mit deinem Passwort oder richte eins davon in den Einstellungen deines Handys ein.',
     security_alert_title: 'Keine Displaysperre',
@@ -4196,6 +4199,8 @@ export const translation = {
     unpin: 'Lösen',
     delete_account: {
       description: 'Sein Schlüssel wird von diesem Handy gelöscht. Was es besitzt, bleibt in den Netzwerken.',
+      backup_description: 'Nach einem Login auf einem anderen Handy ist es wieder da.',
+      backup_title: 'Deine Sicherung behält alles',
       device_description:
         'Sein Schlüssel bleibt auf deinem Gerät. Verbinde das Gerät erneut, um das Konto zurückzuholen.',
       failed: '{{name}} konnte nicht entfernt werden. Versuche es erneut.',
@@ -6328,6 +6333,7 @@ export const translation = {
     what_is: 'Was ist eine Wieder\u00ADherstellungs\u00ADphrase?',
     explanation:
       'Eine Liste von 12 bis 24 Wörtern, die zusammen mit deiner Wallet erstellt wurde. Sie ist der Schlüssel zu allem darin.',
+    several: 'Du hast mehrere Wieder\u00ADherstellungs\u00ADphrasen, und jede bringt nur ihre eigenen Konten zurück.',
     fact_opens: 'Sie bringt deine Wallet auf jedem Handy zurück, auch ohne dein Passwort.',
     fact_paper:
       'Bewahre sie auf Papier an einem sicheren Ort auf. Vornel hat keine Kopie und kann sie nicht wiederherstellen.',

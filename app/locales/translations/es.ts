@@ -945,8 +945,7 @@ export const translation = {
     clear_privacy_done: 'Todos los sitios y apps están desconectados',
     reset_account_cancel_button: 'Cancelar',
     delete_wallet_title: 'Eliminar billetera',
-    delete_wallet_description:
-      'Borra esta billetera del teléfono. Solo tu frase de recuperación o tu inicio de sesión social la recupera.',
+    delete_wallet_description: 'Borra todas las cuentas y frases de recuperación de este teléfono.',
     back_up_now: 'Aún no has anotado tu frase de recuperación',
     private_key_description: 'Abre la cuenta seleccionada en otra billetera',
     group_protection: 'Protección',
@@ -3456,7 +3455,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: 'El servicio que guarda tu respaldo no responde. No se cambió nada. Inténtalo de nuevo.',
     backup_failed_title: 'No se pudo respaldar',
-    description: 'Sus cuentas se suman a tu lista como otra billetera. La frase se queda en este teléfono.',
+    description:
+      'Sus cuentas se suman a tu lista como otra billetera. La frase se queda en este teléfono. Guarda tu copia: ninguna otra frase recupera estas cuentas.',
     description_social:
       'Sus cuentas se suman a tu lista como otra billetera. La frase se cifra con tu contraseña y se respalda tras tu inicio de sesión.',
     discovered: 'Más cuentas encontradas: {{count}}',
@@ -3469,7 +3469,6 @@ export const translation = {
     login_ended:
       'Tu sesión terminó. No se cambió nada. Vuelve a iniciar sesión en los ajustes de seguridad y luego impórtala de nuevo.',
     paste: 'Pegar',
-    success_1: 'Billetera',
     success_2: 'importada',
     title: 'Importar frase de recuperación',
   },
@@ -3514,6 +3513,8 @@ export const translation = {
     forgot_password_desc: '¿Olvidaste tu contraseña?',
     forgot_password_desc_2:
       'Tu contraseña nunca sale de este teléfono, así que nadie puede recuperarla. Si tienes tu frase de recuperación, restablece la billetera, impórtala de nuevo y elige una nueva contraseña.',
+    forgot_password_device:
+      'Este teléfono todavía puede desbloquear tu billetera. Desbloquéala y luego elige una nueva contraseña.',
     hide_password: 'Ocultar contraseña',
     backup_failed: 'No se pudo abrir tu respaldo. Tu dinero está seguro. Inténtalo más tarde.',
     backup_unreachable: 'El servicio que guarda tu respaldo no responde. Tu dinero está seguro. Inténtalo de nuevo.',
@@ -3534,6 +3535,8 @@ export const translation = {
     reset_wallet: 'Restablecer billetera',
     reset_wallet_warning:
       'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Sin tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
+    reset_wallet_warning_social:
+      'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Sin tu inicio de sesión social y la contraseña de esta billetera, o tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
     security_alert_desc:
       'Este teléfono no tiene bloqueo de pantalla ni biometría. Desbloquea con tu contraseña o configura uno de ellos en los ajustes del teléfono.',
     security_alert_title: 'Sin bloqueo de pantalla',
@@ -4122,6 +4125,8 @@ export const translation = {
     unpin: 'Desfijar',
     delete_account: {
       description: 'Su clave se borrará de este teléfono. Lo que contiene permanece en las redes.',
+      backup_description: 'Vuelve cuando inicias sesión en otro teléfono.',
+      backup_title: 'Sigue en tu respaldo',
       device_description:
         'Su clave se queda en tu dispositivo. Vuelve a conectar el dispositivo para recuperar la cuenta.',
       failed: 'No se pudo quitar {{name}}. Inténtalo de nuevo.',
@@ -6233,6 +6238,7 @@ export const translation = {
     what_is: '¿Qué es una frase de recuperación?',
     explanation:
       'Una lista de 12 a 24 palabras que se creó junto con tu billetera. Es la llave de todo lo que contiene.',
+    several: 'Tienes varias frases de recuperación, y cada una recupera solo sus propias cuentas.',
     fact_opens: 'Recupera tu billetera en cualquier teléfono, incluso sin tu contraseña.',
     fact_paper: 'Guárdala en papel, en un lugar seguro. Vornel no tiene copia y no puede restaurarla.',
     fact_never_share: 'Quien la tenga tiene tu dinero. Nadie honesto te la pedirá nunca.',

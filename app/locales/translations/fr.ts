@@ -958,8 +958,7 @@ export const translation = {
     clear_privacy_done: 'Tous les sites et toutes les applications sont déconnectés',
     reset_account_cancel_button: 'Annuler',
     delete_wallet_title: 'Supprimer le portefeuille',
-    delete_wallet_description:
-      'Efface ce portefeuille du téléphone. Seule votre phrase de récupération ou votre connexion sociale permet de le restaurer.',
+    delete_wallet_description: 'Efface tous les comptes et toutes les phrases de récupération de ce téléphone.',
     back_up_now: 'Votre phrase de récupération n’est pas encore notée',
     private_key_description: 'Ouvre le compte sélectionné dans un autre portefeuille',
     group_protection: 'Protection',
@@ -3516,7 +3515,7 @@ export const translation = {
     backup_failed: 'Le service qui conserve votre sauvegarde ne répond pas. Rien n’a été modifié. Réessayez.',
     backup_failed_title: 'La sauvegarde n’a pas pu se faire',
     description:
-      'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase reste sur ce téléphone.',
+      'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase reste sur ce téléphone. Gardez votre copie : aucune autre phrase ne restaure ces comptes.',
     description_social:
       'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase est chiffrée avec votre mot de passe et sauvegardée sous la protection de votre connexion sociale.',
     discovered: 'Autres comptes trouvés : {{count}}',
@@ -3530,7 +3529,6 @@ export const translation = {
     login_ended:
       'Votre connexion sociale a expiré. Rien n’a été modifié. Reconnectez-vous dans les paramètres de sécurité, puis recommencez l’importation.',
     paste: 'Coller',
-    success_1: 'Portefeuille',
     success_2: 'importé',
     title: 'Importer une phrase de récupération',
   },
@@ -3576,6 +3574,8 @@ export const translation = {
     forgot_password_desc: 'Vous avez oublié votre mot de passe ?',
     forgot_password_desc_2:
       'Votre mot de passe ne quitte jamais ce téléphone : personne ne peut donc le récupérer. Si vous avez votre phrase de récupération, réinitialisez le portefeuille, importez-le à nouveau et choisissez un nouveau mot de passe.',
+    forgot_password_device:
+      'Ce téléphone peut encore déverrouiller votre portefeuille. Déverrouillez-le, puis choisissez un nouveau mot de passe.',
     hide_password: 'Masquer le mot de passe',
     backup_failed: 'Votre sauvegarde n’a pas pu être ouverte. Votre argent est en sécurité. Réessayez plus tard.',
     backup_unreachable:
@@ -3598,6 +3598,8 @@ export const translation = {
     reset_wallet: 'Réinitialiser le portefeuille',
     reset_wallet_warning:
       'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Sans votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
+    reset_wallet_warning_social:
+      'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Sans votre connexion sociale et le mot de passe de ce portefeuille, ou votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
     security_alert_desc:
       'Ce téléphone n’a ni verrouillage d’écran ni biométrie. Déverrouillez avec votre mot de passe, ou configurez-en un dans les paramètres du téléphone.',
     security_alert_title: 'Aucun verrouillage d’écran',
@@ -4190,6 +4192,8 @@ export const translation = {
     unpin: 'Désépingler',
     delete_account: {
       description: 'Sa clé sera effacée de ce téléphone. Ce qu’il possède reste sur les réseaux.',
+      backup_description: 'Tout revient lorsque vous vous connectez sur un autre téléphone.',
+      backup_title: 'Votre sauvegarde en garde une copie',
       device_description: 'Sa clé reste sur votre appareil. Reconnectez l’appareil pour retrouver le compte.',
       failed: 'Impossible de retirer {{name}}. Réessayez.',
       question: 'Retirer « {{name}} » ?',
@@ -6310,6 +6314,7 @@ export const translation = {
     hide_accounts: 'Masquer les comptes',
     what_is: 'Qu’est-ce qu’une phrase de récupération ?',
     explanation: 'Une liste de 12 à 24 mots créée avec votre portefeuille. C’est la clé de tout ce qu’il contient.',
+    several: 'Vous avez plusieurs phrases de récupération, et chacune ne restaure que ses propres comptes.',
     fact_opens: 'Elle restaure votre portefeuille sur n’importe quel téléphone, même sans votre mot de passe.',
     fact_paper: 'Gardez-la sur papier, en lieu sûr. Vornel n’en a aucune copie et ne peut pas la restaurer.',
     fact_never_share: 'Qui la détient détient votre argent. Aucune personne honnête ne vous la demandera jamais.',

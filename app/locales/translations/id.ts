@@ -952,8 +952,7 @@ export const translation = {
     clear_privacy_done: 'Semua situs dan aplikasi telah diputus',
     reset_account_cancel_button: 'Batal',
     delete_wallet_title: 'Hapus dompet',
-    delete_wallet_description:
-      'Menghapus dompet ini dari ponsel. Hanya frasa pemulihan atau login sosial Anda yang bisa memulihkannya.',
+    delete_wallet_description: 'Menghapus semua akun dan frasa pemulihan dari ponsel ini.',
     back_up_now: 'Frasa pemulihan Anda belum ditulis',
     private_key_description: 'Membuka akun yang dipilih di dompet lain',
     group_protection: 'Perlindungan',
@@ -3481,7 +3480,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: 'Layanan yang menyimpan cadangan Anda tidak merespons. Tidak ada yang berubah. Coba lagi.',
     backup_failed_title: 'Ini tidak dapat dicadangkan',
-    description: 'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa tetap di ponsel ini.',
+    description:
+      'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa tetap di ponsel ini. Simpan salinan Anda: tidak ada frasa lain yang bisa memulihkan akun-akun ini.',
     description_social:
       'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa dienkripsi dengan kata sandi Anda dan dicadangkan dengan login Anda.',
     discovered: 'Akun lain yang ditemukan: {{count}}',
@@ -3494,7 +3494,6 @@ export const translation = {
     login_ended:
       'Login Anda telah berakhir. Tidak ada yang berubah. Masuk lagi di pengaturan keamanan, lalu ulangi impornya.',
     paste: 'Tempel',
-    success_1: 'Dompet',
     success_2: 'telah diimpor',
     title: 'Impor frasa pemulihan',
   },
@@ -3539,6 +3538,7 @@ export const translation = {
     forgot_password_desc: 'Lupa kata sandi Anda?',
     forgot_password_desc_2:
       'Kata sandi Anda tidak pernah keluar dari ponsel ini, jadi tidak ada yang bisa memulihkannya. Jika Anda punya frasa pemulihan, reset dompet, impor lagi, lalu pilih kata sandi baru.',
+    forgot_password_device: 'Ponsel ini masih bisa membuka dompet Anda. Buka dompet, lalu pilih kata sandi baru.',
     hide_password: 'Sembunyikan kata sandi',
     backup_failed: 'Cadangan Anda tidak dapat dibuka. Uang Anda aman. Coba lagi nanti.',
     backup_unreachable: 'Layanan yang menyimpan cadangan Anda tidak merespons. Uang Anda aman. Coba lagi.',
@@ -3559,6 +3559,8 @@ export const translation = {
     reset_wallet: 'Reset dompet',
     reset_wallet_warning:
       'Akun Anda, kuncinya, dan kontak Anda dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
+    reset_wallet_warning_social:
+      'Akun Anda, kuncinya, dan kontak Anda dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa login sosial dan kata sandi dompet ini, atau frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
     security_alert_desc:
       'Ponsel ini belum memakai kunci layar atau biometrik. Buka kunci dengan kata sandi Anda, atau atur salah satunya di pengaturan ponsel.',
     security_alert_title: 'Tidak ada kunci layar',
@@ -4150,6 +4152,8 @@ export const translation = {
     unpin: 'Lepas sematan',
     delete_account: {
       description: 'Kuncinya akan dihapus dari ponsel ini. Asetnya tetap ada di jaringan.',
+      backup_description: 'Akan kembali saat Anda masuk di ponsel lain.',
+      backup_title: 'Tetap ada di cadangan Anda',
       device_description: 'Kuncinya tetap di perangkat Anda. Hubungkan lagi perangkat itu untuk memulihkan akun.',
       failed: '{{name}} tidak dapat dihapus. Coba lagi.',
       question: 'Hapus “{{name}}”?',
@@ -6261,6 +6265,7 @@ export const translation = {
     hide_accounts: 'Sembunyikan akun',
     what_is: 'Apa itu frasa pemulihan?',
     explanation: 'Daftar 12 hingga 24 kata yang dibuat bersama dompet Anda. Inilah kunci ke seluruh isinya.',
+    several: 'Anda punya beberapa frasa pemulihan, dan masing-masing hanya memulihkan akunnya sendiri.',
     fact_opens: 'Frasa ini memulihkan dompet Anda di ponsel mana pun, bahkan tanpa kata sandi.',
     fact_paper: 'Simpan di kertas, di tempat aman. Vornel tidak punya salinannya dan tidak dapat memulihkannya.',
     fact_never_share: 'Siapa pun yang memilikinya menguasai uang Anda. Orang yang jujur tidak akan pernah memintanya.',

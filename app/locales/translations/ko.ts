@@ -931,7 +931,7 @@ export const translation = {
     clear_privacy_done: '모든 사이트와 앱의 연결을 끊었습니다',
     reset_account_cancel_button: '취소',
     delete_wallet_title: '지갑 삭제',
-    delete_wallet_description: '이 휴대폰에서 지갑을 지웁니다. 복구 구문이나 소셜 로그인으로만 복구할 수 있습니다.',
+    delete_wallet_description: '이 휴대폰에서 모든 계정과 복구 구문을 지웁니다.',
     back_up_now: '아직 복구 구문을 적어 두지 않았습니다',
     private_key_description: '선택한 계정을 다른 지갑에서 엽니다',
     group_protection: '보호',
@@ -3413,7 +3413,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: '백업을 보관하는 서비스가 응답하지 않습니다. 아무것도 변경되지 않았습니다. 다시 시도하세요.',
     backup_failed_title: '백업하지 못했습니다',
-    description: '해당 계정들이 별도의 지갑으로 목록에 추가됩니다. 구문은 이 휴대폰에만 보관됩니다.',
+    description:
+      '해당 계정들이 별도의 지갑으로 목록에 추가됩니다. 구문은 이 휴대폰에만 보관됩니다. 사본을 잘 보관하세요. 다른 구문으로는 이 계정들을 복구할 수 없습니다.',
     description_social:
       '해당 계정들이 별도의 지갑으로 목록에 추가됩니다. 구문은 비밀번호로 암호화되어 내 로그인으로 보호되는 백업에 저장됩니다.',
     discovered: '추가로 찾은 계정: {{count}}개',
@@ -3426,7 +3427,6 @@ export const translation = {
     login_ended:
       '로그인이 만료되었습니다. 아무것도 변경되지 않았습니다. 보안 설정에서 다시 로그인한 뒤 새로 가져오세요.',
     paste: '붙여넣기',
-    success_1: '지갑',
     success_2: '가져오기 완료',
     title: '복구 구문 가져오기',
   },
@@ -3471,6 +3471,8 @@ export const translation = {
     forgot_password_desc: '비밀번호를 잊으셨나요?',
     forgot_password_desc_2:
       '비밀번호는 이 휴대폰 밖으로 절대 나가지 않으므로 누구도 복구할 수 없습니다. 복구 구문이 있다면 지갑을 초기화하고 다시 가져온 뒤 새 비밀번호를 정하세요.',
+    forgot_password_device:
+      '이 휴대폰으로 아직 지갑의 잠금을 해제할 수 있습니다. 잠금을 해제한 뒤 새 비밀번호를 정하세요.',
     hide_password: '비밀번호 숨기기',
     backup_failed: '백업을 열지 못했습니다. 자산은 안전합니다. 나중에 다시 시도하세요.',
     backup_unreachable: '백업을 보관하는 서비스가 응답하지 않습니다. 자산은 안전합니다. 다시 시도하세요.',
@@ -3491,6 +3493,8 @@ export const translation = {
     reset_wallet: '지갑 초기화',
     reset_wallet_warning:
       '계정과 키, 연락처가 이 휴대폰에서 삭제됩니다. 되돌릴 수 없습니다. 복구 구문과 가져온 계정의 키가 없으면 자산을 잃게 됩니다.',
+    reset_wallet_warning_social:
+      '계정과 키, 연락처가 이 휴대폰에서 삭제됩니다. 되돌릴 수 없습니다. 소셜 로그인과 이 지갑의 비밀번호, 또는 복구 구문과 가져온 계정의 키가 없으면 자산을 잃게 됩니다.',
     security_alert_desc:
       '이 휴대폰에는 화면 잠금이나 생체 인증이 설정되어 있지 않습니다. 비밀번호로 잠금을 해제하거나 휴대폰 설정에서 등록하세요.',
     security_alert_title: '화면 잠금 없음',
@@ -4077,6 +4081,8 @@ export const translation = {
     unpin: '고정 해제',
     delete_account: {
       description: '계정의 키가 이 휴대폰에서 지워집니다. 보유 자산은 네트워크에 그대로 남습니다.',
+      backup_description: '다른 휴대폰에서 로그인하면 복구됩니다.',
+      backup_title: '백업에는 남아 있습니다',
       device_description: '키는 기기에 남아 있습니다. 계정을 복구하려면 기기를 다시 연결하세요.',
       failed: '{{name}} 삭제에 실패했습니다. 다시 시도하세요.',
       question: '‘{{name}}’ 항목을 삭제할까요?',
@@ -6174,6 +6180,7 @@ export const translation = {
     hide_accounts: '계정 숨기기',
     what_is: '복구 구문이란?',
     explanation: '지갑과 함께 만들어진 12~24개의 단어입니다. 지갑 안의 모든 것을 여는 열쇠입니다.',
+    several: '복구 구문이 여러 개 있으며, 각 구문은 해당 계정만 복구합니다.',
     fact_opens: '비밀번호가 없어도 어느 휴대폰에서나 지갑을 복구할 수 있습니다.',
     fact_paper: '종이에 적어 안전한 곳에 보관하세요. Vornel에는 사본이 없으며 복구해 드릴 수 없습니다.',
     fact_never_share: '구문을 가진 사람이 자산을 갖게 됩니다. 정직한 사람은 절대 복구 구문을 요구하지 않습니다.',

@@ -950,8 +950,7 @@ export const translation = {
     clear_privacy_done: 'Todos os sites e apps foram desconectados',
     reset_account_cancel_button: 'Cancelar',
     delete_wallet_title: 'Excluir carteira',
-    delete_wallet_description:
-      'Apaga esta carteira do celular. Só sua frase de recuperação ou seu login social a traz de volta.',
+    delete_wallet_description: 'Apaga todas as contas e frases de recuperação deste celular.',
     back_up_now: 'Sua frase de recuperação ainda não foi anotada',
     private_key_description: 'Abre a conta selecionada em outra carteira',
     group_protection: 'Proteção',
@@ -3463,7 +3462,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: 'O serviço que guarda seu backup não responde. Nada foi alterado. Tente de novo.',
     backup_failed_title: 'Não foi possível fazer o backup',
-    description: 'As contas dela entram na sua lista como outra carteira. A frase fica neste celular.',
+    description:
+      'As contas dela entram na sua lista como outra carteira. A frase fica neste celular. Guarde sua cópia: nenhuma outra frase traz essas contas de volta.',
     description_social:
       'As contas dela entram na sua lista como outra carteira. A frase é criptografada com sua senha e guardada em backup, protegida pelo seu login.',
     discovered: 'Mais contas encontradas: {{count}}',
@@ -3476,7 +3476,6 @@ export const translation = {
     login_ended:
       'Seu login expirou. Nada foi alterado. Faça login de novo nos ajustes de segurança e depois repita a importação.',
     paste: 'Colar',
-    success_1: 'Carteira',
     success_2: 'importada',
     title: 'Importar frase de recuperação',
   },
@@ -3523,6 +3522,8 @@ export const translation = {
     forgot_password_desc: 'Esqueceu sua senha?',
     forgot_password_desc_2:
       'Sua senha nunca sai deste celular, então ninguém pode recuperá-la. Se você tem sua frase de recuperação, redefina a carteira, importe-a de novo e escolha uma nova senha.',
+    forgot_password_device:
+      'Este celular ainda pode desbloquear sua carteira. Desbloqueie-a e depois escolha uma nova senha.',
     hide_password: 'Ocultar senha',
     backup_failed: 'Não foi possível abrir seu backup. Seu dinheiro está seguro. Tente de novo mais tarde.',
     backup_unreachable: 'O serviço que guarda seu backup não responde. Seu dinheiro está seguro. Tente de novo.',
@@ -3543,6 +3544,8 @@ export const translation = {
     reset_wallet: 'Redefinir carteira',
     reset_wallet_warning:
       'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Sem sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
+    reset_wallet_warning_social:
+      'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Sem seu login social e a senha desta carteira, ou sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
     security_alert_desc:
       'Este celular não tem bloqueio de tela nem biometria. Desbloqueie com sua senha ou ative um deles nas configurações do celular.',
     security_alert_title: 'Sem bloqueio de tela',
@@ -4134,6 +4137,8 @@ export const translation = {
     unpin: 'Desafixar',
     delete_account: {
       description: 'A chave dela será apagada deste celular. O que ela possui continua nas redes.',
+      backup_description: 'Volta quando você faz login em outro celular.',
+      backup_title: 'Continua no seu backup',
       device_description: 'A chave dela fica no seu aparelho. Conecte o aparelho de novo para trazer a conta de volta.',
       failed: 'Não foi possível remover {{name}}. Tente de novo.',
       question: 'Remover “{{name}}”?',
@@ -6246,6 +6251,7 @@ export const translation = {
     what_is: 'O que é uma frase de recuperação?',
     explanation:
       'Uma lista de 12 a 24 palavras criada junto com sua carteira. Ela é a chave de tudo o que há na carteira.',
+    several: 'Você tem várias frases de recuperação, e cada uma só traz de volta as próprias contas.',
     fact_opens: 'Ela traz sua carteira de volta em qualquer celular, mesmo sem sua senha.',
     fact_paper: 'Guarde-a em papel, em um lugar seguro. A Vornel não tem cópia e não pode restaurá-la.',
     fact_never_share: 'Quem a tiver tem o seu dinheiro. Ninguém honesto jamais vai pedi-la.',

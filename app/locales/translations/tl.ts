@@ -959,8 +959,7 @@ export const translation = {
     clear_privacy_done: 'Nadiskonekta ang lahat ng site at app',
     reset_account_cancel_button: 'Kanselahin',
     delete_wallet_title: 'Burahin ang wallet',
-    delete_wallet_description:
-      'Binubura ang wallet na ito sa phone. Ang recovery phrase o social login mo lang ang makakapagbalik nito.',
+    delete_wallet_description: 'Binubura sa phone na ito ang lahat ng account at recovery phrase.',
     back_up_now: 'Hindi pa nakasulat ang recovery phrase mo',
     private_key_description: 'Binubuksan ang napiling account sa ibang wallet',
     group_protection: 'Proteksyon',
@@ -3513,7 +3512,7 @@ export const translation = {
     backup_failed: 'Hindi sumasagot ang serbisyong nagtatago ng backup mo. Walang nabago. Subukan ulit.',
     backup_failed_title: 'Hindi ito ma-back up',
     description:
-      'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Mananatili ang phrase sa phone na ito.',
+      'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Mananatili ang phrase sa phone na ito. Itago ang kopya mo: walang ibang phrase na makakapagbalik ng mga account na ito.',
     description_social:
       'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Naka-encrypt ang phrase gamit ang password mo at naka-back up gamit ang login mo.',
     discovered: 'Iba pang account na nahanap: {{count}}',
@@ -3527,7 +3526,6 @@ export const translation = {
     login_ended:
       'Natapos na ang login mo. Walang nabago. Mag-log in ulit sa mga setting ng seguridad, saka i-import ito muli.',
     paste: 'I-paste',
-    success_1: 'Ang Wallet',
     success_2: 'ay na-import na',
     title: 'Mag-import ng recovery phrase',
   },
@@ -3574,6 +3572,8 @@ export const translation = {
     forgot_password_desc: 'Nakalimutan ang password mo?',
     forgot_password_desc_2:
       'Hindi kailanman lumalabas sa phone na ito ang password mo, kaya walang makaka-recover nito. Kung hawak mo ang recovery phrase mo, i-reset ang wallet, i-import ito ulit at pumili ng bagong password.',
+    forgot_password_device:
+      'Kaya pa ring i-unlock ng phone na ito ang wallet mo. I-unlock ito, saka pumili ng bagong password.',
     hide_password: 'Itago ang password',
     backup_failed: 'Hindi mabuksan ang backup mo. Ligtas ang pera mo. Subukan ulit mamaya.',
     backup_unreachable: 'Hindi sumasagot ang serbisyong nagtatago ng backup mo. Ligtas ang pera mo. Subukan ulit.',
@@ -3595,6 +3595,8 @@ export const translation = {
     reset_wallet: 'I-reset ang wallet',
     reset_wallet_warning:
       'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Kung wala ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
+    reset_wallet_warning_social:
+      'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Kung wala ang social login mo at ang password ng wallet na ito, o ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
     security_alert_desc:
       'Walang naka-set up na screen lock o biometrics sa phone na ito. I-unlock gamit ang password mo, o mag-set up nito sa mga setting ng phone mo.',
     security_alert_title: 'Walang screen lock',
@@ -4191,6 +4193,8 @@ export const translation = {
     unpin: 'I-unpin',
     delete_account: {
       description: 'Buburahin sa phone na ito ang key nito. Mananatili sa mga network ang pag-aari nito.',
+      backup_description: 'Babalik ito kapag nag-log in ka sa ibang phone.',
+      backup_title: 'Mananatili ito sa backup mo',
       device_description: 'Mananatili sa device mo ang key nito. Ikonekta ulit ang device para ibalik ang account.',
       failed: 'Hindi maalis ang {{name}}. Subukan ulit.',
       question: 'Alisin ang “{{name}}”?',
@@ -6313,6 +6317,7 @@ export const translation = {
     what_is: 'Ano ang recovery phrase?',
     explanation:
       'Listahan ng 12 hanggang 24 na salita na ginawa kasabay ng wallet mo. Ito ang susi sa lahat ng laman nito.',
+    several: 'Marami kang recovery phrase, at ang mga sarili lang nitong account ang ibinabalik ng bawat isa.',
     fact_opens: 'Ibinabalik nito ang wallet mo sa kahit anong phone, kahit wala ang password mo.',
     fact_paper:
       'Isulat ito sa papel at itago sa ligtas na lugar. Walang kopya ang Vornel at hindi ito kayang i-restore.',

@@ -943,8 +943,7 @@ export const translation = {
     clear_privacy_done: 'Tüm sitelerin ve uygulamaların bağlantısı kesildi',
     reset_account_cancel_button: 'Vazgeç',
     delete_wallet_title: 'Cüzdanı sil',
-    delete_wallet_description:
-      'Bu cüzdanı telefondan siler. Onu yalnızca kurtarma ifadeniz veya sosyal girişiniz geri getirir.',
+    delete_wallet_description: 'Tüm hesapları ve kurtarma ifadelerini bu telefondan siler.',
     back_up_now: 'Kurtarma ifadeniz henüz yazılmadı',
     private_key_description: 'Seçili hesabı başka bir cüzdanda açar',
     group_protection: 'Koruma',
@@ -3456,7 +3455,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: 'Yedeğinizi saklayan hizmet yanıt vermiyor. Hiçbir şey değişmedi. Tekrar deneyin.',
     backup_failed_title: 'Yedeklenemedi',
-    description: 'Hesapları listenize ayrı bir cüzdan olarak eklenir. İfade bu telefonda kalır.',
+    description:
+      'Hesapları listenize ayrı bir cüzdan olarak eklenir. İfade bu telefonda kalır. Kopyanızı saklayın: Bu hesapları başka hiçbir ifade geri getirmez.',
     description_social:
       'Hesapları listenize ayrı bir cüzdan olarak eklenir. İfade, şifrenizle mühürlenir ve sosyal girişinizle korunarak yedeklenir.',
     discovered: 'Bulunan ek hesap: {{count}}',
@@ -3469,7 +3469,6 @@ export const translation = {
     login_ended:
       'Oturumunuz sona erdi. Hiçbir şey değişmedi. Güvenlik ayarlarından yeniden giriş yapın, sonra yeniden içe aktarın.',
     paste: 'Yapıştır',
-    success_1: 'Cüzdan',
     success_2: 'içe aktarıldı',
     title: 'Kurtarma ifadesini içe aktar',
   },
@@ -3516,6 +3515,8 @@ export const translation = {
     forgot_password_desc: 'Şifrenizi mi unuttunuz?',
     forgot_password_desc_2:
       'Şifreniz bu telefondan asla çıkmaz, bu yüzden kimse onu kurtaramaz. Kurtarma ifadeniz elinizdeyse cüzdanı sıfırlayın, yeniden içe aktarın ve yeni bir şifre seçin.',
+    forgot_password_device:
+      'Bu telefon cüzdanınızın kilidini hâlâ açabilir. Kilidi açın, ardından yeni bir şifre seçin.',
     hide_password: 'Şifreyi gizle',
     backup_failed: 'Yedeğiniz açılamadı. Paranız güvende. Daha sonra tekrar deneyin.',
     backup_unreachable: 'Yedeğinizi saklayan hizmet yanıt vermiyor. Paranız güvende. Tekrar deneyin.',
@@ -3536,6 +3537,8 @@ export const translation = {
     reset_wallet: 'Cüzdanı sıfırla',
     reset_wallet_warning:
       'Hesaplarınız, anahtarları ve kişileriniz bu telefondan kaldırılır. Bu geri alınamaz. Kurtarma ifadeniz ve içe aktarılmış hesapların anahtarları olmadan paranızı kaybedersiniz.',
+    reset_wallet_warning_social:
+      'Hesaplarınız, anahtarları ve kişileriniz bu telefondan kaldırılır. Bu geri alınamaz. Sosyal girişiniz ve bu cüzdanın şifresi ya da kurtarma ifadeniz ve içe aktarılmış hesapların anahtarları olmadan paranızı kaybedersiniz.',
     security_alert_desc:
       'Bu telefonda ekran kilidi veya biyometri ayarlanmamış. Kilidi şifrenizle açın veya telefonunuzun ayarlarından birini ayarlayın.',
     security_alert_title: 'Ekran kilidi yok',
@@ -4125,6 +4128,8 @@ export const translation = {
     unpin: 'Sabitlemeyi kaldır',
     delete_account: {
       description: 'Anahtarı bu telefondan silinecek. Varlıkları ağlarda kalır.',
+      backup_description: 'Başka bir telefonda giriş yaptığınızda geri gelir.',
+      backup_title: 'Yedeğinizde kalır',
       device_description: 'Anahtarı cihazınızda kalır. Hesabı geri getirmek için cihazı yeniden bağlayın.',
       failed: '{{name}} kaldırılamadı. Tekrar deneyin.',
       question: '“{{name}}” kaldırılsın mı?',
@@ -6231,6 +6236,7 @@ export const translation = {
     hide_accounts: 'Hesapları gizle',
     what_is: 'Kurtarma ifadesi nedir?',
     explanation: 'Cüzdanınızla birlikte oluşturulan, 12 ila 24 kelimelik bir liste. Cüzdandaki her şeyin anahtarıdır.',
+    several: 'Birden fazla kurtarma ifadeniz var ve her biri yalnızca kendi hesaplarını geri getirir.',
     fact_opens: 'Şifreniz olmasa bile cüzdanınızı herhangi bir telefonda geri getirir.',
     fact_paper: "Kâğıt üzerinde, güvenli bir yerde saklayın. Vornel'de kopyası yoktur ve Vornel onu geri getiremez.",
     fact_never_share: 'İfade kimdeyse paranız ondadır. Dürüst hiç kimse onu asla istemez.',

@@ -940,8 +940,7 @@ export const translation = {
     clear_privacy_done: 'Đã ngắt kết nối mọi trang web và ứng dụng',
     reset_account_cancel_button: 'Hủy',
     delete_wallet_title: 'Xóa ví',
-    delete_wallet_description:
-      'Xóa ví này khỏi điện thoại. Chỉ cụm từ khôi phục hoặc đăng nhập mạng xã hội mới lấy lại được ví.',
+    delete_wallet_description: 'Xóa tất cả tài khoản và cụm từ khôi phục khỏi điện thoại này.',
     back_up_now: 'Bạn chưa ghi lại cụm từ khôi phục',
     private_key_description: 'Mở tài khoản đang chọn trong ví khác',
     group_protection: 'Bảo vệ',
@@ -3448,7 +3447,7 @@ export const translation = {
     backup_failed: 'Dịch vụ giữ bản sao lưu của bạn không phản hồi. Không có gì thay đổi. Hãy thử lại.',
     backup_failed_title: 'Không thể sao lưu',
     description:
-      'Các tài khoản của cụm từ sẽ vào danh sách của bạn như một ví khác. Cụm từ chỉ nằm trên điện thoại này.',
+      'Các tài khoản của cụm từ sẽ vào danh sách của bạn như một ví khác. Cụm từ chỉ nằm trên điện thoại này. Hãy giữ bản sao của bạn: không cụm từ nào khác khôi phục được các tài khoản này.',
     description_social:
       'Các tài khoản của cụm từ sẽ vào danh sách của bạn như một ví khác. Cụm từ được mã hóa bằng mật khẩu của bạn và sao lưu sau đăng nhập của bạn.',
     discovered: 'Tài khoản tìm thấy thêm: {{count}}',
@@ -3461,7 +3460,6 @@ export const translation = {
     login_ended:
       'Phiên đăng nhập của bạn đã kết thúc. Không có gì thay đổi. Hãy đăng nhập lại trong cài đặt bảo mật rồi nhập lại từ đầu.',
     paste: 'Dán',
-    success_1: 'Ví',
     success_2: 'đã được nhập',
     title: 'Nhập cụm từ khôi phục',
   },
@@ -3508,6 +3506,7 @@ export const translation = {
     forgot_password_desc: 'Bạn quên mật khẩu?',
     forgot_password_desc_2:
       'Mật khẩu của bạn không bao giờ rời khỏi điện thoại này nên không ai có thể khôi phục. Nếu bạn có cụm từ khôi phục, hãy đặt lại ví, nhập lại ví và chọn mật khẩu mới.',
+    forgot_password_device: 'Điện thoại này vẫn mở khóa được ví của bạn. Hãy mở khóa ví, rồi chọn mật khẩu mới.',
     hide_password: 'Ẩn mật khẩu',
     backup_failed: 'Không thể mở bản sao lưu của bạn. Tiền của bạn vẫn an toàn. Hãy thử lại sau.',
     backup_unreachable: 'Dịch vụ giữ bản sao lưu của bạn không phản hồi. Tiền của bạn vẫn an toàn. Hãy thử lại.',
@@ -3528,6 +3527,8 @@ export const translation = {
     reset_wallet: 'Đặt lại ví',
     reset_wallet_warning:
       'Các tài khoản, khóa và danh bạ của bạn sẽ bị xóa khỏi điện thoại này. Không thể hoàn tác. Nếu không có cụm từ khôi phục và khóa của các tài khoản đã nhập, bạn sẽ mất tiền.',
+    reset_wallet_warning_social:
+      'Các tài khoản, khóa và danh bạ của bạn sẽ bị xóa khỏi điện thoại này. Không thể hoàn tác. Nếu không có đăng nhập mạng xã hội và mật khẩu của ví này, hoặc cụm từ khôi phục và khóa của các tài khoản đã nhập, bạn sẽ mất tiền.',
     security_alert_desc:
       'Điện thoại này chưa thiết lập khóa màn hình hay sinh trắc học. Hãy mở khóa bằng mật khẩu hoặc thiết lập trong cài đặt của điện thoại.',
     security_alert_title: 'Không có khóa màn hình',
@@ -4116,6 +4117,8 @@ export const translation = {
     unpin: 'Bỏ ghim',
     delete_account: {
       description: 'Khóa của tài khoản sẽ bị xóa khỏi điện thoại này. Tài sản của nó vẫn còn trên các mạng.',
+      backup_description: 'Sẽ trở lại khi bạn đăng nhập trên điện thoại khác.',
+      backup_title: 'Vẫn còn trong bản sao lưu của bạn',
       device_description: 'Khóa của tài khoản vẫn nằm trên thiết bị. Hãy kết nối lại thiết bị để lấy lại tài khoản.',
       failed: 'Không thể xóa {{name}}. Hãy thử lại.',
       question: 'Xóa “{{name}}”?',
@@ -6213,6 +6216,7 @@ export const translation = {
     hide_accounts: 'Ẩn tài khoản',
     what_is: 'Cụm từ khôi phục là gì?',
     explanation: 'Danh sách từ 12 đến 24 từ được tạo cùng với ví của bạn. Đó là chìa khóa mở mọi thứ trong ví.',
+    several: 'Bạn có nhiều cụm từ khôi phục, và mỗi cụm từ chỉ khôi phục các tài khoản của chính nó.',
     fact_opens: 'Cụm từ giúp lấy lại ví trên bất kỳ điện thoại nào, kể cả khi không có mật khẩu.',
     fact_paper: 'Hãy ghi ra giấy và cất ở nơi an toàn. Vornel không có bản sao và không thể khôi phục cụm từ.',
     fact_never_share: 'Ai có cụm từ là có tiền của bạn. Người trung thực sẽ không bao giờ hỏi cụm từ này.',

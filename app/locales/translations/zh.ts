@@ -902,7 +902,7 @@ export const translation = {
     clear_privacy_done: '所有网站和应用均已断开',
     reset_account_cancel_button: '取消',
     delete_wallet_title: '删除钱包',
-    delete_wallet_description: '从本机抹除此钱包。只有助记词或社交登录才能恢复它。',
+    delete_wallet_description: '从本机抹除所有账户和助记词。',
     back_up_now: '您还没有抄下助记词',
     private_key_description: '可在其他钱包中打开所选账户',
     group_protection: '保护',
@@ -3332,7 +3332,8 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed: '保管您备份的服务无响应。未做任何更改。请重试。',
     backup_failed_title: '未能备份',
-    description: '它的账户将作为另一个钱包加入您的列表。助记词只保存在本机。',
+    description:
+      '它的账户将作为另一个钱包加入您的列表。助记词只保存在本机。请保管好您抄下的助记词：其他助记词无法恢复这些账户。',
     description_social: '它的账户将作为另一个钱包加入您的列表。助记词会用您的密码加密，并备份在您的登录保护之下。',
     discovered: '另外找到 {{count}} 个账户',
     error_duplicate_account: '您已有此助记词的第一个账户。请先移除该账户，再导入助记词。',
@@ -3343,7 +3344,6 @@ export const translation = {
     invalid_qr_code_title: '此二维码没有内容',
     login_ended: '您的登录已失效。未做任何更改。请在安全设置中重新登录，然后再次导入。',
     paste: '粘贴',
-    success_1: '钱包',
     success_2: '已导入',
     title: '导入助记词',
   },
@@ -3386,6 +3386,7 @@ export const translation = {
     forgot_password_desc: '忘记密码了？',
     forgot_password_desc_2:
       '您的密码从不离开本机，因此任何人都无法找回。如果您有助记词，可重置钱包，重新导入并设置新密码。',
+    forgot_password_device: '本机仍可解锁您的钱包。请先解锁，然后设置新密码。',
     hide_password: '隐藏密码',
     backup_failed: '无法打开您的备份。您的资金是安全的。请稍后重试。',
     backup_unreachable: '保管您备份的服务无响应。您的资金是安全的。请重试。',
@@ -3405,6 +3406,8 @@ export const translation = {
     reset_wallet: '重置钱包',
     reset_wallet_warning:
       '您的账户及其私钥和联系人将从本机移除。此操作无法撤销。如果没有助记词和已导入账户的私钥，您的资金将会丢失。',
+    reset_wallet_warning_social:
+      '您的账户及其私钥和联系人将从本机移除。此操作无法撤销。如果没有社交登录和此钱包的密码，或助记词和已导入账户的私钥，您的资金将会丢失。',
     security_alert_desc: '本机未设置屏幕锁定或生物识别。请使用密码解锁，或前往手机设置进行设置。',
     security_alert_title: '未设置屏幕锁定',
     restored_from_backup_button: '知道了',
@@ -3974,6 +3977,8 @@ export const translation = {
     unpin: '取消置顶',
     delete_account: {
       description: '它的私钥将从本机抹除。它持有的资产仍留在网络上。',
+      backup_description: '在其他手机上登录后，它会恢复。',
+      backup_title: '您的备份仍会保留它',
       device_description: '它的私钥保留在您的设备中。重新连接设备即可恢复此账户。',
       failed: '无法移除 {{name}}，请重试。',
       question: '移除“{{name}}”？',
@@ -6029,6 +6034,7 @@ export const translation = {
     hide_accounts: '隐藏账户',
     what_is: '什么是助记词？',
     explanation: '与钱包一同生成的 12 至 24 个单词。它是开启钱包中一切的钥匙。',
+    several: '您有多个助记词，每个助记词只能恢复它自己的账户。',
     fact_opens: '即使没有密码，它也能在任何手机上恢复您的钱包。',
     fact_paper: '请抄在纸上，存放在安全的地方。Vornel 没有副本，也无法恢复它。',
     fact_never_share: '谁拥有它，谁就拥有您的资金。诚实的人绝不会向您索要它。',

@@ -1,4 +1,6 @@
 import type { AccountGroupId } from '@nembra/account-tree-controller';
+import { KeyringTypes } from '@nembra/keyring-controller';
+import { SecretType } from '@nembra/seedless-onboarding-controller';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -15,6 +17,7 @@ import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { scanCode } from '~/test/scanCode';
 import { AppLogger } from '~/util/logger';
+import { mnemonicPhraseToBytes } from '~/util/mnemonic';
 import { createAccountSelectorNavDetails } from './index';
 import { ACCOUNT_SCREENS } from './routes';
 import { selectAuthorizations } from './smart/useBatchAuthorizationRequests';
@@ -144,6 +147,16 @@ it('imports a second phrase with its used accounts, renames one, and removes the
 
   await press(Details.WALLET_NAME_LINK);
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
+  await expect.element(page.getByLabelText(manyAccounts.addresses[0]).last()).toBeVisible();
+  await see(/Only its own recovery phrase/);
+  const { KeyringController, SeedlessOnboardingController } = Engine.context;
+  const keyringId = KeyringController.state.keyrings.filter(({ type }) => type === KeyringTypes.hd)[1]?.metadata.id;
+  SeedlessOnboardingController.updateBackupMetadataState({
+    keyringId,
+    data: mnemonicPhraseToBytes(manyAccounts.recoveryPhrase),
+    type: SecretType.Mnemonic,
+  });
+  await see(/Your backup keeps it/);
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
   // With shared back ends, the first wallet may already have used accounts.

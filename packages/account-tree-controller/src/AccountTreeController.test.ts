@@ -178,6 +178,19 @@ it('keeps names, flags, order and selection through a restart', async () => {
   expect(tree.state.accountGroupsMetadata[groupId(1)]?.name?.lastUpdatedAt).toBeGreaterThan(0);
 });
 
+it('keeps the default names of the other wallets when one is removed, and gives none of them to a new wallet', async () => {
+  const [one, two, three] = [phrase(1, 1), phrase(2, 2, 'phrase-2'), phrase(3, 3, 'phrase-3')];
+  const first = await setUp([one, two, three]);
+  first.setKeyrings(one, three);
+  const stored = JSON.parse(JSON.stringify({ accounts: first.accounts.state, tree: first.tree.state }));
+
+  const { tree, setKeyrings } = await setUp([one, three], { states: stored });
+  const names = () => tree.getAccountWalletObjects().map(({ metadata }) => metadata.name);
+  expect(names()).toEqual(['Wallet 1', 'Wallet 3']);
+  setKeyrings(one, three, phrase(4, 4, 'phrase-4'));
+  expect(names()).toEqual(['Wallet 1', 'Wallet 3', 'Wallet 4']);
+});
+
 it('lets the stored group selection decide which account signs', async () => {
   const { accounts, tree } = await setUp([phrase(1, 2)]);
   const otherAccounts = { ...accounts.state.internalAccounts, selectedAccount: idOf(2) };

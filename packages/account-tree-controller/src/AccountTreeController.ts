@@ -236,6 +236,10 @@ export class AccountTreeController
     const accounts = [...this.messenger.call('AccountsController:listMultichainAccounts')];
     accounts.sort((left, right) => left.metadata.importTime - right.metadata.importTime);
     for (const account of accounts) this.#insert(wallets, account);
+    for (const { id, type, metadata } of Object.values(wallets)) {
+      // Another wallet may have been removed since, and a different default name would then be that of a neighbour.
+      if (type === AccountWalletType.Entropy) metadata.name = this.state.accountTree.wallets[id]?.metadata.name ?? '';
+    }
 
     this.update((state) => {
       state.accountTree.wallets = wallets;
@@ -465,13 +469,14 @@ export class AccountTreeController
   }
 
   #applyAccountWalletMetadata(
-    { accountWalletsMetadata }: Pick<AccountTreeControllerState, 'accountWalletsMetadata'>,
+    { accountWalletsMetadata, accountTree }: Pick<AccountTreeControllerState, 'accountWalletsMetadata' | 'accountTree'>,
     wallet: AccountWalletObject,
   ): void {
     const stored = accountWalletsMetadata[wallet.id]?.name;
     if (stored) wallet.metadata.name = stored.value;
     if (stored || wallet.metadata.name) return;
-    wallet.metadata.name = this.#getRuleForWallet(wallet).getDefaultAccountWalletName(wallet);
+    const taken = Object.values(accountTree.wallets).map(({ metadata }) => metadata.name);
+    wallet.metadata.name = this.#getRuleForWallet(wallet).getDefaultAccountWalletName(wallet, taken);
     log(`[${wallet.id}] Set default name to: "${wallet.metadata.name}"`);
   }
 

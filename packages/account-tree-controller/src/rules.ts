@@ -19,7 +19,8 @@ export abstract class BaseRule {
   constructor(protected readonly messenger: AccountTreeControllerMessenger) {}
 
   abstract match(account: InternalAccount): RuleResult | undefined;
-  abstract getDefaultAccountWalletName(wallet: AccountWalletObject): string;
+  /** `taken` has the names of all wallets. */
+  abstract getDefaultAccountWalletName(wallet: AccountWalletObject, taken: readonly string[]): string;
   abstract getDefaultAccountGroupPrefix(wallet: AccountWalletObject): string;
 
   /** The name that one of the group's accounts had before groups had names, preferably the EVM account's. */
@@ -59,8 +60,10 @@ export class EntropyRule extends BaseRule {
       .findIndex(({ metadata }) => metadata.id === entropySource);
   }
 
-  getDefaultAccountWalletName({ metadata }: AccountWalletObject): string {
-    return `Wallet ${this.getEntropySourceIndex(metadata.entropy?.id ?? '') + 1}`;
+  getDefaultAccountWalletName({ metadata }: AccountWalletObject, taken: readonly string[]): string {
+    let number = this.getEntropySourceIndex(metadata.entropy?.id ?? '') + 1;
+    while (taken.includes(`Wallet ${number}`)) number += 1;
+    return `Wallet ${number}`;
   }
 
   getDefaultAccountGroupPrefix(): string {

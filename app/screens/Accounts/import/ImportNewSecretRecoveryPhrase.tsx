@@ -11,7 +11,6 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
-import { selectHDKeyrings } from '~/selectors/keyringController';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { type AlertContent, showAlert } from '~/util/alert';
 import { ClipboardHelper, usePastedSecret } from '~/util/clipboard';
@@ -39,7 +38,6 @@ const GRID_IDS = {
 export function ImportNewSecretRecoveryPhrase() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
-  const phraseCount = useSelector(selectHDKeyrings).length;
   const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const [words, setWords] = useState(NO_PHRASE);
   const [error, setError] = useState<string>();
@@ -88,15 +86,10 @@ export function ImportNewSecretRecoveryPhrase() {
         await Authentication.checkAndShowSeedlessPasswordOutdatedModal(true);
         return;
       }
-      await importNewSecretRecoveryPhrase(toPhraseText(words), undefined, announceDiscovery);
+      const name = await importNewSecretRecoveryPhrase(toPhraseText(words), undefined, announceDiscovery);
       setWords(NO_PHRASE);
       emptyClipboard();
-      const title = [
-        strings('import_new_secret_recovery_phrase.success_1'),
-        phraseCount + 1,
-        strings('import_new_secret_recovery_phrase.success_2'),
-      ].join(' ');
-      toast({ title, severity: 'success' });
+      toast({ title: `${name} ${strings('import_new_secret_recovery_phrase.success_2')}`, severity: 'success' });
       resetToWalletHome(navigation);
     } catch (failure) {
       showAlert(describeFailure(failure));

@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectIsSecretBackedUp } from '~/selectors/seedlessOnboardingController';
 import { useParams } from '~/util/navigation/navUtils';
 import { AccountInfo } from '../details/AccountInfo';
 import { DetailsRow } from '../details/DetailsRow';
@@ -21,6 +22,7 @@ export function DeleteAccount() {
   // Kept in state, because the screen stays for a moment after the account is removed.
   const [group] = useState(() => groups.find(({ accounts }) => accounts.some(({ id }) => id === accountId)));
   const account = group?.accounts.find(({ id }) => id === accountId);
+  const isBackedUp = useSelector(selectIsSecretBackedUp(account?.address));
   if (!group || !account) return null;
   const isOnDevice = getWalletTypeOfKeyring(account.metadata.keyring.type) !== undefined;
 
@@ -40,6 +42,7 @@ export function DeleteAccount() {
               description: strings('multichain_accounts.delete_account.warning_description'),
             }
       }
+      isBackedUp={isBackedUp}
       remove={() => removeAccount(account)}
     >
       <AccountInfo address={account.address} />

@@ -5,8 +5,10 @@ import { removeRecoveryPhrase } from '~/core/Wallets';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
-import { selectWalletById } from '~/selectors/accountTreeController';
+import { selectIconSeedAddressByAccountGroupId, selectWalletById } from '~/selectors/accountTreeController';
+import { selectIsSecretBackedUp } from '~/selectors/seedlessOnboardingController';
 import { useParams } from '~/util/navigation/navUtils';
+import { AccountInfo } from '../details/AccountInfo';
 import { DetailsRow } from '../details/DetailsRow';
 import { RemovalScreen } from './RemovalScreen';
 
@@ -16,7 +18,10 @@ export function DeleteWallet() {
   const { walletId } = useParams<{ walletId: string }>();
   // Kept in state, because the screen stays for a moment after the wallet is removed.
   const [wallet] = useState(useSelector(selectWalletById)(walletId));
+  const [firstGroupId] = Object.keys(wallet?.groups ?? {});
+  const [address] = useState(useSelector(selectIconSeedAddressByAccountGroupId(firstGroupId)));
   const keyringId = wallet?.metadata.entropy?.id;
+  const isBackedUp = useSelector(selectIsSecretBackedUp(keyringId));
   if (!wallet || !keyringId) return null;
 
   return (
@@ -29,8 +34,10 @@ export function DeleteWallet() {
         title: strings('multichain_accounts.delete_wallet.warning_title'),
         description: strings('multichain_accounts.delete_wallet.warning_description'),
       }}
+      isBackedUp={isBackedUp}
       remove={() => removeRecoveryPhrase(keyringId)}
     >
+      <AccountInfo address={address} />
       <DetailsRow
         label={strings('multichain_accounts.delete_wallet.see_phrase')}
         onPress={() => navigate(...createRevealCredentialNavDetails({ keyringId }))}

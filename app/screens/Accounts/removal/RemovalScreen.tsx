@@ -14,13 +14,21 @@ export type RemovalScreenProps = {
   description: string;
   /** What cannot be recovered, if anything. */
   warning?: { title: string; description: string };
+  /** The backup behind the social login keeps what is removed here. This replaces the warning. */
+  isBackedUp: boolean;
   children: ReactNode;
   remove: () => Promise<void>;
 };
 
 /** Asks for a last confirmation before keys are removed from the phone. */
-export function RemovalScreen({ name, description, warning, children, remove }: RemovalScreenProps) {
+export function RemovalScreen({ name, description, warning, isBackedUp, children, remove }: RemovalScreenProps) {
   const navigation = useNavigation<NavigationReference>();
+  const notice = isBackedUp
+    ? {
+        title: strings('multichain_accounts.delete_account.backup_title'),
+        description: strings('multichain_accounts.delete_account.backup_description'),
+      }
+    : warning;
   const [progress, setProgress] = useState<'idle' | 'working' | 'failed'>('idle');
 
   async function confirm(): Promise<void> {
@@ -68,10 +76,10 @@ export function RemovalScreen({ name, description, warning, children, remove }: 
       }
     >
       <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} description={description} />
-      {warning ? (
+      {notice ? (
         <BannerAlert
-          {...warning}
-          severity="danger"
+          {...notice}
+          severity={isBackedUp ? 'info' : 'danger'}
           twClassName="mb-4"
           titleProps={{ testID: ids.DELETE_ACCOUNT_WARNING_TITLE }}
           descriptionProps={{ testID: ids.DELETE_ACCOUNT_WARNING_DESCRIPTION }}
