@@ -1,12 +1,14 @@
 import { connectToChain, controlWorld } from 'local-world';
 import { parseEther } from 'viem';
 import { expect, it } from 'vitest';
+import { AccountsMenuSelectorsIDs } from '~/screens/Menu/testIds';
 import { ImportFromSeedSelectorsIDs, ImportPasswordStepIDs } from '~/screens/Onboarding/testIds';
 import { accountsScreen } from '../drivers/accounts';
 import { addDeviceScreen } from '../drivers/addDevice';
 import { choosePasswordScreen } from '../drivers/choosePassword';
 import { confirmScreen } from '../drivers/confirm';
 import { landingScreen } from '../drivers/landing';
+import { menuScreen } from '../drivers/menu';
 import { metricsScreen, successScreen } from '../drivers/onboardingEnd';
 import { setStage } from '../support/openApp';
 import { preparePayment } from '../support/pay';
@@ -28,6 +30,10 @@ it('brings the wallets of another device to a new phone, with their names, and p
   await choosePasswordScreen(page, ImportPasswordStepIDs).submit();
   await metricsScreen(page).decline();
   await successScreen(page).finish();
+  // Nobody has seen the words on this phone yet.
+  await menuScreen(page).open();
+  await page.getByTestId(AccountsMenuSelectorsIDs.BACK_UP).waitFor();
+  await page.goBack();
   await accountsScreen(page).open();
   await accountsScreen(page).row('Expenses').waitFor();
   await accountsScreen(page).select('Expenses');

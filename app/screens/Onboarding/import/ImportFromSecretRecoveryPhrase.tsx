@@ -60,7 +60,8 @@ export function ImportFromSecretRecoveryPhrase() {
       const phrase = qrSyncImport ? Engine.context.QrSyncController.getPrimaryMnemonic() : toPhraseText(words);
       const makeWallet = () => Authentication.newWalletAndRestore(password, authData, phrase ?? '', true, qrSyncImport);
       if (!(await setUpWallet({ navigation, type: 'import' }, makeWallet))) return;
-      dispatch(seedphraseBackedUp());
+      // A phrase from another device may never have been written down.
+      if (!qrSyncImport) dispatch(seedphraseBackedUp());
       endJourney(TraceName.OnboardingExistingSrpImport);
       finishSetup(navigation, ONBOARDING_SUCCESS_FLOW.IMPORT_FROM_SEED_PHRASE, AccountType.Imported);
     });
