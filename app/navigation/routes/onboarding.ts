@@ -50,7 +50,7 @@ const literals = [
 ] as const;
 
 type Params = {
-  [names.MODAL.DELETE_WALLET]: { isResetWallet?: boolean } | undefined;
+  [names.MODAL.DELETE_WALLET]: { isResetWallet?: boolean; device?: { label: string; unlock: () => void } } | undefined;
   [names.ONBOARDING.ROOT_NAV]: NestedTarget | undefined;
   [names.ONBOARDING.ONBOARDING]:
     | { onboardingType?: string; existing?: string; delete?: boolean; showErrorReportSentToast?: boolean }

@@ -6,6 +6,7 @@ import { clearAllVaultBackups, getVaultFromBackup } from '~/core/BackupVault';
 import { encryptorFactory } from '~/core/Encryptor';
 import { EngineHolder } from '~/core/Engine/holder';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
@@ -229,6 +230,24 @@ describe('the reset', () => {
     expect(store.getState().user.existingUser).toBe(false);
     expect(await fileStorage.read('persist-KeyringController')).not.toContain('vault');
     expect(await fileStorage.list()).not.toContain('VAULT_BACKUP');
+  });
+
+  it('names the social login only if there is one', async () => {
+    await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
+    await renderApp();
+    await goToLastQuestion();
+    await expect.element(page.getByText(/Without your social login and this wallet's password/)).toBeVisible();
+  });
+
+  it('says that each of several recovery phrases is needed', async () => {
+    await renderApp();
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    await importNewSecretRecoveryPhrase(testWallets.new.recoveryPhrase);
+    await Authentication.lockApp();
+    await goToLastQuestion();
+    const warning = page.getByText(/Without your recovery phrase.*You have several recovery phrases/);
+    await expect.element(warning).toBeVisible();
   });
 
   it('reports that the keys could not be erased', async () => {

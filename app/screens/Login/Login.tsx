@@ -18,12 +18,15 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { type TextInput, useWindowDimensions, View } from 'react-native';
 import { PasswordInput, UsePasskeyButton } from '~/components/UI/PasswordInput';
+import { EngineHolder } from '~/core/Engine/holder';
 import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
+import { openInMain } from '~/util/navigation/openInMain';
 import { whenIdle } from '~/util/whenIdle';
 import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
 import { createForgotPasswordNavDetails } from './reset/navigationDetails';
@@ -35,7 +38,7 @@ import { useUnlock } from './useUnlock';
 /** Opens a locked wallet, with the password or with the phone's biometrics or passcode. */
 export function Login() {
   const tw = useTailwind();
-  const { navigate } = useNavigation<NavigationReference>();
+  const navigation = useNavigation<NavigationReference>();
   const { locked = false } = useParams<{ locked?: boolean }>();
   const { height } = useWindowDimensions();
   const room = height / useTextScale();
@@ -59,11 +62,23 @@ export function Login() {
     unlockWithPassword(password);
   };
 
-  const askPhone = () => {
+  const askPhone = async () => {
     field.current?.blur();
     setPassword('');
+    await unlockWithStoredPassword();
     // During the attempt, the phone may have deleted the stored password.
-    unlockWithStoredPassword().then(refresh);
+    refresh();
+  };
+
+  const openForgotPassword = () => {
+    const unlock = async () => {
+      await askPhone();
+      const params = { screen: RouteNames.SETTINGS.CHANGE_PASSWORD };
+      if (EngineHolder.isUnlocked) openInMain(navigation, { screen: RouteNames.SETTINGS_VIEW, params });
+    };
+    navigation.navigate(
+      ...createForgotPasswordNavDetails({ device: way?.isSetUp ? { label: way.label, unlock } : undefined }),
+    );
   };
 
   const tellOfPasskey = (failure: unknown) => {
@@ -160,7 +175,7 @@ export function Login() {
       <TextButton
         twClassName="mt-3 self-start"
         isDisabled={disabled}
-        onPress={() => navigate(...createForgotPasswordNavDetails())}
+        onPress={openForgotPassword}
         testID={LoginViewSelectors.RESET_WALLET}
       >
         {strings('login.forgot_password')}

@@ -15,6 +15,7 @@ export const ForgotPasswordModalSelectorsIDs = {
   CONTAINER: 'forgot-password-modal-container',
   TITLE: 'forgot-password-modal-title',
   DESCRIPTION: 'forgot-password-modal-description',
+  UNLOCK_BUTTON: 'forgot-password-modal-unlock-button',
   RESET_WALLET_BUTTON: 'forgot-password-modal-reset-wallet-button',
   YES_RESET_WALLET_BUTTON: 'forgot-password-modal-yes-reset-wallet-button',
   CANCEL_BUTTON: 'forgot-password-modal-cancel-button',

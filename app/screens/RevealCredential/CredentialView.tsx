@@ -13,6 +13,7 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
+import { ForgotPasswordButton } from '~/screens/Login';
 import { passwordRequirementsMet } from '~/util/password';
 import { SRPTabView } from './SRPTabView';
 import { RevealSeedViewSelectorsIDs as IDs } from './testIds';
@@ -98,6 +99,7 @@ export function CredentialView({ keyringId, walletName, onLeave }: CredentialVie
               onAnswer={credential.revealWithPasskey}
               onFailure={credential.warn}
             />
+            <ForgotPasswordButton />
           </Box>
         ) : (
           <SRPTabView

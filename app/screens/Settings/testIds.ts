@@ -49,6 +49,7 @@ export const SecurityPrivacyViewSelectorsIDs = {
   SECURITY_SETTINGS_SCROLL: 'security-settings-scrollview',
   BACK_BUTTON: 'security-settings-back-button',
   AUTO_LOCK_SECTION: 'auto-lock-section',
+  CONFIRM_WITH_DEVICE_BUTTON: 'confirm-with-device-button',
   CHANGE_PASSWORD_ROW: 'change-password-row',
   CURRENT_PASSWORD_INPUT: 'change-password-current-input',
   CURRENT_PASSWORD_WARNING: 'change-password-current-warning',

@@ -4,12 +4,14 @@ import { useDispatch } from 'react-redux';
 import { retryStartup } from '~/actions/user';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
+import { useErasureWarning } from '~/screens/Login';
 import { AppLogger } from '~/util/logger';
 import { eraseLostWallet } from './eraseLostWallet';
 
 /** Covers the app if the vault is damaged and has no backup: only the recovery phrase can restore the wallet. */
 export function LostVaultScreen() {
   const dispatch = useDispatch();
+  const warning = useErasureWarning();
   const [step, setStep] = useState<'explaining' | 'asking' | 'erasing' | 'failed'>('explaining');
 
   async function erase(): Promise<void> {
@@ -40,12 +42,7 @@ export function LostVaultScreen() {
     );
   }
   return (
-    <NoticeScreen
-      key="warning"
-      severity="danger"
-      title={strings('login.are_you_sure')}
-      description={strings('login.reset_wallet_warning')}
-    >
+    <NoticeScreen key="warning" severity="danger" title={strings('login.are_you_sure')} description={warning}>
       {step === 'failed' ? <HelpText severity="danger">{strings('login.reset_failed')}</HelpText> : null}
       <NoticeAction label={strings('login.erase_my')} isDanger isLoading={step === 'erasing'} onPress={erase} />
       {/* Cancel takes the place of the previous button, so that a double tap erases nothing. */}

@@ -7,6 +7,7 @@ import { getPasswordWarning, PasswordEntry, UsePasskeyButton } from '~/component
 import { ForgetWhenLeft } from '~/components/UI/RecoveryPhrase';
 import { getUnlockWalletErrorType, UnlockWalletErrorType } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
+import { ForgotPasswordButton } from '~/screens/Login';
 import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController';
 import { useParams } from '~/util/navigation/navUtils';
 import { PrivateKeyListIds as ids } from '../testIds';
@@ -96,6 +97,7 @@ function GuardedKeys({ groupId }: { groupId: string }) {
         onAnswer={async (answer) => setKeys(await exportPrivateKeysWithPasskey(answer, accounts))}
         onFailure={(error) => setWarning(getPasswordWarning(error))}
       />
+      <ForgotPasswordButton />
     </Screen>
   );
 }

@@ -4,16 +4,24 @@ import { View } from 'react-native';
 import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
 import { useParams } from '~/util/navigation/navUtils';
 import { ForgotPasswordModalSelectorsIDs as IDs } from '../testIds';
 import { resetWallet } from './resetWallet';
+import { useErasureWarning } from './useErasureWarning';
 
-/** Explains that a forgotten password requires a reset, and asks again before it erases the wallet. */
+type Params = NonNullable<RouteParams[typeof RouteNames.MODAL.DELETE_WALLET]>;
+
+/**
+ * Explains what to do about a forgotten password: unlock with the phone if that is set up, or else reset the wallet.
+ * Asks again before it erases the wallet.
+ */
 export function ForgotPasswordModal() {
   const tw = useTailwind();
-  const { isResetWallet = false } = useParams<{ isResetWallet?: boolean }>();
+  const { isResetWallet = false, device } = useParams<Params>();
+  const warning = useErasureWarning();
   const sheet = useRef<BottomSheetRef>(null);
   const [isConfirming, setIsConfirming] = useState(isResetWallet);
   const [status, setStatus] = useState<'idle' | 'erasing' | 'failed'>('idle');
@@ -44,7 +52,7 @@ export function ForgotPasswordModal() {
           </BottomSheetHeader>
           <View style={tw('gap-3 px-6')}>
             <Text color={TextColor.TextAlternative} twClassName="mb-3">
-              {strings('login.reset_wallet_warning')}
+              {warning}
             </Text>
             {status === 'failed' ? <HelpText severity="danger">{strings('login.reset_failed')}</HelpText> : null}
             <Button
@@ -76,6 +84,19 @@ export function ForgotPasswordModal() {
             {strings('login.forgot_password_desc')}
           </BottomSheetHeader>
           <View style={tw('gap-6 px-6')}>
+            {device ? (
+              <>
+                <Text color={TextColor.TextAlternative}>{strings('login.forgot_password_device')}</Text>
+                <Button
+                  size={ButtonSize.Lg}
+                  isFullWidth
+                  onPress={() => sheet.current?.onCloseBottomSheet(device.unlock)}
+                  testID={IDs.UNLOCK_BUTTON}
+                >
+                  {device.label}
+                </Button>
+              </>
+            ) : null}
             <Text color={TextColor.TextAlternative} testID={IDs.DESCRIPTION}>
               {strings('login.forgot_password_desc_2')}
             </Text>

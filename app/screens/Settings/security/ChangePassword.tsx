@@ -1,4 +1,4 @@
-import { Screen, toast } from '@nembra/design-system';
+import { Screen, TextButton, toast } from '@nembra/design-system';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
@@ -6,11 +6,17 @@ import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { getPasswordWarning, PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
-import { Authentication, containsErrorMessage, ReauthenticateErrorType } from '~/core/Authentication';
+import {
+  Authentication,
+  containsErrorMessage,
+  isBiometricUnlockCancelledByUser,
+  ReauthenticateErrorType,
+} from '~/core/Authentication';
 import { useBackButton } from '~/hooks/useBackButton';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { useDeviceAuthentication } from '~/screens/Login';
 import { PasswordStep, useNewPassword } from '~/screens/Onboarding';
 import { ChoosePasswordSelectorsIDs } from '~/screens/Onboarding/testIds';
 import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
@@ -33,16 +39,19 @@ function ConfirmCurrent({ onConfirmed }: { onConfirmed: (proof: Proof) => void }
   const [password, setPassword] = useState('');
   const [warning, setWarning] = useState('');
   const [isReady, setIsReady] = useState(true);
+  const { way } = useDeviceAuthentication();
 
-  async function confirm(): Promise<void> {
+  /** Without a typed password, the phone releases the stored one to its owner. */
+  async function confirm(typedPassword?: string): Promise<void> {
     if (!isReady) return;
     setIsReady(false);
+    setWarning('');
     try {
-      onConfirmed(await Authentication.reauthenticate(password));
+      onConfirmed(await Authentication.reauthenticate(typedPassword));
     } catch (error) {
       // With an empty field and no stored password, there is no error to show.
       const isNothingStored = containsErrorMessage(error, ReauthenticateErrorType.PASSWORD_NOT_SET_WITH_BIOMETRICS);
-      if (!isNothingStored) setWarning(getPasswordWarning(error));
+      if (!isNothingStored && !isBiometricUnlockCancelledByUser(error)) setWarning(getPasswordWarning(error));
     }
     setIsReady(true);
   }
@@ -55,7 +64,7 @@ function ConfirmCurrent({ onConfirmed }: { onConfirmed: (proof: Proof) => void }
           label={strings('reset_password.confirm')}
           isDisabled={!password && isReady}
           isLoading={!isReady}
-          onPress={confirm}
+          onPress={() => confirm(password)}
           testID={ids.CONFIRM_CURRENT_BUTTON}
         />
       }
@@ -70,11 +79,22 @@ function ConfirmCurrent({ onConfirmed }: { onConfirmed: (proof: Proof) => void }
           setPassword(text);
           setWarning('');
         }}
-        onSubmit={confirm}
+        onSubmit={() => confirm(password)}
         warningMessage={warning}
         testID={ids.CURRENT_PASSWORD_INPUT}
         warningTestID={ids.CURRENT_PASSWORD_WARNING}
       />
+      {way?.isSetUp ? (
+        <TextButton
+          startIconName={way.iconName}
+          twClassName="mt-3 self-start"
+          isDisabled={!isReady}
+          onPress={() => confirm()}
+          testID={ids.CONFIRM_WITH_DEVICE_BUTTON}
+        >
+          {way.label}
+        </TextButton>
+      ) : null}
       <UsePasskeyButton
         isDisabled={!isReady}
         onAnswer={async (authenticationResponse) => onConfirmed({ authenticationResponse })}

@@ -1,15 +1,18 @@
 import { testWallets } from 'local-world/wallets';
 import { beforeEach, expect, it, onTestFinished } from 'vitest';
-import { cdp, page } from 'vitest/browser';
-import { Authentication } from '~/core/Authentication';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { ForgotPasswordModalSelectorsIDs as Forgot, LoginViewSelectors as Login } from '~/screens/Login/testIds';
 import { ChoosePasswordSelectorsIDs as New } from '~/screens/Onboarding/testIds';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { button, press } from '~/test/gestures';
-import { renderSignedInApp, submitPassword } from '~/test/renderApp';
+import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
+import { installWallet } from '~/test/startWallet';
 import { SecurityPrivacyViewSelectorsIDs as Security } from '../testIds';
 
 const { password } = testWallets.new;
@@ -48,6 +51,43 @@ async function chooseNewPassword(next: string): Promise<void> {
   await press(New.SUBMIT_BUTTON_ID);
   await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click(PATIENCE);
 }
+
+it('leads from a forgotten password to a new one if the fingerprint still opens the wallet', async () => {
+  await installWallet(testWallets.new);
+  await SecureCredentialStore.setGenericPassword(password, AuthenticationType.BIOMETRIC);
+  simulatedPhone.set({ owner: 'cancels' });
+  await renderApp();
+  await press(Login.RESET_WALLET);
+  simulatedPhone.set({ owner: 'accepts' });
+  await press(Forgot.UNLOCK_BUTTON);
+  await expectRoute(RouteNames.SETTINGS.CHANGE_PASSWORD);
+
+  const useFingerprint = page.getByTestId(Security.CONFIRM_WITH_DEVICE_BUTTON);
+  simulatedPhone.set({ owner: 'cancels' });
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill('not the password');
+  await useFingerprint.click(PATIENCE);
+  await expect.element(useFingerprint).toBeEnabled();
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING)).not.toBeInTheDocument();
+  simulatedPhone.set({ owner: 'accepts' });
+  await useFingerprint.click();
+  await chooseNewPassword(SECOND);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await Authentication.lockApp();
+  await submitPassword(SECOND);
+  await expectRoute(RouteNames.WALLET_VIEW);
+});
+
+it('asks for the typed password if the phone releases the stored one to everybody', async () => {
+  await renderSignedInApp(testWallets.new);
+  await Authentication.storePassword(password, AuthenticationType.REMEMBER_ME);
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT), PATIENCE).toBeVisible();
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByTestId(Security.CONFIRM_CURRENT_BUTTON)).not.toHaveAttribute('aria-busy', 'true');
+  await expect.element(page.getByTestId(Security.CONFIRM_WITH_DEVICE_BUTTON)).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID)).not.toBeInTheDocument();
+});
 
 const usePasskey = () => button('Use passkey').click(PATIENCE);
 const isEnrolled = () => Engine.context.PasskeyController.isPasskeyEnrolled();
