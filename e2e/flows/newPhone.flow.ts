@@ -30,7 +30,7 @@ it('brings the wallets of another device to a new phone, with their names, and p
   await choosePasswordScreen(page, ImportPasswordStepIDs).submit();
   await metricsScreen(page).decline();
   await successScreen(page).finish();
-  // Nobody has seen the words on this phone yet.
+  // The words have never been shown on this phone.
   await menuScreen(page).open();
   await page.getByTestId(AccountsMenuSelectorsIDs.BACK_UP).waitFor();
   await page.goBack();
