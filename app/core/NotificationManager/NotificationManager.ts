@@ -5,7 +5,6 @@ import type { NotificationStatus } from '~/constants/notifications';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteName } from '~/navigation/routes';
-import { wasPaidElsewhere } from '~/util/pay';
 import { getCancelNews, getNotificationStatus, isNonceOfPayment } from './getNotificationStatus';
 import { shouldSkipNotification } from './shouldSkipNotification';
 
@@ -62,7 +61,6 @@ class InAppNotificationManager {
         isPayment: isNonceOfPayment(sameNonce),
         cancel,
         isUnacknowledged,
-        isPaidElsewhere: wasPaidElsewhere(transaction.error),
       },
       autodismiss: news === 'error' || isUnacknowledged || cancel === 'too-late' ? BAD_NEWS_DURATION_MS : undefined,
     });

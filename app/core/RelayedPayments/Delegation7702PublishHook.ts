@@ -13,13 +13,7 @@ import {
   type UnsignedDelegation,
 } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
-import type {
-  AtomicBatchSupport,
-  GasFeeToken,
-  PublishHook,
-  RelaySubmission,
-  TransactionMeta,
-} from '@nembra/transaction-controller';
+import type { GasFeeToken, PublishHook, RelaySubmission, TransactionMeta } from '@nembra/transaction-controller';
 import { createProjectLogger } from '~/util/logger';
 import { findDelegationEnvironment, generateTransferData, getVigiloClient } from '~/util/transactions';
 import { getLatestBlock } from './askNode';
@@ -27,6 +21,7 @@ import { buildAuthorizationList, type DelegationSigner, signDelegation } from '.
 import { RelayUnavailableError } from './errors';
 import { followDelegation } from './followDelegation';
 import { getSelectedGasFeeToken } from './gasFeeToken';
+import { type DelegationContext, findDelegationSupport } from './gasless';
 import type { PublishHooksMessenger } from './types';
 
 const log = createProjectLogger('delegation-publish-hook');
@@ -46,8 +41,7 @@ type Terms = {
   expiresAt: number;
 };
 
-export type Delegation7702PublishHookOptions = {
-  isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
+export type Delegation7702PublishHookOptions = DelegationContext & {
   messenger: PublishHooksMessenger;
   signer: DelegationSigner;
   signal: AbortSignal;
@@ -87,23 +81,33 @@ export class Delegation7702PublishHook {
     const relay = getVigiloClient();
     // A cached answer does not say whether the relay is available now.
     relay.refresh();
-    // These are asked at once, since the user waits.
-    const [isLive, { authorizationList, isUpgrade }, block] = await Promise.all([
-      relay.isSupported(chainId, 'relayTransactions').catch(() => false),
-      this.#authorize(transactionMeta),
+    // Only the upgrade of the account needs the nonce, but a later question would delay the payment.
+    const nextNonce = signer.getNextNonce(txParams.from, networkClientId);
+    nextNonce.catch(() => undefined);
+    const [support, block] = await Promise.all([
+      findDelegationSupport({ chainId, from: txParams.from, type: transactionMeta.type }, this.#options),
       getLatestBlock({ messenger, networkClientId }),
     ]);
-    if (!environment || !isLive) throw new RelayUnavailableError();
+    if (!environment || !support) throw new RelayUnavailableError();
 
     const expiresAt = block.timestamp + VALID_FOR_SECONDS;
     const delegation = buildDelegation({ environment, transactionMeta, gasFeeToken, expiresAt });
     const executions = buildExecutions(transactionMeta, gasFeeToken);
+    const authorizationList = await buildAuthorizationList(transactionMeta, support, {
+      ...signer,
+      getNextNonce: () => nextNonce,
+    });
     const signed = await signDelegation(chainId, delegation, signer);
 
     const submission: RelaySubmission = {
       by: 'delegation',
       time: Date.now(),
-      delegation: { hash: getDelegationHash(delegation), fromBlock: block.number, expiresAt, isUpgrade },
+      delegation: {
+        hash: getDelegationHash(delegation),
+        fromBlock: block.number,
+        expiresAt,
+        isUpgrade: !support.isSupported,
+      },
     };
     await messenger.call('TransactionController:noteRelaySubmission', id, submission);
     const uuid = await relay
@@ -127,15 +131,6 @@ export class Delegation7702PublishHook {
       { messenger, networkClientId, signal },
     );
     return { transactionHash };
-  }
-
-  /** Signs what the relay needs to run the account's code, which the account may not have yet. */
-  async #authorize(transactionMeta: TransactionMeta) {
-    const { chainId, txParams } = transactionMeta;
-    const [support] = await this.#options.isAtomicBatchSupported({ address: txParams.from, chainIds: [chainId] });
-    if (!support || (support.delegationAddress && !support.isSupported)) throw new RelayUnavailableError();
-    const authorizationList = await buildAuthorizationList(transactionMeta, support, this.#options.signer);
-    return { authorizationList, isUpgrade: !support.isSupported };
   }
 }
 

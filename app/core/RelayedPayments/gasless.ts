@@ -20,22 +20,35 @@ export type GaslessContext = {
 };
 
 /**
+ * How the account accepts calls that a relay makes through a delegation. Undefined if the account cannot accept them, or
+ * no relay makes them. The questions run in parallel, since the user may be waiting.
+ */
+export async function findDelegationSupport(
+  { chainId, from, type }: Omit<GaslessRequest, 'isExternalSign'>,
+  { getKeyringForAccount, isAtomicBatchSupported }: DelegationContext,
+): Promise<AtomicBatchSupport | undefined> {
+  // This transaction removes the code that lets the account accept delegated calls.
+  if (type === TransactionType.revokeDelegation) return undefined;
+  if (!from || !findDelegationEnvironment(Number(chainId))) return undefined;
+  const [isRelayed, canSign, [support]] = await Promise.all([
+    isRelaySupported(chainId),
+    accountSupports7702(from, { getKeyringForAccount }),
+    isAtomicBatchSupported({ address: from, chainIds: [chainId] }),
+  ]);
+  // An account with another wallet's code does not accept calls of the delegation manager.
+  const canAccept = support?.isSupported || (!support?.delegationAddress && support?.upgradeContractAddress);
+  return isRelayed && canSign && canAccept ? support : undefined;
+}
+
+export type DelegationContext = Pick<GaslessContext, 'getKeyringForAccount' | 'isAtomicBatchSupported'>;
+
+/**
  * Whether a relay can send a transaction for the account through a delegation. Where bundles are available, they are
  * preferred.
  */
-export async function isEIP7702GasFeeTokensEnabled(
-  { chainId, from, isExternalSign, type }: GaslessRequest,
-  context: GaslessContext,
-): Promise<boolean> {
-  const { getKeyringForAccount, isAtomicBatchSupported } = context;
-  // This transaction removes the code that lets the account accept delegated calls.
-  if (type === TransactionType.revokeDelegation) return false;
-  if (!from || !findDelegationEnvironment(Number(chainId)) || !(await isRelaySupported(chainId))) return false;
-  if (!(await accountSupports7702(from, { getKeyringForAccount }))) return false;
-  if (!isExternalSign && (await isGasFeeBundleEnabled(chainId, context))) return false;
-  // An account with another wallet's code does not accept calls of the delegation manager.
-  const [support] = await isAtomicBatchSupported({ address: from, chainIds: [chainId] });
-  return Boolean(support && (support.isSupported || (!support.delegationAddress && support.upgradeContractAddress)));
+export async function isEIP7702GasFeeTokensEnabled(request: GaslessRequest, context: GaslessContext): Promise<boolean> {
+  if (!(await findDelegationSupport(request, context))) return false;
+  return request.isExternalSign || !(await isGasFeeBundleEnabled(request.chainId, context));
 }
 
 /** Whether the fee of the transaction is sponsored. The relay then sends it through a delegation. */

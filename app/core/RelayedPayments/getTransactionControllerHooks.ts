@@ -5,19 +5,14 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { getTransactionById } from '~/util/transactions';
-import { Delegation7702PublishHook, type Delegation7702PublishHookOptions } from './Delegation7702PublishHook';
+import { Delegation7702PublishHook } from './Delegation7702PublishHook';
 import type { DelegationSigner } from './delegationPieces';
 import { RelayUnavailableError } from './errors';
 import { getNextNonce, getSmartTransactionsController, type TransactionControllerView } from './facades';
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
 import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
-import {
-  type GaslessContext,
-  isEIP7702GasFeeTokensEnabled,
-  isGasFeeBundleEnabled,
-  shouldUseSmartTransaction,
-} from './gasless';
+import { type GaslessContext, isGasFeeBundleEnabled, shouldUseSmartTransaction } from './gasless';
 import { payInBundle } from './payInBundle';
 import {
   FALLBACK_STX_MAX_DEADLINE_SEC,
@@ -104,25 +99,14 @@ export function getGaslessContext({ getState, initMessenger: messenger }: Publis
   };
 }
 
-/**
- * Whether the account signs a delegation instead of the transaction. Throws if the fee can no longer be paid as the
- * user approved it.
- */
+/** Whether the account signs a delegation instead of the transaction. The hook then finds out whether a relay takes it. */
 async function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): Promise<boolean> {
-  if (hasPayQuotes(transactionMeta, context.initMessenger)) return true;
-  const { chainId, isGasFeeSponsored, txParams, type } = transactionMeta;
-  if (!isGasFeeSponsored && !paysWithToken(transactionMeta)) return false;
-  const gasless = getGaslessContext(context);
-  const isDelegated =
-    txParams.to !== undefined &&
-    (await isEIP7702GasFeeTokensEnabled(
-      // Bundles cannot be sponsored.
-      { chainId, from: txParams.from, isExternalSign: isGasFeeSponsored, type },
-      gasless,
-    ));
-  if (isDelegated) return true;
-  if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new RelayUnavailableError();
-  return false;
+  // Bundles cannot be sponsored.
+  if (hasPayQuotes(transactionMeta, context.initMessenger) || transactionMeta.isGasFeeSponsored) return true;
+  return (
+    paysWithToken(transactionMeta) &&
+    !(await isGasFeeBundleEnabled(transactionMeta.chainId, getGaslessContext(context)))
+  );
 }
 
 /** Payments for predictions are made by the account's wallet at the venue, which needs no coins for it. */
@@ -149,15 +133,14 @@ function getTransactionPayHook(context: Context): PublishHook {
   };
 }
 
-function getDelegationHook({ getTransactionController, initMessenger: messenger, signal }: Context): PublishHook {
+function getDelegationHook(context: Context): PublishHook {
+  const { getTransactionController, initMessenger: messenger, signal } = context;
   const signer: DelegationSigner = {
     signDelegation: (request) => messenger.call('DelegationController:signDelegation', request),
     signEip7702Authorization: (request) => messenger.call('KeyringController:signEip7702Authorization', request),
     getNextNonce: (address, networkClientId) => getNextNonce(getTransactionController(), address, networkClientId),
   };
-  const isAtomicBatchSupported: Delegation7702PublishHookOptions['isAtomicBatchSupported'] = (request) =>
-    getTransactionController().isAtomicBatchSupported(request);
-  return new Delegation7702PublishHook({ isAtomicBatchSupported, messenger, signer, signal }).getHook();
+  return new Delegation7702PublishHook({ ...getGaslessContext(context), messenger, signer, signal }).getHook();
 }
 
 function getBundledFeeHook({ initMessenger }: Context): PublishHook {

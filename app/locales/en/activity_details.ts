@@ -98,8 +98,8 @@ export const activityDetailsTexts = {
       text: 'Vornel was closed before all of it was sent. What has not left is still in your account. Look at your balance before you pay again.',
     },
     pay_repeated: {
-      title: "This wasn't sent a second time",
-      text: 'Another device has just sent money from this account, perhaps for the same thing. Nothing more was sent. Check your activity, and try again if you still want this.',
+      title: "This wasn't sent",
+      text: 'Another payment from this account was sent with the same number, and the network takes only one of them. Check your activity, and try again if you still want this.',
     },
     pay_spent: {
       title: 'The balance had changed',

@@ -462,8 +462,8 @@ export const translation = {
         text: 'Vornel wurde geschlossen, bevor alles gesendet war. Was nicht abgegangen ist, liegt noch auf deinem Konto. Prüfe dein Guthaben, bevor du erneut zahlst.',
       },
       pay_repeated: {
-        title: 'Das wurde nicht noch einmal gesendet',
-        text: 'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
+        title: 'Das wurde nicht gesendet',
+        text: 'Eine andere Zahlung von diesem Konto wurde mit derselben Nummer gesendet, und das Netzwerk nimmt nur eine davon an. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       },
       pay_spent: {
         title: 'Das Guthaben hatte sich geändert',

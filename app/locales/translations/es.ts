@@ -461,8 +461,8 @@ export const translation = {
         text: 'Vornel se cerró antes de enviarlo todo. Lo que no salió sigue en tu cuenta. Revisa tu saldo antes de volver a pagar.',
       },
       pay_repeated: {
-        title: 'No se envió por segunda vez',
-        text: 'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
+        title: 'Esto no se envió',
+        text: 'Otro pago de esta cuenta se envió con el mismo número, y la red solo acepta uno de los dos. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
       },
       pay_spent: {
         title: 'El saldo había cambiado',

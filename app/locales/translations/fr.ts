@@ -464,8 +464,8 @@ export const translation = {
         text: 'Vornel a été fermé avant que tout ne soit envoyé. Ce qui n’est pas parti est toujours sur votre compte. Vérifiez votre solde avant de payer à nouveau.',
       },
       pay_repeated: {
-        title: 'Ceci n’a pas été envoyé une deuxième fois',
-        text: 'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
+        title: 'L’envoi n’a pas eu lieu',
+        text: 'Un autre paiement de ce compte a été envoyé avec le même numéro, et le réseau n’en accepte qu’un. Consultez votre activité et réessayez si vous le souhaitez toujours.',
       },
       pay_spent: {
         title: 'Le solde avait changé',

@@ -462,8 +462,8 @@ export const translation = {
         text: 'Vornel ditutup sebelum semuanya terkirim. Yang belum keluar masih ada di akun Anda. Periksa saldo Anda sebelum membayar lagi.',
       },
       pay_repeated: {
-        title: 'Ini tidak dikirim untuk kedua kalinya',
-        text: 'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
+        title: 'Ini tidak terkirim',
+        text: 'Pembayaran lain dari akun ini dikirim dengan nomor yang sama, dan jaringan hanya menerima salah satunya. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
       },
       pay_spent: {
         title: 'Saldo telah berubah',

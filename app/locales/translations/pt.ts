@@ -461,8 +461,8 @@ export const translation = {
         text: 'A Vornel foi fechada antes de enviar tudo. O que não saiu continua na sua conta. Confira seu saldo antes de pagar de novo.',
       },
       pay_repeated: {
-        title: 'Isto não foi enviado uma segunda vez',
-        text: 'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
+        title: 'Isto não foi enviado',
+        text: 'Outro pagamento desta conta foi enviado com o mesmo número, e a rede só aceita um deles. Confira sua atividade e tente de novo se ainda quiser.',
       },
       pay_spent: {
         title: 'O saldo tinha mudado',

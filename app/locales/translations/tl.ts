@@ -464,8 +464,8 @@ export const translation = {
         text: 'Naisara ang Vornel bago naipadala ang lahat. Nasa account mo pa ang hindi nakalabas. Tingnan ang balanse mo bago ka magbayad ulit.',
       },
       pay_repeated: {
-        title: 'Hindi ito naipadala sa ikalawang beses',
-        text: 'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
+        title: 'Hindi ito naipadala',
+        text: 'May ibang bayad mula sa account na ito na naipadala gamit ang parehong numero, at isa lang sa mga ito ang tinatanggap ng network. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
       },
       pay_spent: {
         title: 'Nagbago ang balanse',

@@ -459,8 +459,8 @@ export const translation = {
         text: 'Vornel, tamamı gönderilmeden kapatıldı. Çıkmamış olan kısım hâlâ hesabınızda. Yeniden ödemeden önce bakiyenize bakın.',
       },
       pay_repeated: {
-        title: 'Bu ikinci kez gönderilmedi',
-        text: 'Başka bir cihaz az önce bu hesaptan para gönderdi, belki de aynı şey için. Başka bir şey gönderilmedi. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
+        title: 'Gönderilmedi',
+        text: 'Bu hesaptan başka bir ödeme aynı numarayla gönderildi ve ağ bunlardan yalnızca birini kabul eder. Hareketlerinize bakın ve bunu hâlâ istiyorsanız yeniden deneyin.',
       },
       pay_spent: {
         title: 'Bakiye değişmişti',

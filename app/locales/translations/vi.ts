@@ -461,8 +461,8 @@ export const translation = {
         text: 'Vornel đã bị đóng trước khi gửi hết. Phần chưa đi vẫn còn trong tài khoản của bạn. Hãy xem số dư trước khi trả lại.',
       },
       pay_repeated: {
-        title: 'Khoản này không được gửi lần thứ hai',
-        text: 'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
+        title: 'Không gửi được',
+        text: 'Một khoản thanh toán khác từ tài khoản này đã được gửi với cùng số thứ tự, và mạng chỉ nhận một trong hai. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
       },
       pay_spent: {
         title: 'Số dư đã thay đổi',

@@ -29,8 +29,6 @@ export type TransactionNotification = Queued & {
     cancel?: 'sent' | 'too-late';
     /** True if no node has confirmed that it has received the transaction. */
     isUnacknowledged?: boolean;
-    /** True if it was not sent because another device with the account had made the payment. */
-    isPaidElsewhere?: boolean;
   };
 };
 

@@ -1,5 +1,4 @@
 import { isObject } from '@nembra/primitives';
-import type { LapseReason } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 
 /**
@@ -30,14 +29,6 @@ export function describePayFailure(error: unknown): string | undefined {
   const failure = getPayFailure(error);
   return failure && strings(`activity_details.outcomes.${failure}.text`, { bought: getUnusedPurchase(error) });
 }
-
-/** A payment can also lapse for reasons that have nothing to do with another device. */
-const PAID_ELSEWHERE: readonly unknown[] = ['paid', 'doubtful'] satisfies LapseReason[];
-
-/** Whether the payment ended because another device with the account had made it. Takes the same errors. */
-export const wasPaidElsewhere = (error: unknown): boolean =>
-  getPayFailure(error) === 'pay_repeated' ||
-  (isObject(error) && error.name === 'NoLongerDueError' && PAID_ELSEWHERE.includes(error.code));
 
 /** The native coin that was bought for a payment but not used, such as "0.02 ETH". */
 export function getUnusedPurchase(error: unknown): string {

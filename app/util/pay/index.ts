@@ -3,7 +3,6 @@ export {
   getPayFailure,
   getUnusedPurchase,
   type PayFailure,
-  wasPaidElsewhere,
 } from './getPayFailure';
 export {
   isMatchingPayToken,

@@ -47,7 +47,7 @@ export function TransactionNotification({ transaction, ...card }: BaseNotificati
 /** Without a title, the default title of the status is used. */
 function getWords(
   status: BaseNotificationProps['status'],
-  { id, cancel, isPaidElsewhere, isPayment, isUnacknowledged }: Queued['transaction'],
+  { id, cancel, isPayment, isUnacknowledged }: Queued['transaction'],
   state: RootState,
 ) {
   if (isUnacknowledged) {
@@ -65,9 +65,8 @@ function getWords(
   const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : name;
   const isPaid = status === 'success' && isPayment;
   const payment = isPaid ? strings('notifications.success_payment_title') : undefined;
-  const outcome = isPaidElsewhere ? strings('activity_details.outcomes.pay_repeated.title') : payment;
   return {
-    title: isCancelling ? strings('notifications.cancel_pending_title') : outcome,
+    title: isCancelling ? strings('notifications.cancel_pending_title') : payment,
     description: isWaiting ? strings('notifications.pending_message') : ending,
   };
 }

@@ -1,6 +1,6 @@
 import { type ActivityItem, getLocalGroup, wasCancelTooLate } from '@nembra/activity-formatting';
 import { TransactionStatus } from '@nembra/transaction-controller';
-import { getPayFailure, type PayFailure, wasPaidElsewhere } from '~/util/pay';
+import { getPayFailure, type PayFailure } from '~/util/pay';
 
 export type Outcome =
   | 'canceled'
@@ -24,7 +24,6 @@ export function getOutcome(item: ActivityItem): Outcome | undefined {
   if (item.status === 'pending') return undefined;
   if (!group) return 'reverted';
   const { error, relay, status, submittedTime, txParams, txReceipt } = group.primaryTransaction;
-  if (wasPaidElsewhere(error)) return 'pay_repeated';
   const payFailure = getPayFailure(error);
   if (payFailure) return payFailure;
   // The money had been sent, whatever failed after that.
