@@ -1,9 +1,8 @@
 /**
- * `paid`: another device has paid it. `doubtful`: another device has paid something that may have been this payment,
- * and the user decides whether to ask again. `ended`: the request has expired or was withdrawn. `changed`: the
- * payment would now pay for something else than the user has seen. `would_fail`: the chain would revert it by now.
+ * `paid`: another device has paid it. `ended`: the request has expired or was withdrawn. `changed`: the payment would
+ * now pay for something else than the user has seen. `would_fail`: the chain would revert it by now.
  */
-export type LapseReason = 'paid' | 'doubtful' | 'ended' | 'changed' | 'would_fail';
+export type LapseReason = 'paid' | 'ended' | 'changed' | 'would_fail';
 
 /** A payment stopped being due before it was signed. Nothing was sent, and no fee was paid. */
 export class NoLongerDueError extends Error {
