@@ -58,7 +58,7 @@ describe('a trade', () => {
     { change: 'speedUpTransaction', end: 'COMPLETE' },
     { change: 'stopTransaction', end: 'FAILED' },
   ] as const)('to another chain follows its replacement: $change', async ({ change, end }) => {
-    const quote = pick(await trader.quote({ ...coinToArbitrum, srcTokenAmount: String(parseEther('0.1')) }), 'ferry');
+    const quote = pick(await trader.quote(coinToArbitrum), 'ferry');
     const before = await trader.balanceOf(arbitrumUsdc.address, 42161);
     onTestFinished(async () => void (await trader.control.setBlocks({ chainId: 1, blocks: 'instant' })));
     await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });

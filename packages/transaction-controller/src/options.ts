@@ -25,7 +25,7 @@ export type TransactionHooks = {
   }) => Promise<{ updateTransaction?: (transactionMeta: TransactionMeta) => void } | undefined>;
   /**
    * Returns true when the publish hook will sign the transaction in its own form: a second signed form could be paid
-   * as well. Throws when the fee cannot be paid as approved.
+   * as well.
    */
   isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   /** Whether an approved transaction of an earlier run may still be signed later. If not, it fails. */
