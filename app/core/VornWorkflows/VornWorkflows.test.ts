@@ -622,24 +622,6 @@ describe('a redemption', () => {
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
   });
 
-  it('never signs the same transaction as an equal redemption that another phone may be paying', async () => {
-    const workflows = await begin();
-    const sent = [];
-    for (const amount of ['20', '20']) {
-      await workflows.quoteRedemption(amount);
-      const isAsked = approve(0);
-      const payment = workflows.payRedemption();
-      await isAsked;
-      const { data, gas } = EngineHolder.context.TransactionController.state.transactions.at(-1)!.txParams;
-      sent.push({ data, gas });
-      await rejectAfter(0);
-      await payment;
-      expect(await workflows.clearSettlement('redemption')).toBe(true);
-    }
-    expect(sent[1]!.data).toBe(sent[0]!.data);
-    expect(sent[1]!.gas).not.toBe(sent[0]!.gas);
-  });
-
   it('that expires while its confirmation is open takes no VORN, and can be cancelled', async () => {
     const workflows = await begin();
     const before = await balanceOf(vorn);

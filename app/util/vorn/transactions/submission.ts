@@ -1,18 +1,16 @@
 import { wait } from '@nembra/controller-host';
 import type { NetworkClientId, Provider } from '@nembra/network-controller';
-import { type Hex, ORIGIN_NEMBRA, providerErrors, toHex } from '@nembra/primitives';
+import { type Hex, ORIGIN_NEMBRA, providerErrors } from '@nembra/primitives';
 import {
   type AddTransactionOptions,
   type TransactionMeta,
   type TransactionParams,
-  TransactionStatus,
   TransactionType,
   WalletDevice,
 } from '@nembra/transaction-controller';
 import { isHash, type VornPublicConfig } from '@nembra/vorn-protocol';
-import { keccak256, stringToBytes } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
-import { addTransaction, noteTransferInformation, updateTransactionGasFees } from '../../transaction-controller';
+import { addTransaction, noteTransferInformation } from '../../transaction-controller';
 import { createVornReturnToSourceActionId, type VornReturnToSourceStage } from '../confirmation-navigation';
 import {
   buildVornApproveTransaction,
@@ -110,7 +108,6 @@ export async function submitVornTransaction(
       type,
     });
     if (transferInformation) noteTransferInformation(transactionMeta.id, transferInformation);
-    if (transferInformation?.payment) tellApart(transactionMeta, transferInformation.payment.recordId);
     await withdrawOnFailure(transactionMeta.id, () => onTransactionAdded?.(transactionMeta));
     const hash = requireHash(await result);
     if (!waitForReceipt) {
@@ -214,19 +211,6 @@ export async function stakeVornWithApproval(
     step: 'stake',
   });
   return { ...(approvalHash && { approvalHash }), stakeHash };
-}
-
-const GAS_MARKS = 5000n;
-
-/**
- * Gives each record's payment its own gas limit. If two phones paid equal amounts for two records at once, equal
- * transactions would be a single one on the chain, which pays only one record. Unused gas costs nothing.
- */
-function tellApart({ id, txParams: { gas } }: TransactionMeta, recordId: string): void {
-  const [current] = EngineHolder.context.TransactionController.getTransactions({ searchCriteria: { id } });
-  if (!gas || current?.status !== TransactionStatus.unapproved) return;
-  const mark = BigInt(keccak256(stringToBytes(recordId))) % GAS_MARKS;
-  updateTransactionGasFees(id, { gas: toHex(BigInt(gas) + mark) });
 }
 
 /**
