@@ -286,8 +286,6 @@ export const confirmTexts = {
   read_on: 'Read on',
   lapsed: {
     paid: 'This has already been paid from another device. Nothing more was sent.',
-    doubtful:
-      'Another device has just sent money from this account, perhaps for the same thing. Nothing more was sent. Check your activity, and try again if you still want this.',
     ended: 'This payment is no longer awaited. Nothing was sent.',
     changed: 'The terms of this payment have changed. Nothing was sent. Look at them again before you pay.',
     would_fail:

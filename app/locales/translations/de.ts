@@ -2407,8 +2407,6 @@ export const translation = {
     read_on: 'Weiterlesen',
     lapsed: {
       paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
-      doubtful:
-        'Ein anderes Gerät hat gerade Geld von diesem Konto gesendet, vielleicht für dasselbe. Es wurde nichts weiter gesendet. Sieh in deiner Aktivität nach, und versuch es noch einmal, wenn du das weiterhin möchtest.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
       changed:
         'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',

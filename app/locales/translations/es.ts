@@ -2374,8 +2374,6 @@ export const translation = {
     read_on: 'Seguir leyendo',
     lapsed: {
       paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
-      doubtful:
-        'Otro dispositivo acaba de enviar dinero desde esta cuenta, quizá para lo mismo. No se envió nada más. Revisa tu actividad y vuelve a intentarlo si aún lo quieres.',
       ended: 'Este pago ya no se espera. No se envió nada.',
       changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
       would_fail:

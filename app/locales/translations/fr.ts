@@ -2410,8 +2410,6 @@ export const translation = {
     read_on: 'Lire la suite',
     lapsed: {
       paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
-      doubtful:
-        'Un autre appareil vient d’envoyer de l’argent depuis ce compte, peut-être pour la même chose. Rien de plus n’a été envoyé. Consultez votre activité et réessayez si vous le souhaitez toujours.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:

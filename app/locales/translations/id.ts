@@ -2390,8 +2390,6 @@ export const translation = {
     read_on: 'Baca lanjutannya',
     lapsed: {
       paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
-      doubtful:
-        'Perangkat lain baru saja mengirim uang dari akun ini, mungkin untuk hal yang sama. Tidak ada lagi yang dikirim. Periksa aktivitas Anda, dan coba lagi jika Anda masih menginginkannya.',
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
       changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
       would_fail:

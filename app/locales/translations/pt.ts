@@ -2377,8 +2377,6 @@ export const translation = {
     read_on: 'Continuar lendo',
     lapsed: {
       paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
-      doubtful:
-        'Outro dispositivo acabou de enviar dinheiro desta conta, talvez para a mesma coisa. Nada mais foi enviado. Confira sua atividade e tente de novo se ainda quiser.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
       changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
       would_fail:

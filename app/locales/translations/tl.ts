@@ -2405,8 +2405,6 @@ export const translation = {
     read_on: 'Magbasa pa',
     lapsed: {
       paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
-      doubtful:
-        'May ibang device na kakapadala lang ng pera mula sa account na ito, marahil para sa parehong bagay. Wala nang ibang naipadala. Tingnan ang iyong aktibidad, at subukan ulit kung gusto mo pa rin ito.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
       changed:
         'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',

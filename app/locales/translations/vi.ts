@@ -2362,8 +2362,6 @@ export const translation = {
     read_on: 'Đọc tiếp',
     lapsed: {
       paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
-      doubtful:
-        'Một thiết bị khác vừa gửi tiền từ tài khoản này, có thể là cho cùng một việc. Không có gì được gửi thêm. Hãy xem hoạt động của bạn và thử lại nếu bạn vẫn muốn.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
       changed:
         'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',
