@@ -7,7 +7,7 @@ import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { usePatience } from './usePatience';
 
-export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice'> & {
+export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice' | 'holdsUnpriced'> & {
   /**
    * loading: nothing is known yet. unknown: no balance is stored, and the networks that may hold assets did not
    * respond. Do not show zeros then: the user would think that the money is gone.
@@ -36,7 +36,7 @@ export function useHoldings(): Holdings {
 
   return useMemo(() => {
     const { unreadChainIds, staleChainIds, heldChainIds, hasFreshChain, lacksPrices, holdsAnything } = status;
-    const { oldPricesFrom, lacksSomePrice } = status;
+    const { oldPricesFrom, lacksSomePrice, holdsUnpriced } = status;
     const unreadOthers = asksForPrices && !isWaitingForOthers ? status.neverReadChainIds : [];
     const silentChainIds = [
       ...new Set([...staleChainIds, ...(awaitsAmounts && !isWaiting ? unreadChainIds : []), ...unreadOthers]),
@@ -49,6 +49,7 @@ export function useHoldings(): Holdings {
       prices: lacksPrices ? (isWaiting ? 'loading' : 'unknown') : 'known',
       oldPricesFrom,
       lacksSomePrice,
+      holdsUnpriced,
       silentChainIds,
       isOld:
         isOffline || oldPricesFrom !== undefined || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),

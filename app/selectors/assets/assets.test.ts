@@ -253,6 +253,7 @@ it('lists the networks that are unread or stale, and those on which the account 
     heldChainIds: ['eip155:1'],
     lacksPrices: true,
     lacksSomePrice: false,
+    holdsUnpriced: false,
     holdsAnything: true,
   });
 });
@@ -264,9 +265,9 @@ it.each([
   { what: 'a listed token', holding: { ...LISTED, price: undefined }, lacks: true },
   { what: 'a token that anybody may have sent', holding: { ...sampleToken(1), price: undefined }, lacks: false },
   { what: 'test money', holding: { ...SEPOLIA, price: undefined }, lacks: false },
-])('tells that the total lacks the price of $what: $lacks', ({ holding, lacks }) => {
+])('tells that the total leaves out $what without a price: $lacks', ({ holding, lacks }) => {
   const state = stateOf([ETH, holding], { enabled: ['0x1', '0x89', '0xaa36a7'] });
-  expect(selectHoldingsStatus(state).lacksSomePrice).toBe(lacks);
+  expect(selectHoldingsStatus(state).holdsUnpriced).toBe(lacks);
 });
 
 it.each([

@@ -42,11 +42,13 @@ export type HoldingsStatus = {
   lacksPrices: boolean;
   /** The time of the oldest price in the total that could not be refreshed, or may not be. */
   oldPricesFrom?: number;
-  /**
-   * True if an asset is missing from the total because it has no price. Tokens that are on no list do not count: anybody
-   * can send them.
-   */
+  /** True if an asset is missing from the total because its price could not be fetched. */
   lacksSomePrice: boolean;
+  /**
+   * True if a coin or a listed token is missing from the total because it has no price. Other tokens do not count:
+   * anybody can send them.
+   */
+  holdsUnpriced: boolean;
   /** True if the account has assets on any network, enabled or not. */
   holdsAnything: boolean;
 };
@@ -121,8 +123,8 @@ export const selectHoldingsStatus = keepEqualResult(
         heldChainIds,
         lacksPrices,
         oldPricesFrom: oldPriceTimes.length > 0 ? Math.min(...oldPriceTimes) : undefined,
-        lacksSomePrice:
-          asksForPrices && (oldPriceTimes.length < priceTimes.length || (!lacksPrices && held.some(lacksPrice))),
+        lacksSomePrice: asksForPrices && oldPriceTimes.length < priceTimes.length,
+        holdsUnpriced: asksForPrices && !lacksPrices && held.some(lacksPrice),
         holdsAnything: held.length > 0,
       };
     },

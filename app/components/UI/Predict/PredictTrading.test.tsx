@@ -158,14 +158,19 @@ it.each([
     await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
     await at('predict-picks-cash-out-button').click(SOON);
     await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+    const offered = at(sell.VALUE).element().textContent;
     await at(sell.CASH_OUT_BUTTON).click();
     await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
     await expect.poll(async () => (await PredictController.getPositions()).length, SOON).toBe(0);
 
     open(PREDICT.POSITIONS);
     await page.getByRole('tab', { name: 'History' }).last().click(SOON);
-    await page.getByText('-$20.00').last().click(SOON);
     const details = at(PredictActivityDetailsSelectorsIDs.CONTAINER);
+    await page.getByText('Cashed out at').last().click(SOON);
+    await expect.element(details, SOON).toHaveTextContent(offered);
+    NavigationHolder.navigation?.goBack();
+    await expect.element(page.getByTestId(PredictActivityDetailsSelectorsIDs.CONTAINER)).not.toBeInTheDocument();
+    await page.getByText('-$20.00').last().click(SOON);
     await expect.element(details, SOON).toHaveTextContent('Shares80');
     if (fees > 0) await expect.element(details, SOON).toHaveTextContent('Fees$0.80Total$20.80');
     else await expect.element(details).not.toHaveTextContent('Fees');

@@ -20,7 +20,7 @@ export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
 
 /** The most serious reason why the total may be wrong, if there is one. */
 export function useCaveat(holdings: Holdings, { shares, status }: BalanceSummary): Caveat | undefined {
-  const { amounts, prices, silentChainIds, oldPricesFrom, lacksSomePrice } = holdings;
+  const { amounts, prices, silentChainIds, oldPricesFrom, lacksSomePrice, holdsUnpriced } = holdings;
   const isOffline = useSelector(selectIsOffline);
   const updatedAt = useSelector((state: RootState) => (isOffline ? selectPricesUpdatedAt(state) : undefined));
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
@@ -46,6 +46,8 @@ export function useCaveat(holdings: Holdings, { shares, status }: BalanceSummary
     return { iconName: 'Info', text: strings('homepage.prices_off_old', { when }) };
   }
   if (status === 'partial' || lacksSomePrice) return warn(strings('homepage.partial_total'));
+  // Some assets never have a price, so there is nothing to try again.
+  if (holdsUnpriced) return { iconName: 'Info', text: strings('homepage.partial_total') };
   const old = shares.find(({ isOld }) => isOld);
   return old && { iconName: 'Clock', text: strings('homepage.place_old', { place: getSliceLabel(old.key) }) };
 }

@@ -9,11 +9,11 @@ it('lists a transaction that claimed from several markets once, with its total a
     ({ id, providerId: 'polymarket', title: 'A goal?', icon: '', entry: { timestamp: 12, ...entry } }) as never;
   const items = mapPredictActivity([
     record(`${HASH}-REDEEM-1`, { type: 'claimWinnings', amount: 2.5 }),
-    record(`${HASH}-REDEEM-2`, { type: 'claimWinnings', amount: 0.1 }),
+    record(`${HASH}-REDEEM-2`, { type: 'claimWinnings', amount: 0.1093 }),
     record('0x12-TRADE', { type: 'buy', amount: 20 }),
   ]);
   // The details page must show the same amount.
-  expect(items[0]?.raw).toMatchObject({ data: { entry: { amount: 2.6 } } });
+  expect(items[0]?.raw).toMatchObject({ data: { entry: { amount: 2.6093 } } });
   expect(items.map(({ type, hash, timestamp, data: { token } }) => [type, hash, timestamp, token])).toEqual([
     [
       'predictionClaimWinnings',

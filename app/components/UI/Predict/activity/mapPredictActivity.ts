@@ -2,6 +2,7 @@ import { type ActivityItem, type ActivityKind, toSmallestUnits } from '@nembra/a
 import { PREDICT_BALANCE_CHAIN_ID, type PredictActivityRecord } from '@nembra/predict-controller';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
+import { roundFunds } from '../parts/formatFunds';
 
 const KINDS: Record<PredictActivityRecord['entry']['type'], ActivityKind> = {
   buy: 'predictionPlaced',
@@ -23,6 +24,8 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
     const amount = hash ? claimed.get(hash) : entry.amount;
     if (hash) claimed.delete(hash);
     if (amount === undefined) return [];
+    // In whole cents, like the details.
+    const shown = entry.type === 'buy' ? new BigNumber(amount).decimalPlaces(2) : new BigNumber(roundFunds(amount));
     return [
       {
         type: KINDS[entry.type],
@@ -37,7 +40,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
         data: {
           token: {
             direction: entry.type === 'buy' ? 'out' : 'in',
-            ...toSmallestUnits({ amount: new BigNumber(amount).toFixed(), unit: 'USDC' }),
+            ...toSmallestUnits({ amount: shown.toFixed(), unit: 'USDC' }),
           },
         },
       },

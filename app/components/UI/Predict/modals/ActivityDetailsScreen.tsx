@@ -28,7 +28,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
-import { roundFunds } from '../parts/formatFunds';
+import { formatFunds, roundFunds } from '../parts/formatFunds';
 import { getPolymarketActivityUrl } from '../positions/getPolymarketActivityUrl';
 import type { PredictTransactionRow } from '../positions/history';
 import { predictTradeTotalOptions } from '../queries/predictQueries';
@@ -82,7 +82,12 @@ export function describeActivity(
             ? []
             : [
                 { label: strings('pay.fees'), value: formatPrice(fees, CENTS), isMonetary: true },
-                { label: strings('pay.total'), value: formatPrice(total, CENTS), isMonetary: true },
+                {
+                  label: strings('pay.total'),
+                  // Cut like the amount that was offered, and that has arrived.
+                  value: type === PredictActivityType.BUY ? formatPrice(total, CENTS) : formatFunds(total),
+                  isMonetary: true,
+                },
               ]),
         ];
   return {
