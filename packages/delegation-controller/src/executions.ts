@@ -1,16 +1,5 @@
 import type { Hex } from '@nembra/primitives';
-import {
-  decodeAbiParameters,
-  decodeFunctionData,
-  encodeAbiParameters,
-  encodeFunctionData,
-  encodePacked,
-  hashStruct,
-  parseAbi,
-  parseAbiParameters,
-  size,
-  slice,
-} from 'viem';
+import { encodeAbiParameters, encodeFunctionData, encodePacked, hashStruct, parseAbi, parseAbiParameters } from 'viem';
 import { SIGNABLE_DELEGATION_TYPED_DATA, toDelegationStruct } from './typedData';
 import type { Delegation, UnsignedDelegation } from './types';
 
@@ -55,29 +44,6 @@ export function encodeRedeemDelegations(permissionContexts: Delegation[][], exec
     args: [contexts, modes, callDatas],
   });
 }
-
-/** The calls that a redemption makes for each account. Throws if the data is not a plain redemption. */
-export function decodeRedeemDelegations(data: Hex): { delegator: Hex; executions: Execution[] }[] {
-  const { args } = decodeFunctionData({ abi: DELEGATION_MANAGER_ABI, data });
-  const [contexts, modes, callDatas] = args;
-  return contexts.flatMap((context, index) => {
-    const [delegations] = decodeAbiParameters(DELEGATIONS, context);
-    // The last delegation of a chain comes from the account itself.
-    const delegator = delegations.at(-1)?.delegator;
-    const callData = callDatas[index];
-    if (!delegator || !callData) return [];
-    const executions = modes[index] === SINGLE_MODE ? [decodeSingleExecution(callData)] : decodeBatch(callData);
-    return [{ delegator, executions }];
-  });
-}
-
-const decodeBatch = (callData: Hex): Execution[] => [...decodeAbiParameters(EXECUTIONS, callData)[0]];
-
-const decodeSingleExecution = (callData: Hex): Execution => ({
-  target: slice(callData, 0, 20),
-  value: BigInt(slice(callData, 20, 52)),
-  callData: size(callData) > 52 ? slice(callData, 52) : '0x',
-});
 
 /** The hash that identifies a delegation in the manager. */
 export function getDelegationHash(delegation: UnsignedDelegation): Hex {

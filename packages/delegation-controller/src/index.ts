@@ -16,7 +16,6 @@ export { createDelegation } from './createDelegation';
 export { DelegationController, type DelegationControllerOptions } from './DelegationController';
 export {
   DELEGATION_MANAGER_ABI,
-  decodeRedeemDelegations,
   type Execution,
   encodeBatchExecution,
   encodeRedeemDelegations,

@@ -89,7 +89,7 @@ export async function sumArrivals({
 }
 
 /** One transfer of a token. `id` distinguishes it from others in the same transaction. */
-export type TokenMovement = { id: string; txHash: string; amount: bigint };
+export type TokenMovement = { id: string; amount: bigint };
 
 /** The transfers of a token to an account after a block. */
 export async function readMovements({ account, provider, token }: AwaitedMoney, after: Hex): Promise<TokenMovement[]> {
@@ -100,7 +100,7 @@ export async function readMovements({ account, provider, token }: AwaitedMoney, 
   return logs.flatMap((log) =>
     readTransfer(log)
       .filter(({ from, to }) => !isSameHex(from, to))
-      .map(({ amount }) => ({ id: `${log.transactionHash}-${log.logIndex}`, txHash: log.transactionHash, amount })),
+      .map(({ amount }) => ({ id: `${log.transactionHash}-${log.logIndex}`, amount })),
   );
 }
 

@@ -33,8 +33,7 @@ interface CaveatEnforcer {
         bytes calldata args,
         bytes32 mode,
         bytes calldata executionCalldata,
-        bytes32 delegationHash,
-        address delegator
+        bytes32 delegationHash
     ) external;
 }
 

@@ -46,7 +46,7 @@ contract DelegationManager {
         for (uint256 index = 0; index < delegation.caveats.length; index++) {
             Caveat memory caveat = delegation.caveats[index];
             CaveatEnforcer(caveat.enforcer).beforeExecution(
-                caveat.terms, caveat.args, mode, executionCalldata, delegationHash, delegation.delegator
+                caveat.terms, caveat.args, mode, executionCalldata, delegationHash
             );
         }
         DelegatingAccount(delegation.delegator).executeFromExecutor(mode, executionCalldata);

@@ -7,27 +7,30 @@ error InvalidExecution();
 
 /// Terms: one call, encoded as it must be executed.
 contract ExactExecutionEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         if (mode != SINGLE || keccak256(execution) != keccak256(terms)) revert InvalidExecution();
     }
 }
 
 /// Terms: a list of calls, encoded as it must be executed.
 contract ExactExecutionBatchEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         if (mode != BATCH || keccak256(execution) != keccak256(terms)) revert InvalidExecution();
     }
 }
 
 /// Terms: a token, who gets it and how much; then the target, value and data of the call that must come before.
 contract SpecificActionERC20TransferBatchEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         if (mode != BATCH || terms.length < 124) revert InvalidExecution();
         Execution[] memory calls = abi.decode(execution, (Execution[]));
         if (calls.length != 2) revert InvalidExecution();
@@ -48,9 +51,9 @@ contract LimitedCallsEnforcer is CaveatEnforcer {
     /// By the manager that asks, and the delegation.
     mapping(address => mapping(bytes32 => uint256)) public callCounts;
 
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32 delegationHash, address
-    ) external {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32 delegationHash)
+        external
+    {
         uint256 count = ++callCounts[msg.sender][delegationHash];
         if (terms.length != 32 || count > uint256(bytes32(terms))) revert LimitExceeded();
     }
@@ -60,9 +63,7 @@ contract LimitedCallsEnforcer is CaveatEnforcer {
 contract TimestampEnforcer is CaveatEnforcer {
     error WrongTime();
 
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32, address
-    ) external view {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32) external view {
         if (terms.length != 32) revert WrongTime();
         (uint128 earliest, uint128 latest) = (uint128(bytes16(terms[0:16])), uint128(bytes16(terms[16:32])));
         if (block.timestamp <= earliest && earliest != 0) revert WrongTime();
@@ -74,9 +75,7 @@ contract TimestampEnforcer is CaveatEnforcer {
 contract RedeemerEnforcer is CaveatEnforcer {
     error WrongRedeemer();
 
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32, address
-    ) external view {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32) external view {
         for (uint256 at = 0; at + 20 <= terms.length; at += 20) {
             // Whoever called the manager is also who began the transaction, as the service has a key and no contract.
             if (address(bytes20(terms[at:at + 20])) == tx.origin) return;
@@ -87,9 +86,10 @@ contract RedeemerEnforcer is CaveatEnforcer {
 
 /// Terms: addresses. Only these may be called, one at a time.
 contract AllowedTargetsEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         if (mode != SINGLE) revert InvalidExecution();
         for (uint256 at = 0; at + 20 <= terms.length; at += 20) {
             if (bytes20(terms[at:at + 20]) == bytes20(execution[0:20])) return;
@@ -100,9 +100,10 @@ contract AllowedTargetsEnforcer is CaveatEnforcer {
 
 /// Terms: where in the call's data something must stand, and what.
 contract AllowedCalldataEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         uint256 start = 52 + uint256(bytes32(terms[0:32]));
         uint256 end = start + terms.length - 32;
         if (mode != SINGLE || execution.length < end || keccak256(execution[start:end]) != keccak256(terms[32:])) {
@@ -113,9 +114,10 @@ contract AllowedCalldataEnforcer is CaveatEnforcer {
 
 /// Terms: the most coins that the call may carry.
 contract ValueLteEnforcer is CaveatEnforcer {
-    function beforeExecution(
-        bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32, address
-    ) external pure {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
         if (mode != SINGLE || uint256(bytes32(execution[20:52])) > uint256(bytes32(terms))) revert InvalidExecution();
     }
 }

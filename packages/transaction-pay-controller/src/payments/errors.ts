@@ -1,6 +1,6 @@
 /**
- * `unseen`: the provider reports a refund that the chain does not show. `repeated`: another device has paid the same
- * amount meanwhile, and nothing was sent.
+ * `unseen`: the provider reports a refund that the chain does not show. `repeated`: another payment of the account has
+ * taken this one's nonce, and nothing was sent.
  */
 export type PayErrorCode = 'refunded' | 'unseen' | 'failed' | 'interrupted' | 'spent' | 'repeated' | 'unused';
 

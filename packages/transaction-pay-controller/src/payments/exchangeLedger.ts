@@ -13,7 +13,6 @@ const LedgerSchema = usableEntries(
     time: TimeMsSchema,
     delta: v.union([
       v.object({ type: v.literal('deposit'), usdc: v.string() }),
-      v.object({ type: v.literal('withdraw'), usdc: v.string() }),
       v.object({ type: v.literal('internalTransfer'), usdc: v.string(), destination: AddressSchema }),
       v.object({
         type: v.literal('send'),
@@ -42,21 +41,14 @@ export async function sumLedgerArrivals(
   messenger: TransactionPayControllerMessenger,
 ): Promise<bigint> {
   const entries = await readLedger(account, Number(block) + 1, messenger);
-  const isReceived = ({ delta }: v.InferOutput<typeof LedgerSchema>[number]) => {
-    if (delta.type === 'withdraw') return false;
+  return entries.reduce((sum, { delta }) => {
     const isOutgoing = delta.type !== 'deposit' && !isSameHex(delta.destination, account);
     const isToItself = delta.type === 'send' && isSameHex(delta.user, account);
-    return !isOutgoing && !isToItself;
-  };
-  return entries
-    .filter(isReceived)
-    .map(({ delta }) => toLedgerUnits(delta.type === 'send' ? delta.amount : delta.usdc))
-    .filter((amount) => amount > 0n)
-    .reduce((sum, amount) => sum + amount, 0n);
+    if (isOutgoing || isToItself) return sum;
+    const dollars = new BigNumber(delta.type === 'send' ? delta.amount : delta.usdc);
+    return dollars.gt(0) ? sum + BigInt(dollars.shiftedBy(HYPERCORE_USDC_DECIMALS).toFixed(0)) : sum;
+  }, 0n);
 }
-
-const toLedgerUnits = (dollars: BigNumber.Value): bigint =>
-  BigInt(new BigNumber(dollars).shiftedBy(HYPERCORE_USDC_DECIMALS).toFixed(0));
 
 async function readLedger(user: Hex, startTime: number, messenger: TransactionPayControllerMessenger) {
   const { hyperliquidUrl } = messenger.call('TransactionPayController:getServices');
