@@ -127,6 +127,9 @@ export async function planSubmission(
 
   const sellTrades = isBatchSell ? batchSellTrades : undefined;
   if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms, rates);
+  const isHardware = getAccountHardwareType(account) !== null;
+  // The node is asked while the service simulates the trade, since the user waits.
+  const isUpgraded = !isHardware && (isBatchSell || ofQuotes.length > 1) && isDelegated(messenger, account, chainId);
   await checkOutcome({
     calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
     quoteResponses,
@@ -136,7 +139,6 @@ export async function planSubmission(
   });
 
   const batchId = createBatchId();
-  const isHardware = getAccountHardwareType(account) !== null;
   if (isBatchSell) {
     const { gasIncluded, gasIncluded7702, gasSponsored = false } = sellTrades ?? {};
     return {
@@ -145,14 +147,12 @@ export async function planSubmission(
       batchId,
       tradeData: sellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades: sellTrades }) : ofQuotes,
       isRelayed: Boolean(gasIncluded || gasIncluded7702),
-      isAtomic: Boolean(gasIncluded7702) || (!isHardware && (await isDelegated(messenger, account, chainId))),
+      isAtomic: Boolean(gasIncluded7702) || (await isUpgraded),
       isSponsored: gasSponsored,
     };
   }
   const isRelayed = Boolean(quote.gasIncluded || quote.gasIncluded7702 || quote.gasSponsored);
-  const isAtomic =
-    Boolean(quote.gasIncluded7702) ||
-    (ofQuotes.length > 1 && !isHardware && !quote.gasIncluded && (await isDelegated(messenger, account, chainId)));
+  const isAtomic = Boolean(quote.gasIncluded7702) || (!quote.gasIncluded && (await isUpgraded));
   if (!isRelayed && !isAtomic) return { kind: 'sequence', account, tradeData: ofQuotes };
   const isSponsored = Boolean(quote.gasSponsored);
   return { kind: 'batch', account, batchId, tradeData: ofQuotes, isRelayed, isAtomic, isSponsored };
