@@ -397,6 +397,14 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [reported(1, { from: ME, ...changes })])).toMatchObject([{ status }]);
   });
 
+  it('names the fee of a relay apart from the amount', () => {
+    const valueTransfers = [tokens(ME, FRIEND, '100'), tokens(ME, RELAY, '16')];
+    const relayed = reported(1, { from: RELAY, to: TOKEN, methodId: '0xcef6d209', value: '0', valueTransfers });
+    expect(read([], [relayed])).toMatchObject([
+      { type: 'send', data: { to: FRIEND, token: { amount: '100' }, fees: [{ type: 'gasToken', amount: '16' }] } },
+    ]);
+  });
+
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {
     const other = { ...tokens(ME, FRIEND, '9'), contractAddress: FRIEND, symbol: 'OTHER' };
     const parts = [4, 3].map((amount) => ({ ...coins, from: FRIEND, to: ME, amount: `${amount}` }));

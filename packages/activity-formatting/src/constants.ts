@@ -7,6 +7,8 @@ export const stakeMethodId = '0xf9609f08';
 export const unstakeMethodId = '0x8ceab9aa';
 export const wrapMethodIds = ['0xd0e30db0'];
 export const unwrapMethodIds = ['0x2e1a7d4d'];
+/** With this call, a relay sends what an account has signed. */
+export const redeemMethodId = '0xcef6d209';
 
 export const tokenTransferLogTopicHash = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 /** The event of a staking pool's payout. Its data contains the ticket, then the amount. */

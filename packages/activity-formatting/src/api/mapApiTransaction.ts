@@ -10,6 +10,7 @@ import {
 import { type ApproveMethod, readApproval } from '@nembra/transaction-controller';
 import { getKindOfApproval } from '../approvals';
 import {
+  redeemMethodId,
   stakeMethodId,
   supplyMethodIds,
   unstakeMethodId,
@@ -44,9 +45,15 @@ const TOLD_BY_METHOD: readonly ApproveMethod[] = ['approve', 'increaseAllowance'
 export function mapApiTransaction(reading: Reading): ActivityItem {
   const { transaction, subjectAddress } = reading;
   const { chainId, hash, isError, timestamp } = transaction;
-  const { type, ...data } = readNftTrade(reading) ?? readStake(reading) ?? readTransfers(reading) ?? readCall(reading);
+  const relayFee = findRelayFee(reading);
+  const valueTransfers = transaction.valueTransfers.filter((transfer) => transfer !== relayFee);
+  const rest = { ...reading, transaction: { ...transaction, valueTransfers } };
+  const { type, ...data } = readNftTrade(rest) ?? readStake(rest) ?? readTransfers(rest) ?? readCall(rest);
   const hasPaidFee = areAddressesEqual(transaction.from, subjectAddress);
-  const fees = hasPaidFee ? getApiTransactionFees(transaction, describeNativeAsset(chainId)) : undefined;
+  const tokenFee = getTokenAmountFromTransfer(relayFee, 'out', chainId);
+  const fees = hasPaidFee
+    ? getApiTransactionFees(transaction, describeNativeAsset(chainId))
+    : tokenFee && [{ type: 'gasToken', ...tokenFee }];
   return {
     type,
     chainId,
@@ -56,6 +63,15 @@ export function mapApiTransaction(reading: Reading): ActivityItem {
     raw: { type: 'apiEvmTransaction', data: transaction },
     data: withoutAbsent({ ...data, fees }),
   };
+}
+
+/** The payment to a relay. It is the last one that the account has signed, and goes to an address of the relay. */
+function findRelayFee({ transaction, subjectAddress }: Reading): ValueTransfer | undefined {
+  const { from, methodId, valueTransfers } = transaction;
+  if (methodId !== redeemMethodId || areAddressesEqual(from, subjectAddress)) return undefined;
+  const [first, ...others] = valueTransfers.filter((transfer) => areAddressesEqual(transfer.from, subjectAddress));
+  const last = others.at(-1);
+  return areAddressesEqual(last?.to, first?.to) ? undefined : last;
 }
 
 /** The least gas for switching an account to a smart account or back. */
