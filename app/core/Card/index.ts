@@ -4,6 +4,7 @@ export { forgetOnboardingProgress, keepOnboardingProgress, readOnboardingProgres
 export { resolveBaanxConfig } from './resolveBaanxConfig';
 export { resolveImmersveConfig } from './resolveImmersveConfig';
 export { signForCard, signInWithAccount } from './signInWithAccount';
+export { spendFirst } from './spendFirst';
 export {
   ApprovalRefusedError,
   type ApprovalSteps,
@@ -16,3 +17,4 @@ export {
   submitSpendingDelegation,
   UserCancelledError,
 } from './spendingDelegation';
+export { toMoneyAccountShares } from './toMoneyAccountShares';

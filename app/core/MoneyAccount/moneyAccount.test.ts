@@ -175,7 +175,9 @@ async function payByCard(account: Hex): Promise<void> {
     '~/components/UI/MoneyAccount/card/moneyAccountCard'
   );
   const [email, password] = ['saver@example.com', 'a long enough password'];
-  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
+  // The card spends the account's own dollars already, and may take this much of them.
+  const funded = { address: owner, amount: '100', limit: '12.5' };
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international', funded });
   const { CardController, MoneyAccountApiDataService, MoneyAccountBalanceService } = wallet;
   await CardController.initiateAuth({ country: 'DE' });
   await CardController.submitCredentials({ type: 'email_password', email, password });
@@ -189,7 +191,7 @@ async function payByCard(account: Hex): Promise<void> {
   expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
   expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
   await agree(unlinkMoneyAccountCard());
-  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+  expect(await buy('13')).toMatchObject({ status: 'DECLINED' });
 
   // A higher approval that was never reported must not remain in place of the limit that is shown now.
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
@@ -206,7 +208,10 @@ async function payByCard(account: Hex): Promise<void> {
   await expect(agree(linkMoneyAccountCard({ limit: '20' }))).rejects.toThrow();
   await control.setScenario('baanx', 'normal');
   // The approval is on chain, so the user is not asked for a second one.
-  await linkMoneyAccountCard({ limit: '20' });
+  await control.setScenario('baanx', 'failing', { only: '/priority' });
+  expect(await linkMoneyAccountCard({ limit: '20' })).toEqual({ isFirst: false });
+  await control.setScenario('baanx', 'normal');
+  expect(await linkMoneyAccountCard({ limit: '20' })).toEqual({ isFirst: true });
   expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
   expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
   await control.setScenario('baanx', 'failing');
@@ -214,7 +219,7 @@ async function payByCard(account: Hex): Promise<void> {
   const shown = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
   expect(shown).toMatchObject({ status: 'inactive', spendableBalance: '0' });
   await control.setScenario('baanx', 'normal');
-  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+  expect(await buy('13')).toMatchObject({ status: 'DECLINED' });
 }
 
 it('takes a deposit paid with the coin of another chain, earns interest, and pays everything out again', async () => {

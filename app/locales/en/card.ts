@@ -20,6 +20,7 @@ export const cardTexts = {
     title: 'Card',
     to_spend: 'to spend, from',
     add_funds: 'Add funds',
+    raise_limit: 'Raise the limit',
     enable: 'Choose what it spends',
     go_on: 'Go on with your application',
     sign_in: 'Sign in',
@@ -45,7 +46,6 @@ export const cardTexts = {
     card_provisioning_text: 'It appears here in a few minutes.',
     close_to_limit: 'Your card is close to its limit',
     close_to_limit_text: 'Purchases above what is left will be declined.',
-    change_limit: 'Change limit',
   },
   rows: {
     limit: 'Spending limit',

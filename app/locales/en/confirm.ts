@@ -8,6 +8,7 @@ export const confirmTexts = {
   details: 'Details',
   collectible: 'Collectible',
   staking_contract: 'Vornel staking',
+  card_contract: 'Vornel card',
   unknown_network: 'Network {{id}}',
   unreadable_amount: "The amount couldn't be read",
   undrawable_request: "A request was turned down, because Vornel couldn't show it. Nothing was signed.",

@@ -166,6 +166,8 @@ export const moneyTexts = {
       'Your card may take up to {{limit}} from this account. It earns until you pay. You can change the limit or unlink the card at any time.',
     linking: 'Linking your card…',
     linked: 'Your card pays from your money account',
+    linked_too: 'Your card can also pay from your money account',
+    choose_order: 'Choose what pays first',
     link_failed: "Your card couldn't be linked. Try again.",
     unlink_title: 'Unlink your card?',
     unlink_description: 'It can take nothing more from this account. What you have paid already stays paid.',

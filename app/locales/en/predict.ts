@@ -173,6 +173,7 @@ export const predictTexts = {
     unknown_title: 'Your region is not known yet',
     unknown_text:
       'The venue has not said whether it takes bets from where you are. Check your connection and try again.',
+    checking: 'Asking whether you can bet from here…',
   },
   toast: {
     track: 'View',

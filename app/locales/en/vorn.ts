@@ -44,10 +44,10 @@ export const vornTexts = {
     period_changed: 'VORN has begun a new period. Its figures are being read anew.',
     wrong_contracts: "VORN's contracts aren't the ones that were agreed on, so nothing was signed or paid.",
     refused: 'VORN has refused this. Activity shows whether anything was sent.',
+    no_quote: 'VORN has no offer for this now. Try another amount, or again later.',
     shortfall: '{{paid}} has left your wallet, and only {{received}} has come for it.',
     too_little: 'Only {{received}} has come. That is less than was agreed.',
     unfair: 'The exchange would give less than it promises, so nothing was bought.',
-    untried: "This purchase couldn't be checked beforehand, so nothing was bought. Try again.",
     other: "That didn't work. Activity shows whether anything was sent.",
   },
 } as const;

@@ -1750,6 +1750,7 @@ export const translation = {
       title: 'Kartu',
       to_spend: 'untuk dibelanjakan, dari',
       add_funds: 'Tambah dana',
+      raise_limit: 'Naikkan batas',
       enable: 'Pilih yang dibelanjakan',
       go_on: 'Lanjutkan pengajuan Anda',
       sign_in: 'Masuk',
@@ -1775,7 +1776,6 @@ export const translation = {
       card_provisioning_text: 'Kartu akan muncul di sini dalam beberapa menit.',
       close_to_limit: 'Kartu Anda hampir mencapai batasnya',
       close_to_limit_text: 'Pembelian yang melebihi sisa batas akan ditolak.',
-      change_limit: 'Ubah batas',
     },
     rows: {
       limit: 'Batas penggunaan',
@@ -2105,6 +2105,7 @@ export const translation = {
     details: 'Detail',
     collectible: 'Barang koleksi',
     staking_contract: 'Staking Vornel',
+    card_contract: 'Kartu Vornel',
     unknown_network: 'Jaringan {{id}}',
     unreadable_amount: 'Jumlah tidak dapat dibaca',
     undrawable_request:
@@ -3796,6 +3797,8 @@ export const translation = {
         'Kartu Anda boleh mengambil hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
       linking: 'Menghubungkan kartu Anda…',
       linked: 'Kartu Anda membayar dari akun uang Anda',
+      linked_too: 'Kartu Anda juga dapat membayar dari akun uang Anda',
+      choose_order: 'Pilih yang membayar lebih dulu',
       link_failed: 'Kartu Anda tidak dapat dihubungkan. Coba lagi.',
       unlink_title: 'Putuskan kartu Anda?',
       unlink_description:
@@ -5739,6 +5742,7 @@ export const translation = {
       unknown_title: 'Wilayah Anda belum diketahui',
       unknown_text:
         'Penyelenggara belum menyatakan apakah menerima taruhan dari lokasi Anda. Periksa koneksi Anda dan coba lagi.',
+      checking: 'Memeriksa apakah Anda bisa bertaruh dari sini…',
     },
     toast: {
       track: 'Lihat',
@@ -7670,10 +7674,10 @@ export const translation = {
       period_changed: 'VORN telah memulai periode baru. Angka-angkanya sedang dibaca ulang.',
       wrong_contracts: 'Kontrak VORN bukan yang disepakati, jadi tidak ada yang ditandatangani atau dibayar.',
       refused: 'VORN menolak permintaan ini. Aktivitas menunjukkan apakah ada yang terkirim.',
+      no_quote: 'VORN belum punya penawaran untuk ini sekarang. Coba jumlah lain, atau coba lagi nanti.',
       shortfall: '{{paid}} telah keluar dari dompet Anda, dan hanya {{received}} yang masuk sebagai gantinya.',
       too_little: 'Hanya {{received}} yang masuk. Itu kurang dari yang disepakati.',
       unfair: 'Bursa akan memberi kurang dari yang dijanjikan, jadi tidak ada yang dibeli.',
-      untried: 'Pembelian ini tidak dapat diperiksa lebih dulu, jadi tidak ada yang dibeli. Coba lagi.',
       other: 'Tidak berhasil. Aktivitas menunjukkan apakah ada yang dikirim.',
     },
   },

@@ -1734,6 +1734,7 @@ export const translation = {
       title: 'Kart',
       to_spend: 'harcanabilir, kaynak:',
       add_funds: 'Varlık ekle',
+      raise_limit: 'Limiti yükselt',
       enable: 'Harcayacağı varlığı seç',
       go_on: 'Başvurunuza devam edin',
       sign_in: 'Giriş yap',
@@ -1759,7 +1760,6 @@ export const translation = {
       card_provisioning_text: 'Birkaç dakika içinde burada görünür.',
       close_to_limit: 'Kartınız limitine yakın',
       close_to_limit_text: 'Kalan tutarın üzerindeki alışverişler reddedilir.',
-      change_limit: 'Limiti değiştir',
     },
     rows: {
       limit: 'Harcama limiti',
@@ -2089,6 +2089,7 @@ export const translation = {
     details: 'Ayrıntılar',
     collectible: 'Koleksiyon öğesi',
     staking_contract: 'Vornel staking',
+    card_contract: 'Vornel kartı',
     unknown_network: 'Ağ {{id}}',
     unreadable_amount: 'Tutar okunamadı',
     undrawable_request: 'Vornel gösteremediği için bir istek reddedildi. Hiçbir şey imzalanmadı.',
@@ -3774,6 +3775,8 @@ export const translation = {
         'Kartınız bu hesaptan en fazla {{limit}} alabilir. Para, siz ödeyene kadar kazandırır. Limiti değiştirebilir veya kartın bağlantısını istediğiniz zaman kesebilirsiniz.',
       linking: 'Kartınız bağlanıyor…',
       linked: 'Kartınız para hesabınızdan ödüyor',
+      linked_too: 'Kartınız para hesabınızdan da ödeyebilir',
+      choose_order: 'Önce neyin ödeyeceğini seçin',
       link_failed: 'Kartınız bağlanamadı. Tekrar deneyin.',
       unlink_title: 'Kartınızın bağlantısı kesilsin mi?',
       unlink_description: 'Bu hesaptan artık bir şey alamaz. Ödemiş olduklarınız ödenmiş kalır.',
@@ -5711,6 +5714,7 @@ export const translation = {
       unknown_title: 'Bölgeniz henüz bilinmiyor',
       unknown_text:
         'Platform, bulunduğunuz yerden bahis kabul edip etmediğini bildirmedi. Bağlantınızı kontrol edip tekrar deneyin.',
+      checking: 'Buradan bahis yapıp yapamayacağınız kontrol ediliyor…',
     },
     toast: {
       track: 'Görüntüle',
@@ -7628,10 +7632,10 @@ export const translation = {
       wrong_contracts:
         'VORN’un sözleşmeleri, üzerinde anlaşılanlar değil, bu yüzden hiçbir şey imzalanmadı veya ödenmedi.',
       refused: 'VORN bunu reddetti. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
+      no_quote: 'VORN’un şu anda bunun için bir teklifi yok. Başka bir tutar deneyin veya daha sonra tekrar deneyin.',
       shortfall: 'Cüzdanınızdan {{paid}} çıktı ve karşılığında yalnızca {{received}} geldi.',
       too_little: 'Yalnızca {{received}} geldi. Bu, kararlaştırılandan az.',
       unfair: 'Borsa söz verdiğinden azını verecekti, bu yüzden hiçbir şey satın alınmadı.',
-      untried: 'Bu alım önceden denetlenemedi, bu yüzden hiçbir şey satın alınmadı. Tekrar deneyin.',
       other: 'Bu olmadı. Bir şey gönderilip gönderilmediğini hareketlerinizde görebilirsiniz.',
     },
   },

@@ -1,9 +1,23 @@
-import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toHex } from '@nembra/primitives';
+import { type CardFeatureFlag, isCardContract } from '@nembra/card-controller';
+import {
+  areAddressesEqual,
+  type Hex,
+  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
+  toEvmCaipChainId,
+  toHex,
+} from '@nembra/primitives';
 import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
 
-/** The name of a contract that the wallet's own staking and lending features use. */
-export function getOwnContractName(address: string, chainId: Hex): string | undefined {
+/** The name of a contract that the wallet's own staking, lending and card features use. */
+export function getOwnContractName(
+  address: string,
+  chainId: Hex,
+  cardFlag: CardFeatureFlag | undefined,
+): string | undefined {
+  if (isCardContract(cardFlag, { caipChainId: toEvmCaipChainId(chainId), address })) {
+    return strings('confirm.card_contract');
+  }
   if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
     return strings('confirm.staking_contract');
   }

@@ -1,3 +1,4 @@
+export { getCardDeclineReasonLabel, parseDeclineAttempt } from './declineReason';
 export { formatCardAmount } from './formatCardAmount';
 export {
   CardActions,

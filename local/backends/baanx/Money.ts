@@ -172,19 +172,21 @@ export class Money {
       purchase.declineReason = card.status === 'FROZEN' ? 'Card is frozen' : 'Card is blocked';
       return purchase;
     }
+    purchase.declineReason = 'Insufficient funds';
     for (const wallet of [...user.wallets].sort((left, right) => left.priority - right.priority)) {
       const { token, balance, allowance } = await this.#read(wallet, user);
       const value = await this.#toUnits(amount, token);
+      if (balance >= value && allowance < value) purchase.declineReason = 'Spending limit reached';
       if (balance < value || allowance < value) continue;
       const txHash = await this.#collect(user, wallet, token, value);
       purchase.status = 'COMPLETED';
+      purchase.declineReason = undefined;
       purchase.fundingSources = [
         { txHash, address: wallet.address, network: wallet.network, amount, currency: wallet.currency },
       ];
       user.cashback += value / CASHBACK_SHARE;
       return purchase;
     }
-    purchase.declineReason = 'Insufficient funds or spending limit';
     return purchase;
   }
 

@@ -1,5 +1,5 @@
 import { type CaipChainId, isRecord, isSameAddress } from '@nembra/primitives';
-import { type ImmersveProgramConfig, isImmersveFundingToken } from './immersve/config';
+import { type ImmersveProgramConfig, isImmersveChain, isImmersveFundingToken } from './immersve/config';
 
 export type CardFlagToken = {
   address?: string | null;
@@ -73,7 +73,18 @@ export function isKnownApproval(
   flag: CardFeatureFlag | undefined,
   { chainId, spender, token, isStaging }: { chainId: CaipChainId; spender: string; token: string; isStaging: boolean },
 ): boolean {
-  if (!isInFlag(flag, chainId, token)) return isStaging;
-  const { tuzoConnectAddresses } = flag?.chains?.[chainId] ?? {};
-  return [tuzoConnectAddresses?.global, tuzoConnectAddresses?.us].some((known) => isSame(known, spender));
+  return isInFlag(flag, chainId, token) ? isCollector(flag, chainId, spender) : isStaging;
 }
+
+function isCollector(flag: CardFeatureFlag | undefined, chainId: CaipChainId, address: string): boolean {
+  const { tuzoConnectAddresses } = flag?.chains?.[chainId] ?? {};
+  return [tuzoConnectAddresses?.global, tuzoConnectAddresses?.us].some((known) => isSame(known, address));
+}
+
+/** Whether the contract collects the payments of one of the product's cards. */
+export const isCardContract = (
+  flag: CardFeatureFlag | undefined,
+  { caipChainId, address }: { caipChainId: CaipChainId; address: string },
+): boolean =>
+  isCollector(flag, caipChainId, address) ||
+  (isImmersveChain(caipChainId) && isSame(flag?.immersve?.spenderAddress, address));

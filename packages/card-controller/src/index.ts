@@ -43,6 +43,7 @@ export {
 export {
   type CardFeatureFlag,
   getSupportedTokensByChainId,
+  isCardContract,
   isKnownApproval,
   isKnownCardToken,
   readCardFeatureFlag,

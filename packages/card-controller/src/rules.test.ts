@@ -9,7 +9,7 @@ import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings
 import { generatePKCEPair } from './baanx/signIn';
 import { listTransactions } from './baanx/transactions';
 import { CardApiError } from './errors';
-import { isKnownApproval, isKnownCardToken } from './flags';
+import { isCardContract, isKnownApproval, isKnownCardToken } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
@@ -287,6 +287,18 @@ it("checks token and spender against the product's own list, not the issuer's", 
   expect(ask({ chainId: 'eip155:8453' })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true, token: stranger })).toBe(true);
+});
+
+it('knows the contracts of both cards, each on its own chains', () => {
+  const [collector, spenderAddress] = [`0x${'a'.repeat(40)}`, `0x${'b'.repeat(40)}`];
+  const flag = {
+    chains: { 'eip155:59144': { tuzoConnectAddresses: { global: collector } } },
+    immersve: { spenderAddress },
+  } as const;
+  const listChains = (address: string) =>
+    ([1, 8453, 59144] as const).filter((chain) => isCardContract(flag, { caipChainId: `eip155:${chain}`, address }));
+  expect(listChains(collector)).toEqual([59144]);
+  expect(listChains(spenderAddress)).toEqual([8453]);
 });
 
 it.each([

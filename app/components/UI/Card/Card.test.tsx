@@ -260,7 +260,7 @@ it('can be left while a new limit waits for the chain, and then names the pendin
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('25.5 USDC');
 });
 
-it('has nothing to spend once its limit is used up, whatever the account still holds', async () => {
+it('offers to raise a limit that is nearly used up, and then has nothing to spend, whatever the account holds', async () => {
   const email = await signInTo(await openCard());
   const { AccountsController, AssetsController, CardController, NetworkEnablementController, TokensController } =
     Engine.context;
@@ -268,9 +268,20 @@ it('has nothing to spend once its limit is used up, whatever the account still h
   await TokensController.addToken({ ...usdc, networkClientId: 'tivra-mainnet' });
   const account = AccountsController.getAccountByAddress(owner)!;
   await AssetsController.getAssets([account], { chainIds: ['eip155:59144'], forceUpdate: true });
-  await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });
-  CardController.invalidateFetch();
-  await CardController.fetchCardHomeData({ force: true });
+  const buy = async (amount: string) => {
+    await control.run('baanx', 'purchase', { email, amount, merchant: 'Shop', category: 'MISC' });
+    CardController.invalidateFetch();
+    await CardController.fetchCardHomeData({ force: true });
+  };
+  await buy('9');
+  await buy('2');
+  await page.getByTestId(CardHomeSelectors.RAISE_LIMIT_BUTTON).click(SOON);
+  await expectRoute(CARD.SPENDING_LIMIT);
+  await button('Back').click();
+  await page.getByTestId(CardHomeSelectors.VIEW_ALL).click(SOON);
+  await expect.element(page.getByText(/Declined · Spending limit reached/).last(), SOON).toBeVisible();
+  await button('Back').last().click();
+  await buy('1');
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await expect.element(last('card-asset-USDC-eip155:59144-off'), SOON).toHaveTextContent(/[1-9]\d* USDC/);
   await expect.element(page.getByTestId(CardHomeSelectors.BALANCE)).toHaveTextContent(/^\D*0(\.0+)?\D*$/);

@@ -34,6 +34,7 @@ export const CardHomeSelectors = {
   DETAILS_BUTTON: 'card-home-details-button',
   DETAILS_IMAGE: 'card-home-details-image',
   ADD_FUNDS_BUTTON: 'card-home-add-funds-button',
+  RAISE_LIMIT_BUTTON: 'card-home-raise-limit-button',
   ENABLE_CARD_BUTTON: 'card-home-enable-card-button',
   RETRY_BUTTON: 'card-home-retry-button',
   OLD_DATA: 'card-home-old-data',

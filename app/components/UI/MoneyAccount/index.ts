@@ -1,4 +1,4 @@
-export { linkMoneyAccountCard, unlinkMoneyAccountCard } from './card/moneyAccountCard';
+export { linkMoneyAccountCard, type MoneyAccountCardLink, unlinkMoneyAccountCard } from './card/moneyAccountCard';
 export type { MoneyDepositOptions, MoneyWithdrawalOptions, PreferredPaymentToken } from './flows';
 export { MoneyTransactionMonitor } from './monitor/MoneyTransactionMonitor';
 export { payFromMoneyAccount } from './payFromMoneyAccount';

@@ -4,6 +4,7 @@ import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectIsTokenKnown } from '~/selectors/assets/vouchedAssets';
+import { selectCardFeatureFlag } from '~/selectors/cardController';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
@@ -27,7 +28,8 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
       ? selectSingleTokenByAddressAndChainId(state, address, chainId)
       : undefined,
   );
-  const firstParty = getOwnContractName(address, chainId);
+  const cardFlag = useSelector(selectCardFeatureFlag);
+  const firstParty = getOwnContractName(address, chainId, cardFlag);
   const [listed] = useERC20Tokens(
     isContract && !petname && !firstParty && !known ? [{ value: address, variation: chainId }] : [],
   );

@@ -42,6 +42,9 @@ const TOKENS: Record<string, ImmersveFundingToken | undefined> = {
   },
 };
 
+export const isImmersveChain = (chainId: CaipChainId): boolean =>
+  Object.values(TOKENS).some((token) => token?.chainId === chainId);
+
 export const isImmersveFundingToken = (chainId: CaipChainId, address: string): boolean =>
   Object.values(TOKENS).some((token) => token?.chainId === chainId && isSameAddress(token.address, address));
 

@@ -3,13 +3,14 @@ import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
+import { selectCardFeatureFlag } from '~/selectors/cardController';
 import { getOwnContractName } from '~/util/address';
 
 export type GetAddressName = (address: string, chainId: string) => string | undefined;
 
 export const selectGetAddressName = createSelector(
-  [selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames, selectAddressBook],
-  (groups, groupNames, addressBook): GetAddressName => {
+  [selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames, selectAddressBook, selectCardFeatureFlag],
+  (groups, groupNames, addressBook, cardFlag): GetAddressName => {
     const names = new Map<string, string | undefined>();
     for (const { id, accounts } of groups) {
       for (const { address } of accounts) names.set(address.toLowerCase(), groupNames.get(id));
@@ -21,13 +22,14 @@ export const selectGetAddressName = createSelector(
       const hexChainId = getHexEvmChainId(chainId);
       return (
         names.get(address.toLowerCase()) ??
-        (names.get(`${hexChainId}-${address}`.toLowerCase()) || (hexChainId && getOwnContractName(address, hexChainId)))
+        (names.get(`${hexChainId}-${address}`.toLowerCase()) ||
+          (hexChainId && getOwnContractName(address, hexChainId, cardFlag)))
       );
     };
   },
 );
 
-/** Returns a known name for an address: an account, a contact on that chain, or a staking or lending contract. */
+/** Returns a known name for an address: an account, a contact on that chain, or a contract of the wallet's own features. */
 export const useAddressNames = () => useSelector(selectGetAddressName);
 
 export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));

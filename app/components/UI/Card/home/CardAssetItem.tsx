@@ -51,7 +51,7 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
       title={nameOfAsset(token)}
       description={isElsewhere ? `${status} · ${renderShortAddress(walletAddress)}` : status}
       value={balanceFiat ? mask(balanceFiat) : held}
-      subvalue={balanceFiat ? held : undefined}
+      subvalue={balanceFiat && !token.isMoneyAccountEntry ? held : undefined}
       isSelected={isSelected}
       onPress={onPress}
       testID={`card-asset-${symbol}-${caipChainId}${fundingStatus === FundingStatus.NotEnabled ? '-off' : ''}`}

@@ -1,4 +1,4 @@
-import { type CardAlert, type CardHomeData, FundingStatus } from '@nembra/card-controller';
+import { type CardAlert, type CardHomeData, FundingAssetStatus, FundingStatus } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -57,13 +57,16 @@ export function CardHomeView() {
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
-  const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
+  const capabilities = useCardCapabilities();
+  const isByAccount = capabilities?.authMethod === 'siwe';
   const isUnused = data?.actions.some(({ type }) => type === 'enable_card') === true;
   // The home is drawn again when an approval begins or ends.
   const isWaiting = useSelector(selectWaitingCardApprovalId) !== undefined;
   const waiting = isUnused && isWaiting ? describeApprovalUnderWay() : undefined;
-  const canEnable = isUnused && !waiting;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
+  const canRaise =
+    data && isAuthenticated && (canAdd || (isUnused && !isByAccount && !waiting)) && isLimitLacking(data);
+  const canEnable = isUnused && !waiting && !canRaise;
 
   const enable = () => {
     // A user who signs in with an account may still have to apply.
@@ -78,8 +81,21 @@ export function CardHomeView() {
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       testID={ids.CONTAINER}
       footer={
-        data && (canAdd || canEnable || !isAuthenticated) ? (
+        data && (canAdd || canRaise || canEnable || !isAuthenticated) ? (
           <ButtonRow>
+            {canRaise ? (
+              <Button
+                size="lg"
+                isFullWidth
+                variant={canAdd ? 'secondary' : 'primary'}
+                onPress={() =>
+                  navigation.navigate(capabilities?.supportsFundingLimits ? CARD.SPENDING_LIMIT : CARD.ACCOUNT_LIMIT)
+                }
+                testID={ids.RAISE_LIMIT_BUTTON}
+              >
+                {strings('card.card_home.raise_limit')}
+              </Button>
+            ) : null}
             {canAdd ? (
               <Button
                 size="lg"
@@ -161,6 +177,12 @@ export function CardHomeView() {
   );
 }
 
+/** Whether the limit is nearly or entirely used up, so that more money in the account would not help. */
+function isLimitLacking({ alerts, primaryFundingAsset: asset }: CardHomeData): boolean {
+  if (!asset || Number(asset.spendableBalance) < Number(asset.spendingCap)) return false;
+  return asset.status === FundingAssetStatus.Inactive || alerts.some(({ type }) => type === 'close_to_spending_limit');
+}
+
 /** Shows how much the next purchases can cost, and which token pays for them. */
 function Spendable() {
   const tw = useTailwind();
@@ -215,21 +237,18 @@ const ALERTS: Record<CardAlert['type'], { title: TextKey; text: TextKey }> = {
 
 function Alerts({ data: { alerts } }: { data: CardHomeData }) {
   const tw = useTailwind();
-  const { navigate } = useNavigation<NavigationReference>();
   const [dismissed, setDismissed] = useState<readonly string[]>([]);
   const shown = alerts.filter(({ type }) => !dismissed.includes(type));
   if (shown.length === 0) return null;
   return (
     <View style={tw('gap-3 pt-4')}>
-      {shown.map(({ type, dismissable, action }) => (
+      {shown.map(({ type, dismissable }) => (
         <BannerAlert
           key={type}
           severity={type === 'close_to_spending_limit' ? 'warning' : 'info'}
           title={strings(ALERTS[type].title)}
           description={strings(ALERTS[type].text)}
           onClose={dismissable ? () => setDismissed([...dismissed, type]) : undefined}
-          actionButtonLabel={action && strings('card.alerts.change_limit')}
-          actionButtonOnPress={action && (() => navigate(CARD.SPENDING_LIMIT))}
           testID={`card-alert-${type}`}
         />
       ))}

@@ -7,6 +7,7 @@ import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { SpendingLimitSelectors as ids } from '../testIds';
+import { getLimitUnit } from './limitAmounts';
 import { sanitizeCustomLimit } from './sanitizeCustomLimit';
 import { findAmountProblem, type Limit } from './useSpendingLimit';
 
@@ -23,9 +24,10 @@ export function LimitSheet({ token, limit, onChange, onClose }: LimitSheetProps)
   const sheet = useRef<BottomSheetRef>(null);
   const [amount, setAmount] = useState(limit?.type === 'amount' ? limit.amount : '');
   const [problem, setProblem] = useState<string>();
+  const unit = getLimitUnit(token);
   const close = () => sheet.current?.onCloseBottomSheet();
   const confirm = () => {
-    const found = findAmountProblem(amount, token);
+    const found = findAmountProblem(amount, unit);
     setProblem(found);
     if (found) return;
     onChange({ type: 'amount', amount });
@@ -67,7 +69,7 @@ export function LimitSheet({ token, limit, onChange, onClose }: LimitSheetProps)
             autoFocus
             inputMode="decimal"
             isError={problem !== undefined}
-            endAccessory={<Text color={TextColor.TextAlternative}>{token.symbol}</Text>}
+            endAccessory={<Text color={TextColor.TextAlternative}>{unit.symbol}</Text>}
             onSubmitEditing={confirm}
             testID={ids.LIMIT_INPUT}
           />

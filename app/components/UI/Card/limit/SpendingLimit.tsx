@@ -20,7 +20,7 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity, getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useRef, useState } from 'react';
@@ -29,7 +29,6 @@ import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { useMask } from '~/hooks/useMask';
-import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { AccountPickerSheet, getAvatarAccountVariant } from '~/screens/Accounts';
@@ -37,13 +36,13 @@ import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeC
 import { selectCardHomeData } from '~/selectors/cardController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectAvatarAccountType } from '~/selectors/settings';
-import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
-import { moneyFormatUsd } from '~/util/money';
+import { formatAmountMaxPrecision, formatFiat, getDecimalMark } from '~/util/amounts';
 import { nameOfAsset } from '../home/CardAssetItem';
 import { CardImage } from '../home/CardImage';
 import { createAssetSelectionModalNavigationDetails } from '../sheets/navigationDetails';
 import { SpendingLimitSelectors as ids } from '../testIds';
 import { LimitSheet } from './LimitSheet';
+import { formatLimit, getLimitedSymbol } from './limitAmounts';
 import { useSpendingLimit } from './useSpendingLimit';
 
 /** Lets the user choose how much of which token the card may spend. Exactly that is approved for the issuer. */
@@ -58,7 +57,6 @@ export function SpendingLimit() {
   const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   // The money account is not in the list of accounts, and cannot be exchanged for another one.
   const isMoneyAccount = token?.isMoneyAccountEntry ?? false;
-  const shareWorth = useMoneyShareWorth({ isNeeded: isMoneyAccount });
   const isOwnerGiven = isHeld || isMoneyAccount;
   const ownerName = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
     accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
@@ -97,22 +95,20 @@ export function SpendingLimit() {
     );
   }
 
-  const { symbol } = token;
-  const write = (amount: string) => `${formatTokenQuantity(amount, locale, token.decimals)} ${symbol}`;
+  const symbol = getLimitedSymbol(token);
   const amount = limit?.type === 'amount' ? limit.amount : undefined;
   const isNumber = amount !== undefined && /\d/.test(amount);
   const held = Number(holding?.balance ?? 0);
   const share = isNumber && held > 0 ? Number(amount) / held : undefined;
   const rate = holding?.currencyExchangeRate;
-  const ofShares = isNumber && shareWorth ? moneyFormatUsd(shareWorth.times(amount)) : '';
   const worth =
     isNumber && rate !== undefined
       ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2)
-      : ofShares;
+      : undefined;
   const limitText = limit
     ? limit.type === 'none'
       ? strings('card.card_spending_limit.no_limit')
-      : strings('card.card_spending_limit.up_to', { amount: write(limit.amount) })
+      : strings('card.card_spending_limit.up_to', { amount: formatLimit(limit.amount, token) })
     : strings('card.card_spending_limit.choose_amount');
   const promises: [IconName, string][] = [
     ['Wallet', strings('card.card_spending_limit.stays')],
@@ -125,7 +121,10 @@ export function SpendingLimit() {
     ],
   ];
   if (currentLimit?.type === 'amount') {
-    promises.push(['Undo', strings('card.card_spending_limit.replaces', { amount: write(currentLimit.amount) })]);
+    promises.push([
+      'Undo',
+      strings('card.card_spending_limit.replaces', { amount: formatLimit(currentLimit.amount, token) }),
+    ]);
   }
 
   const notice = failure ? (
@@ -168,6 +167,8 @@ export function SpendingLimit() {
         {isTextEnlarged && notice ? <View style={tw('pb-6')}>{notice}</View> : null}
         {limit?.type === 'none' ? (
           <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
+        ) : isMoneyAccount ? (
+          <Figure amount={formatLimit(isNumber ? amount : '0', token)} decimalMark={getDecimalMark(locale)} />
         ) : (
           <Figure amount={isNumber ? formatAmountMaxPrecision(locale, amount) : '0'} unit={symbol} />
         )}
@@ -190,7 +191,7 @@ export function SpendingLimit() {
                   : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
               </Text>
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('ml-auto')}>
-                {mask(write(holding?.balance ?? '0'))}
+                {mask(formatLimit(holding?.balance ?? '0', token))}
               </Text>
             </View>
           </View>
@@ -214,7 +215,7 @@ export function SpendingLimit() {
             />
           }
           label={strings('card.card_spending_limit.token_label')}
-          value={nameOfAsset({ ...token, isMoneyAccountEntry: false })}
+          value={nameOfAsset({ ...token, symbol, isMoneyAccountEntry: false })}
           isDisabled={isSaving}
           onPress={
             isGiven

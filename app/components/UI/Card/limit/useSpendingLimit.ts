@@ -7,8 +7,9 @@ import {
   UNLIMITED_SPENDING_AMOUNT,
 } from '@nembra/card-controller';
 import { ToastSeverity, toast } from '@nembra/design-system';
-import { EthScope, formatTokenQuantity, getHexEvmChainId, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
+import { EthScope, getHexEvmChainId, isSameAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import type { BigNumber } from 'bignumber.js';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { formatUnits } from 'viem';
@@ -21,13 +22,15 @@ import {
   readAllowance,
   type SpendingDelegation,
   submitSpendingDelegation,
+  toMoneyAccountShares,
   UserCancelledError,
 } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useCardSDK } from '~/hooks/useCardSDK';
 import { useIsMounted } from '~/hooks/useIsMounted';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import {
@@ -43,9 +46,11 @@ import {
 import { getInternalAccountByAddress } from '~/util/address';
 import { CardActions } from '~/util/card';
 import { AppLogger } from '~/util/logger';
+import { moneyRoundBalance } from '~/util/money';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { usePriorityToken } from '../hooks/usePriorityToken';
 import { trackCardButton } from '../util/trackCardButton';
+import { formatLimit, getLimitUnit } from './limitAmounts';
 import { useGetDelegationSettings } from './useGetDelegationSettings';
 import { useViewEvent } from './useViewEvent';
 
@@ -54,7 +59,7 @@ const { CARD } = RouteNames;
 const ISSUER_PAUSE_MS = 3 * SECOND;
 const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
 
-/** The limit: undefined before a choice, an amount in whole tokens, or no limit. */
+/** The limit: undefined before a choice, an amount in the token's `getLimitUnit`, or no limit. */
 export type Limit = { type: 'amount'; amount: string } | { type: 'none' } | undefined;
 
 type Failure = {
@@ -133,7 +138,10 @@ export function useSpendingLimit() {
     chosen &&
     (tokens.find((one) => isSameToken(one, chosen) && isSameAddress(one.walletAddress, chosen.walletAddress)) ??
       chosen);
-  const limit = typedLimit ?? (current && toLimit(current));
+  const shareWorth = useMoneyShareWorth({ isNeeded: chosen?.isMoneyAccountEntry ?? false });
+  /** The limit that the issuer has now. */
+  const currentLimit = current && toLimit(current, shareWorth);
+  const limit = typedLimit ?? currentLimit;
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
   const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
@@ -177,14 +185,14 @@ export function useSpendingLimit() {
     await submitSpendingDelegation(delegation, { onSent: () => setIsSent(true) });
   }
 
-  async function run(delegation: SpendingDelegation): Promise<void> {
+  async function run(delegation: Omit<SpendingDelegation, 'amount'>, limit: NonNullable<Limit>): Promise<void> {
     if (isSaving) return;
     const { CardController } = EngineHolder.context;
     setIsSaving(true);
     setIsSent(false);
     setFailure(undefined);
     try {
-      await approve(delegation);
+      await approve({ ...delegation, amount: await toTokenAmount(limit, delegation.token) });
     } catch (error) {
       setIsSaving(false);
       if (error instanceof UserCancelledError) {
@@ -208,7 +216,7 @@ export function useSpendingLimit() {
     if (flow === 'onboarding') return;
     // The user may have typed another amount in the confirmation, or changed the limit on another phone.
     const description = await readAllowance(delegation).then(
-      (allowance) => describeLimit(allowance, delegation.token),
+      (allowance) => describeLimit(allowance, delegation.token, shareWorth),
       () => undefined,
     );
     toast({ title: strings('card.card_spending_limit.saved'), description, severity: ToastSeverity.Success });
@@ -219,14 +227,8 @@ export function useSpendingLimit() {
     const problem = findProblem({ token: chosen, owner, limit });
     setFailure(problem === undefined ? undefined : { text: problem });
     if (problem || !chosen || !owner || !limit) return;
-    const delegation: SpendingDelegation = {
-      token: chosen,
-      owner,
-      amount: limit.type === 'none' ? UNLIMITED_SPENDING_AMOUNT : limit.amount,
-      currency: chosen.symbol,
-      network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
-    };
-    void run(delegation);
+    const network = caipChainIdToNetwork[chosen.caipChainId] ?? '';
+    void run({ token: chosen, owner, currency: chosen.symbol, network }, limit);
   }
 
   return {
@@ -239,8 +241,7 @@ export function useSpendingLimit() {
     setGroup,
     isHeld,
     limit,
-    /** The limit that the issuer has now. */
-    currentLimit: current && toLimit(current),
+    currentLimit,
     setLimit: (next: Limit) => {
       setFailure(undefined);
       setTypedLimit(next);
@@ -264,16 +265,31 @@ function describeFailure(failure: Failure | undefined, waitingId: string | undef
   return failure.approvalId === waitingId ? describeWaitingApproval({ isOnLimitPage: true }) : undefined;
 }
 
-const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {
-  if (fundingStatus === FundingStatus.Enabled) return { type: 'none' };
-  return fundingStatus === FundingStatus.Limited ? { type: 'amount', amount: spendingCap } : undefined;
-};
+function toLimit(token: CardFundingToken, shareWorth: BigNumber | undefined): Limit {
+  if (token.fundingStatus === FundingStatus.Enabled) return { type: 'none' };
+  const amount =
+    token.fundingStatus === FundingStatus.Limited ? toTypedAmount(token.spendingCap, token, shareWorth) : undefined;
+  return amount === undefined ? undefined : { type: 'amount', amount };
+}
 
-function describeLimit(allowance: bigint, { decimals = 0, symbol }: CardFundingToken): string {
-  const amount = formatUnits(allowance, decimals);
-  if (Number(amount) >= Number(UNLIMITED_SPENDING_AMOUNT)) return strings('card.card_spending_limit.no_limit');
-  const text = `${formatTokenQuantity(amount, locale, decimals)} ${symbol}`;
-  return strings('card.card_spending_limit.up_to', { amount: text });
+/** Undefined for the money account while the worth of its shares is unknown. */
+const toTypedAmount = (amount: string, { isMoneyAccountEntry }: CardFundingToken, shareWorth: BigNumber | undefined) =>
+  isMoneyAccountEntry ? shareWorth && moneyRoundBalance(shareWorth.times(amount)).toFixed() : amount;
+
+async function toTokenAmount(limit: NonNullable<Limit>, { isMoneyAccountEntry }: CardFundingToken): Promise<string> {
+  if (limit.type === 'none') return UNLIMITED_SPENDING_AMOUNT;
+  return isMoneyAccountEntry ? toMoneyAccountShares(limit.amount) : limit.amount;
+}
+
+function describeLimit(
+  allowance: bigint,
+  token: CardFundingToken,
+  shareWorth: BigNumber | undefined,
+): string | undefined {
+  const allowed = formatUnits(allowance, token.decimals ?? 0);
+  if (Number(allowed) >= Number(UNLIMITED_SPENDING_AMOUNT)) return strings('card.card_spending_limit.no_limit');
+  const amount = toTypedAmount(allowed, token, shareWorth);
+  return amount && strings('card.card_spending_limit.up_to', { amount: formatLimit(amount, token) });
 }
 
 /** Returns why a choice cannot be saved, as a text for the user. */
@@ -291,12 +307,12 @@ export function findProblem({
     return strings('card.card_spending_limit.not_yours');
   if (!caipChainIdToNetwork[token.caipChainId]) return strings('card.card_spending_limit.unsupported_network');
   if (!limit) return strings('card.card_spending_limit.no_amount');
-  return limit.type === 'amount' ? findAmountProblem(limit.amount, token) : undefined;
+  return limit.type === 'amount' ? findAmountProblem(limit.amount, getLimitUnit(token)) : undefined;
 }
 
 export function findAmountProblem(
   amount: string,
-  { decimals = 0, symbol }: Pick<CardFundingToken, 'decimals' | 'symbol'>,
+  { decimals, symbol }: ReturnType<typeof getLimitUnit>,
 ): string | undefined {
   if (!/\d/.test(amount)) return strings('card.card_spending_limit.no_amount');
   const fraction = amount.split('.')[1] ?? '';

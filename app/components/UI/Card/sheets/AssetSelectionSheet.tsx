@@ -1,10 +1,10 @@
-import { type CardFundingToken, FundingStatus, isSameFundingAsset } from '@nembra/card-controller';
+import { type CardFundingToken, FundingStatus } from '@nembra/card-controller';
 import { type BottomSheetRef, Text, TextColor, ToastSeverity, toast } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { EngineHolder } from '~/core/Engine/holder';
+import { spendFirst } from '~/core/Card';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
@@ -35,7 +35,7 @@ export function AssetSelectionSheet() {
     sheet.current?.onCloseBottomSheet(() => {
       if (onSelect) onSelect(token);
       else if (!isAuthenticated) openCardScreen(CARD.AUTHENTICATION, { showAuthPrompt: true });
-      else if (token.fundingStatus !== FundingStatus.NotEnabled) void spendFirst(token);
+      else if (token.fundingStatus !== FundingStatus.NotEnabled) void putFirst(token);
       else {
         const { address, caipChainId, walletAddress: owner } = token;
         openCardScreen(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId, owner } });
@@ -64,14 +64,9 @@ export function AssetSelectionSheet() {
 const openCardScreen = (screen: string, params: object) =>
   NavigationHolder.navigation?.navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen, params } });
 
-async function spendFirst(token: CardFundingToken): Promise<void> {
-  const { walletAddress, symbol, caipChainId: chainId } = token;
-  const { CardController } = EngineHolder.context;
-  const { fundingAssets = [] } = CardController.state.cardHomeData ?? {};
-  const chosen = fundingAssets.find((asset) => isSameFundingAsset(asset, { walletAddress, symbol, chainId }));
-  if (!chosen) return;
+async function putFirst(token: CardFundingToken): Promise<void> {
   try {
-    await CardController.updateAssetPriority(chosen, fundingAssets);
+    await spendFirst(token);
     toast({
       title: nameOfAsset(token),
       description: strings('card.assets.changed'),

@@ -25,7 +25,7 @@ import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
-import { formatCardAmount } from '~/util/card';
+import { formatCardAmount, getCardDeclineReasonLabel } from '~/util/card';
 import { formatDateAndTime } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
@@ -74,7 +74,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
   const mask = useMask();
   const isHidden = useSelector(selectPrivacyMode);
   const { timestamp, merchant, originalAmount, feeAmount, conversionRate, cardLastFour, reference } = transaction;
-  const { declineReason, fundingSources, status } = transaction;
+  const { fundingSources, status } = transaction;
   const place = [merchant?.city, merchant?.countryCode].filter(Boolean).join(', ');
   const facts: [label: string, value: string | undefined][] = [
     [strings('card.transactions.status'), getTransactionStatus(transaction)],
@@ -98,7 +98,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
           severity="danger"
           twClassName="mb-4"
           title={strings('card.transactions.declined')}
-          description={describeDecline(declineReason)}
+          description={describeDecline(transaction)}
         />
       ) : null}
       {facts.map(([label, value]) => (value ? <KeyValueRow key={label} keyLabel={label} value={value} /> : null))}
@@ -121,9 +121,11 @@ function Details({ transaction }: { transaction: CardTransaction }) {
 }
 
 /** The issuer's codes are only useful to its support, so they get a general text. */
-function describeDecline(reason: CardTransaction['declineReason']): string {
-  if (!reason) return strings('card.transactions.declined_text');
-  return 'message' in reason ? reason.message : strings('card.transactions.declined_code', { code: reason.code });
+function describeDecline(transaction: CardTransaction): string {
+  const { declineReason } = transaction;
+  return declineReason && 'code' in declineReason
+    ? strings('card.transactions.declined_code', { code: declineReason.code })
+    : (getCardDeclineReasonLabel(transaction) ?? strings('card.transactions.declined_text'));
 }
 
 function ExplorerLink({ source: { chainId, txHash } }: { source: CardTransaction['fundingSources'][number] }) {

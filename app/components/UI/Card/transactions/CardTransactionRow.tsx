@@ -7,6 +7,7 @@ import { useMask } from '~/hooks/useMask';
 import { locale } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { getCardDeclineReasonLabel } from '~/util/card';
 import { describeTime } from '~/util/describeTime';
 import { getMerchantCategoryIcon } from '../util/merchantCategory';
 import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
@@ -19,15 +20,18 @@ export const CardTransactionRow = memo(function CardTransactionRow({ transaction
   const hasFailed = status === CardTransactionStatus.Failed;
   const isSettled = status === CardTransactionStatus.Completed;
   const [source] = fundingSources;
+  const facts = [
+    isSettled ? undefined : getTransactionStatus(transaction),
+    hasFailed ? getCardDeclineReasonLabel(transaction) : undefined,
+    describeTime(timestamp),
+  ];
   const color = hasFailed ? TextColor.TextAlternative : isDebit ? TextColor.TextDefault : TextColor.SuccessDefault;
   return (
     <ListItem
       avatar={<AvatarIcon iconName={getMerchantCategoryIcon(merchant?.category)} />}
       title={getTransactionName(transaction)}
       titleProps={{ numberOfLines: 1 }}
-      description={
-        isSettled ? describeTime(timestamp) : `${getTransactionStatus(transaction)} · ${describeTime(timestamp)}`
-      }
+      description={facts.filter(Boolean).join(' · ')}
       descriptionProps={hasFailed ? { color: TextColor.ErrorDefault } : undefined}
       value={mask(formatSignedAmount(transaction))}
       valueProps={{ color }}

@@ -8,13 +8,8 @@ import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { DAY } from '~/constants/time';
 import { clearNamedFastStorages, openFastStorage } from '~/platform/fast-storage';
-import { formatCardAmount } from '~/util/card';
-import {
-  classifyCardTransactionsForIndex,
-  getCardDeclineReasonLabel,
-  isMoneyAccountCardTransaction,
-  parseDeclineAttempt,
-} from './cardTransactions';
+import { formatCardAmount, getCardDeclineReasonLabel, parseDeclineAttempt } from '~/util/card';
+import { classifyCardTransactionsForIndex, isMoneyAccountCardTransaction } from './cardTransactions';
 import { accountsApiActivityDisplayInfo, deriveSubtitle } from './describe';
 import { buildMoneyActivityBuckets, joinHistoryPages } from './entries';
 import { cacheKey, readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';

@@ -1,6 +1,6 @@
 import { type CardTransaction, CardTransactionStatus } from '@nembra/card-controller';
 import { MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID, MONEY_ACCOUNT_DELEGATION_TOKEN_KEY } from '~/constants/money';
-import { strings } from '~/locales/i18n';
+import { parseDeclineAttempt } from '~/util/card';
 
 export type CardTransactionIndex = {
   /** Keys are lower-case hashes of the settlement transactions. */
@@ -25,15 +25,6 @@ export function classifyCardTransactionsForIndex(transactions: readonly CardTran
   };
 }
 
-const ATTEMPT =
-  /you attempted this\s{1,9}([a-z\d-]{1,40})\s{1,9}transaction with a balance of\s{1,9}[\d.,]{1,40}\s{1,9}([a-z\d]{1,40})/i;
-
-/** The network and token that lacked the money, read from the issuer's message. */
-export function parseDeclineAttempt(message: string): { network: string; symbol: string } | undefined {
-  const [, network, symbol] = ATTEMPT.exec(message) ?? [];
-  return network && symbol ? { network: network.toUpperCase(), symbol: symbol.toUpperCase() } : undefined;
-}
-
 const messageOf = ({ declineReason }: CardTransaction): string =>
   declineReason && 'message' in declineReason ? declineReason.message : '';
 
@@ -51,9 +42,3 @@ export const isMoneyAccountCardTransaction = (transaction: CardTransaction): boo
           currency.toLowerCase() === MONEY_ACCOUNT_DELEGATION_TOKEN_KEY &&
           chainId === MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID,
       );
-
-export function getCardDeclineReasonLabel(transaction: CardTransaction): string | undefined {
-  const message = messageOf(transaction);
-  if (!message) return undefined;
-  return parseDeclineAttempt(message) ? strings('card.transactions.decline_reasons.insufficient_funds') : message;
-}

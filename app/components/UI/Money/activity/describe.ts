@@ -7,10 +7,9 @@ import { BigNumber } from 'bignumber.js';
 import { KUSD_TOKEN } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DISPLAY_SYMBOL } from '~/constants/money';
 import { locale, strings, type TextKey } from '~/locales/i18n';
-import { formatCardAmount } from '~/util/card';
+import { formatCardAmount, getCardDeclineReasonLabel } from '~/util/card';
 import { getIntlNumberFormatter } from '~/util/intl';
 import { moneyFormatUsd, perpsPredictServiceFamily } from '~/util/money';
-import { getCardDeclineReasonLabel } from './cardTransactions';
 
 /** The texts of an activity row. */
 export type MoneyActivityDisplayInfo = {

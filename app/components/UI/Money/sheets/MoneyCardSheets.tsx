@@ -1,15 +1,27 @@
 import { CardEntryPoint } from '@nembra/card-controller';
-import { type BottomSheetRef, Button, Text, TextColor, ToastSeverity, toast, useTailwind } from '@nembra/design-system';
+import {
+  type BottomSheetRef,
+  Button,
+  dismissToast,
+  Text,
+  TextColor,
+  ToastSeverity,
+  toast,
+  useTailwind,
+} from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { linkMoneyAccountCard, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
+import { ToastVariants, toastRef } from '~/component-library/components/Toast';
+import { linkMoneyAccountCard, type MoneyAccountCardLink, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { type ApprovalSteps, describeWaitingApproval, UserCancelledError } from '~/core/Card';
 import { strings, type TextKey } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { selectCardActiveProviderId, selectCardHomeData } from '~/selectors/cardController';
 import { useAnalytics } from '~/util/analytics';
 import { CardActions, CardScreens, withCardProvider } from '~/util/card';
@@ -24,32 +36,36 @@ import { MoneyCardFlipAnimation } from './MoneyCardFlipAnimation';
 import { MoneySheetEntrance } from './MoneySheetEntrance';
 import { resolveMoneySheetEntrancePhase } from './resolveMoneySheetEntrancePhase';
 
+const { CARD } = RouteNames;
 /** In kUSD. The user can change it later in the card's spending limit. */
 const CARD_LIMIT = '1000';
 
 /** The text about the change that is being made. */
 let underWay: TextKey | undefined;
 
-type Texts = { doing: TextKey; done: TextKey; failed: TextKey };
+type Texts = { doing: TextKey; failed: TextKey };
 
 /** Runs after the sheet has closed, because the approval opens above everything and waits for the chain. */
-async function run(work: (steps: ApprovalSteps) => Promise<void>, { doing, done, failed }: Texts): Promise<void> {
+async function run<Result>(
+  work: (steps: ApprovalSteps) => Promise<Result>,
+  tellDone: (result: Result) => void,
+  { doing, failed }: Texts,
+): Promise<void> {
   if (underWay) {
     toast({ title: describeWaitingApproval() ?? strings(underWay) });
     return;
   }
   underWay = doing;
-  const tell = (wait: Promise<void>) => void tellWhileWaiting(wait, strings(doing)).catch(() => undefined);
+  const tell = (wait: Promise<unknown>) => void tellWhileWaiting(wait, strings(doing)).catch(() => undefined);
   let onAsk: (() => void) | undefined;
   const asked = new Promise<void>((resolve) => {
     onAsk = resolve;
   });
   try {
-    const working: Promise<void> = work({ onAsk, onSent: () => tell(working) });
+    const working: Promise<Result> = work({ onAsk, onSent: () => tell(working) });
     // The message must not cover the page that asks for the approval.
     tell(Promise.race([asked, working]));
-    await working;
-    toast({ title: strings(done), severity: ToastSeverity.Success });
+    tellDone(await working);
   } catch (error) {
     if (error instanceof UserCancelledError) return;
     AppLogger.error(error, 'The link between the card and the money account could not be changed');
@@ -57,6 +73,28 @@ async function run(work: (steps: ApprovalSteps) => Promise<void>, { doing, done,
   } finally {
     underWay = undefined;
   }
+}
+
+const tellDone = (text: TextKey) => toast({ title: strings(text), severity: ToastSeverity.Success });
+
+function tellLinked({ isFirst }: MoneyAccountCardLink): void {
+  if (isFirst) {
+    tellDone('money.card_link.linked');
+    return;
+  }
+  toastRef.current?.showToast({
+    variant: ToastVariants.Plain,
+    labelOptions: [{ label: strings('money.card_link.linked_too') }],
+    linkButtonOptions: {
+      label: strings('money.card_link.choose_order'),
+      onPress: () => {
+        dismissToast();
+        // The sheet opens above the card's home.
+        const order = { screen: CARD.MODALS.ID, initial: false, params: { screen: CARD.MODALS.ASSET_SELECTION } };
+        NavigationHolder.navigation?.navigate(CARD.ROOT, order as never);
+      },
+    },
+  });
 }
 
 /** Shows the amount that the card may spend before the user allows it. */
@@ -68,9 +106,8 @@ export function MoneyLinkCardSheet() {
   const reduceMotionState = useReduceMotionState() ?? null;
   const phase = resolveMoneySheetEntrancePhase({ reduceMotionState, isActive: true });
   const link = () =>
-    void run((steps) => linkMoneyAccountCard({ limit: CARD_LIMIT, ...steps }), {
+    void run((steps) => linkMoneyAccountCard({ limit: CARD_LIMIT, ...steps }), tellLinked, {
       doing: 'money.card_link.linking',
-      done: 'money.card_link.linked',
       failed: 'money.card_link.link_failed',
     });
   return (
@@ -136,9 +173,8 @@ export function MoneyUnlinkCardSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
   const unlink = () =>
-    void run(unlinkMoneyAccountCard, {
+    void run(unlinkMoneyAccountCard, () => tellDone('money.card_link.unlinked'), {
       doing: 'money.card_link.unlinking',
-      done: 'money.card_link.unlinked',
       failed: 'money.card_link.unlink_failed',
     });
   return (

@@ -1,8 +1,14 @@
 import { type CardFundingToken, FundingStatus } from '@nembra/card-controller';
 import { BigNumber } from 'bignumber.js';
-import { KUSD_DECIMALS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DELEGATION_NETWORK } from '~/constants/money';
-import { type ApprovalSteps, finishSpendingDelegation, readAllowance, submitSpendingDelegation } from '~/core/Card';
+import {
+  type ApprovalSteps,
+  finishSpendingDelegation,
+  readAllowance,
+  spendFirst,
+  submitSpendingDelegation,
+  toMoneyAccountShares,
+} from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -13,23 +19,35 @@ import { AppLogger } from '~/util/logger';
 const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
   selectCardFundingTokens(ReduxService.store.getState()).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
 
+/** What linking has reached: without the issuer's consent the card still pays from its other tokens first. */
+export type MoneyAccountCardLink = { isFirst: boolean };
+
 /**
- * Allows the card to spend up to `limit` kUSD from the money account. If the app was closed after an approval, that
- * approval is reported to the issuer, and a new one is requested only when the old one was for more.
+ * Allows the card to spend up to `limit` kUSD from the money account, before all other tokens. If the app was closed
+ * after an approval, that approval is reported to the issuer, and a new one is requested only when the old one was for
+ * more.
  */
-export async function linkMoneyAccountCard({ limit, ...steps }: { limit: string } & ApprovalSteps): Promise<void> {
+export async function linkMoneyAccountCard({
+  limit,
+  ...steps
+}: { limit: string } & ApprovalSteps): Promise<MoneyAccountCardLink> {
+  const token = await allow(limit, steps);
+  return spendFirst(token).then(
+    () => ({ isFirst: true }),
+    (error) => {
+      AppLogger.error(error, 'The card does not pay from the money account first');
+      return { isFirst: false };
+    },
+  );
+}
+
+async function allow(limit: string, steps: ApprovalSteps): Promise<CardFundingToken> {
   const token = await readToken();
   // A share is worth at least one kUSD, so an approval for this limit never has more shares than that.
   const isWithinLimit = new BigNumber(token.spendingCap).lte(limit);
-  if (token.fundingStatus !== FundingStatus.NotEnabled && isWithinLimit) return;
-  const { rate } = await EngineHolder.context.MoneyAccountBalanceService.getExchangeRate({ staleTime: 0 });
-  // The allowance is in shares, which are worth more than one kUSD. Round down, so that the card can never spend more
-  // than the limit. The minimum of 1 guards against a node that reports a rate near zero, which would approve far too
-  // many shares.
-  const worth = BigNumber.max(new BigNumber(rate).shiftedBy(-KUSD_DECIMALS), 1);
-  const shares = new BigNumber(limit).div(worth);
-  await approve(token, shares.decimalPlaces(KUSD_DECIMALS, BigNumber.ROUND_DOWN).toFixed(), steps);
-  await readToken();
+  if (token.fundingStatus !== FundingStatus.NotEnabled && isWithinLimit) return token;
+  await approve(token, await toMoneyAccountShares(limit), steps);
+  return readToken();
 }
 
 /**
