@@ -113,6 +113,13 @@ export class VornDirectExchange {
     }
   }
 
+  /** Forgets how the last purchase has ended. An open one stays. */
+  forgetOutcome = (): void => {
+    const { action, purchase: shown } = this.state;
+    const purchase = shown?.status === Status.Complete ? undefined : shown;
+    if (!action) this.#set({ error: undefined, bought: undefined, purchase });
+  };
+
   /** Buys on the terms of the shown quote, in one or two confirmations. */
   buy = (): Promise<void> =>
     this.#run('buy', async () => {

@@ -176,14 +176,19 @@ describe('an exchange that takes the money and gives nothing', () => {
     expect(exchange.state).toMatchObject({ error: { code: 'UNFAIR_TRIAL' }, bought: undefined });
   });
 
-  it('is reported afterwards where no simulation is possible', async () => {
-    const named = name(await offer(), new Response('{}', { status: 404 }));
+  it.each([
+    ['is not offered on the chain', { status: 404 }],
+    ['is down', { status: 503 }],
+  ])('is reported afterwards if the simulation service %s', async (_, answer) => {
+    const named = name(await offer(), new Response('{}', answer));
     const exchange = await open(['yes', 'yes']);
     await exchange.quote(dollars('50'));
     await exchange.buy();
     named.mockRestore();
     const [paid, received] = [{ raw: dollars('50') }, { raw: 0n }];
     expect(exchange.state).toMatchObject({ error: { name: 'VornShortfallError', paid, received }, bought: undefined });
+    exchange.forgetOutcome();
+    expect(exchange.state.error).toBeUndefined();
   });
 });
 

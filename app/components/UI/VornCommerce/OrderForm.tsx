@@ -26,10 +26,10 @@ import {
   type VornPaymentRoute,
   type VornPublicConfig,
 } from '@nembra/vorn-protocol';
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { useVornFiat } from '~/components/UI/VornProgramme';
+import { useVornFiat, VornPageFooter } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { formatVornRawAmount } from '~/util/vorn';
@@ -110,6 +110,8 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
     !isConnected || !settings.ordersEnabled || raw === undefined || Boolean(warning) || workflows.action !== undefined;
 
   const press = () => (isReady ? workflows.payOrder() : workflows.quoteOrder(text, route?.paymentMode));
+  // The terms push the button below the screen, so with a quote it is fixed at the bottom.
+  const Foot = quote ? VornPageFooter : Fragment;
   return (
     <View style={tw('gap-4')}>
       <PaymentHeader routes={routes} route={route} onChoose={setMode} />
@@ -156,20 +158,26 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         </HelpText>
       ) : null}
       {settings.ordersEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
-      {isReady && !isBusy ? <QuoteTime quote={quote} testID={IDs.ORDER_QUOTE} /> : null}
-      <ScopeMessage workflows={workflows} scope="order" />
-      <Button
-        size={ButtonSize.Lg}
-        isFullWidth
-        isLoading={isBusy}
-        isDisabled={isDisabled && !isBusy}
-        onPress={press}
-        testID={IDs.ORDER_BUTTON}
-      >
-        {strings(
-          isReady ? (legs.length > 1 ? 'ecosystem.order.buy_in_two' : 'ecosystem.order.buy') : 'ecosystem.order.price',
-        )}
-      </Button>
+      <Foot>
+        {isReady && !isBusy ? <QuoteTime quote={quote} testID={IDs.ORDER_QUOTE} /> : null}
+        <ScopeMessage workflows={workflows} scope="order" />
+        <Button
+          size={ButtonSize.Lg}
+          isFullWidth
+          isLoading={isBusy}
+          isDisabled={isDisabled && !isBusy}
+          onPress={press}
+          testID={IDs.ORDER_BUTTON}
+        >
+          {strings(
+            isReady
+              ? legs.length > 1
+                ? 'ecosystem.order.buy_in_two'
+                : 'ecosystem.order.buy'
+              : 'ecosystem.order.price',
+          )}
+        </Button>
+      </Foot>
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { formatTokenQuantity } from '@nembra/primitives';
 import { describeVornError } from '~/components/UI/VornProgramme';
-import { isVornRefusal } from '~/core/VornWorkflows';
+import { isVornRefusal, type VornWorkflowAction } from '~/core/VornWorkflows';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
 
@@ -26,8 +26,9 @@ const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
   'The VORN service has not answered in time': 'ecosystem.error.timeout',
 };
 
-/** User message for an error of a workflow. */
-export function describeWorkflowError(error: Error): string {
+/** User message for an error of a workflow, and of the action that has failed. */
+export function describeWorkflowError(error: Error, action?: VornWorkflowAction): string {
+  const isQuote = action?.startsWith('quote-') ?? false;
   const { minimumUsdtRaw, decimals } = error as { minimumUsdtRaw?: string; decimals?: number };
   if (minimumUsdtRaw !== undefined && decimals !== undefined) {
     const amount = formatTokenQuantity(formatVornRawAmount(minimumUsdtRaw, decimals), locale, 6);
@@ -38,8 +39,8 @@ export function describeWorkflowError(error: Error): string {
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   // The failed step may have been a payment, so the message must not claim anything about the money.
-  return code || errorCode || status === 401 || isVornRefusal(error)
-    ? describeVornError(error)
+  return isQuote || code || errorCode || status === 401 || isVornRefusal(error)
+    ? describeVornError(error, { isQuote })
     : strings('ecosystem.error.other');
 }
 

@@ -98,14 +98,14 @@ export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'wor
 
 /** The error or progress of one part of the page. */
 export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInUse; scope: VornWorkflowScope }) {
-  const { error, errorScope } = workflows;
+  const { error, errorAction, errorScope } = workflows;
   // After a rejection by the user no message is needed: the page shows how to continue.
   const isRejection = (error as { code?: unknown } | undefined)?.code === 'USER_REJECTED';
   if (!error || isRejection || errorScope !== scope) return null;
   return (
     <BannerAlert
       severity={BannerAlertSeverity.Warning}
-      description={describeWorkflowError(error)}
+      description={describeWorkflowError(error, errorAction)}
       testID={IDs.MESSAGE + scope}
     />
   );

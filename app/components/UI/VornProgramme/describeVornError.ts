@@ -27,13 +27,15 @@ const KEY_BY_CODE = new Map<unknown, TextKey>(
     BUSINESS_SCOPE_CHANGED: 'vorn.error.period_changed',
     WRONG_TOKENS: 'vorn.error.wrong_contracts',
     UNFAIR_TRIAL: 'vorn.error.unfair',
-    NO_TRIAL: 'vorn.error.untried',
   } as const),
 );
 const UNAUTHORIZED = 401;
 
-/** User message for an error: its cause and what to do. */
-export function describeVornError(error: Error): string {
+/**
+ * User message for an error: its cause and what to do. Activity is mentioned only if something may have been paid, and
+ * not after a mere question for a price.
+ */
+export function describeVornError(error: Error, { isQuote = false } = {}): string {
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   const known = KEY_BY_CODE.get(code ?? errorCode);
   if (known) return strings(known);
@@ -44,9 +46,10 @@ export function describeVornError(error: Error): string {
   if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
   if (error instanceof VornShortfallError) return describeShortfall(error);
-  if (isVornRefusal(error)) return strings('vorn.error.refused');
+  if (isVornRefusal(error)) return strings(isQuote ? 'vorn.error.no_quote' : 'vorn.error.refused');
   const isUnanswered = error instanceof VornApiError || error instanceof ConnectionLostError;
-  return strings(isUnanswered ? 'vorn.load_failed' : 'vorn.error.other');
+  if (isUnanswered) return strings('vorn.load_failed');
+  return strings(isQuote ? 'vorn.error.no_quote' : 'vorn.error.other');
 }
 
 function describeShortfall({ paid, received }: VornShortfallError): string {

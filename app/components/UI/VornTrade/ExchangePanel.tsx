@@ -68,6 +68,8 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     const timer = setTimeout(() => exchange.quote(asked), asked ? TYPING_PAUSE_MS : 0);
     return () => clearTimeout(timer);
   }, [exchange, asked]);
+  // The user has seen the outcome, so the next visit begins without it.
+  useEffect(() => exchange.forgetOutcome, [exchange]);
   const boughtHash = bought?.txHash ?? purchase?.deliveryTxHash;
   useEffect(() => {
     if (!boughtHash) return;
@@ -105,7 +107,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       })) ??
     (isPending && !isBusy ? strings('vorn_trade.pending') : undefined) ??
     (error && describeVornError(error)) ??
-    (quoteError && describeVornError(quoteError));
+    (quoteError && describeVornError(quoteError, { isQuote: true }));
 
   if (purchase && purchase.status !== 'COMPLETE') {
     return <OpenPurchase config={config} exchange={exchange} state={state} />;
@@ -115,7 +117,10 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       <AmountField
         label={strings('vorn_trade.you_pay')}
         text={text}
-        onChange={setText}
+        onChange={(next) => {
+          setText(next);
+          exchange.forgetOutcome();
+        }}
         symbol={usdtSymbol}
         secondary={toFiat(text)}
         balance={

@@ -6,8 +6,7 @@ export type VornExchangeErrorCode =
   | 'INSUFFICIENT_RESERVE'
   | 'INSUFFICIENT_ALLOWANCE'
   | 'INVALID_REQUEST'
-  | 'UNFAIR_TRIAL'
-  | 'NO_TRIAL';
+  | 'UNFAIR_TRIAL';
 
 export class VornExchangeError extends Error {
   override readonly name = 'VornExchangeError';
