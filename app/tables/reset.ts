@@ -9,6 +9,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { cancelBulkLink, resetRewardsState } from '~/reducers/rewards';
 import { releaseTradeGuard } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
+import { clearVornRecords } from '~/util/vorn/clearVornRecords';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 
 export const RESET_TABLES: Hubs['reset'] = {
@@ -34,6 +35,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     browser: () => forgetBrowserData,
     collectibles: () => () => void ReduxService.store.dispatch(forgetFavoriteCollectibles()),
     ramps: () => forgetRampRecords,
+    vornRecords: () => clearVornRecords,
     fastStorages: OWN,
     sharedFile: OWN,
     lock: OWN,

@@ -8,7 +8,7 @@ import { Engine, RESET_LIMIT_MS } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';
-import { openFastStorage } from '~/platform/fast-storage';
+import { fastStorage, openFastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
@@ -285,7 +285,10 @@ describe('erasing', () => {
     await restore(BIOMETRIC);
     await fileStorage.write('damaged-persist-KeyringController', `${Engine.state.KeyringController.vault}?`);
     openFastStorage('orders').set('last', 'of the old wallet');
+    // Purchases of VORN are stored by the address that has made them.
+    fastStorage.set('VORN_PURCHASE_V1:https://vorn.example 10 0xabc', '{}');
     await Authentication.deleteWallet();
+    expect(JSON.stringify(fastStorage.keys())).not.toContain('0xabc');
     expect(await fileStorage.list('damaged-')).toEqual([]);
     expect(openFastStorage('orders').keys()).toEqual([]);
     expect(await getVaultFromBackup()).toMatchObject({ success: false });

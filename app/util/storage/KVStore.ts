@@ -1,3 +1,4 @@
+import { fastStorage } from '~/platform/fast-storage';
 import { KeyValueStorage } from './KeyValueStorage';
 
 /** A part of the key-value storage whose keys all begin with the prefix. */
@@ -18,5 +19,9 @@ export class KVStore {
 
   delete(key: string): Promise<void> {
     return KeyValueStorage.removeItem(this.getKey(key));
+  }
+
+  clear(): void {
+    for (const key of fastStorage.keys()) if (key.startsWith(this.prefix)) fastStorage.remove(key);
   }
 }
