@@ -2,10 +2,12 @@ import type { PredictEventValues } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPredictEligibility } from '~/selectors/predictController';
 import { openInMain } from '~/util/navigation/openInMain';
+import { tellWhileWaiting } from '~/util/tellWhileWaiting';
 
 const { MODALS } = RouteNames.PREDICT;
 type Attempted = (typeof PredictEventValues.ATTEMPTED_ACTION)[keyof typeof PredictEventValues.ATTEMPTED_ACTION];
@@ -18,6 +20,19 @@ type Guarded = {
   takesMoneyOut?: boolean;
 };
 
+let isAsking = false;
+
+/** Asks for the user's region, which nobody may have asked for since the start. A second press changes nothing. */
+async function askForRegion(onAnswer: () => void): Promise<void> {
+  if (isAsking) return;
+  isAsking = true;
+  const asking = EngineHolder.context.PredictController.refreshEligibility();
+  await tellWhileWaiting(asking, strings('predict.unavailable.checking')).finally(() => {
+    isAsking = false;
+  });
+  onAnswer();
+}
+
 /** Runs actions only for users whom the venue serves, and explains to others why not. */
 export function usePredictActionGuard({ navigation }: { navigation: Pick<NavigationReference, 'navigate'> }) {
   const { eligible: isEligible, isUnknown } = usePredictEligibility();
@@ -29,8 +44,13 @@ export function usePredictActionGuard({ navigation }: { navigation: Pick<Navigat
         { attemptedAction, takesMoneyOut }: Guarded = {},
       ): Result | undefined {
         if (isEligible || (isUnknown && takesMoneyOut)) return action();
-        if (attemptedAction) EngineHolder.context.PredictController.trackGeoBlockTriggered({ attemptedAction });
-        openInMain(navigation, { screen: MODALS.ROOT, params: { screen: MODALS.UNAVAILABLE } });
+        const { PredictController } = EngineHolder.context;
+        const refuse = () => {
+          if (attemptedAction) PredictController.trackGeoBlockTriggered({ attemptedAction });
+          openInMain(navigation, { screen: MODALS.ROOT, params: { screen: MODALS.UNAVAILABLE } });
+        };
+        if (isUnknown) void askForRegion(() => (PredictController.state.eligibility.eligible ? action() : refuse()));
+        else refuse();
         return undefined;
       },
     }),
