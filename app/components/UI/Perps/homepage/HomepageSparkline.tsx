@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { getPerpsController } from '~/core/Perps';
 import { toChartCandles } from '../chart/useMarketCandles';
+import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
 
 const HOURS = 24;
 const STALE_MS = 10 * 60_000;
@@ -12,6 +13,8 @@ const STALE_MS = 10 * 60_000;
 /** A small chart of the price since yesterday. Empty until the data has loaded. */
 export function HomepageSparkline({ symbol, isRising, width, height }: SparklineProps) {
   const colors = useThemeColors();
+  // The home appears before the exchange is connected, and a request would fail until then.
+  const { isInitialized } = usePerpsConnectionState();
   const { data: prices = [] } = useQuery({
     queryKey: ['perps', 'homepageSparkline', symbol],
     queryFn: async () => {
@@ -22,6 +25,7 @@ export function HomepageSparkline({ symbol, isRising, width, height }: Sparkline
       });
       return toChartCandles(data ?? null).map(({ close }) => close);
     },
+    enabled: isInitialized,
     staleTime: STALE_MS,
   });
   return (
