@@ -58,7 +58,7 @@ it('a new wallet buys by card, in the app and in the phone’s browser, and find
   await payButton(page).click();
   await page.getByText('On its way').waitFor();
   await deliver();
-  await page.getByText('Order completed').waitFor();
+  await page.getByText('Bought', { exact: true }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await home.row('LUSD').getByText('97.5 LUSD').waitFor();
   expect(await holds()).toBe(97_500_000n);
@@ -68,7 +68,7 @@ it('a new wallet buys by card, in the app and in the phone’s browser, and find
   await (await opened).getByRole('button', { name: 'Pay', exact: true }).click();
   await page.getByText('On its way').waitFor();
   await deliver();
-  await page.getByText('Order completed').waitFor();
+  await page.getByText('Bought', { exact: true }).waitFor();
 
   await page.reload();
   await loginScreen(page).unlock(wallet.password);

@@ -1,7 +1,9 @@
 import { type RampsOrder, RampsOrderStatus } from '@nembra/ramps-controller';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { markTerminalOrderAnalyticsEmittedEntry } from '~/actions/terminalOrderAnalytics';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { createStore } from '~/store/createStore';
 import { analytics } from '~/util/analytics';
 import {
@@ -61,6 +63,22 @@ it('reports the end of an order once, whatever path and id it comes by', () => {
   expect(tracked()).toMatchObject([
     { name: 'Ramps Transaction Completed', exchange_rate: 1, amount_destination: 97.5 },
   ]);
+});
+
+it('shows no notice above the page of the same order', () => {
+  const open = (orderId: string) => {
+    const route = { name: RouteNames.RAMP.RAMPS_ORDER_DETAILS, params: { orderId } };
+    NavigationHolder.navigation = { getCurrentRoute: () => route } as NavigationReference;
+  };
+  onTestFinished(() => {
+    NavigationHolder.navigation = undefined;
+  });
+  open(LONG_ID);
+  change(Created, Pending);
+  expect(shown()).toEqual([]);
+  open('another');
+  change(Pending, Completed);
+  expect(shown()).toMatchObject([{ title: 'Order completed' }]);
 });
 
 it('remembers what an earlier run has reported', () => {

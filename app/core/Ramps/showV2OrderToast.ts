@@ -5,6 +5,8 @@ import type { FiatOrderState } from '~/constants/on-ramp';
 import { SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderAmount } from '~/util/ramps';
 
@@ -39,7 +41,8 @@ const LOOKS: Record<Outcome, NotificationStatus> = {
 const told = new Map<string, Outcome>();
 
 /**
- * Shows the state of an order, once, because it can arrive by several paths. While the wallet is locked the notice
+ * Shows the state of an order, once, because it can arrive by several paths, and not above the order's own page, which
+ * says the same. While the wallet is locked the notice
  * waits, and then only the latest one of each order is shown.
  */
 export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status, isUnused }: OrderNews): void {
@@ -47,6 +50,7 @@ export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status
   const outcome = OUTCOMES[status as keyof typeof OUTCOMES] ?? 'pending';
   if (told.get(code) === outcome) return;
   told.set(code, outcome);
+  if (!isUnused && isPageOpen(code)) return;
   const figure = getOrderAmount({ cryptoAmount });
   // The toast may appear days after the order, when others can see the screen, so privacy mode hides the amount.
   const isHidden = selectPrivacyMode(ReduxService.store.getState());
@@ -66,6 +70,15 @@ export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status
 export function resetOrderToasts(): void {
   for (const code of told.keys()) ReduxService.store.dispatch(removeNotificationById(toNoticeId(code)));
   told.clear();
+}
+
+const { DEPOSIT, RAMP } = RouteNames;
+const PAGES: string[] = [DEPOSIT.ORDER_DETAILS, RAMP.ORDER_DETAILS, RAMP.ORDER_PROCESSING, RAMP.RAMPS_ORDER_DETAILS];
+
+function isPageOpen(code: string): boolean {
+  const { name = '', params = {} } = NavigationHolder.navigation?.getCurrentRoute() ?? {};
+  const { orderId } = params as { orderId?: string };
+  return PAGES.includes(name) && orderId !== undefined && getInternalOrderCode(orderId) === code;
 }
 
 const toNoticeId = (code: string) => `order-${code}`;

@@ -68,17 +68,18 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
       if (isTerminalOrderStatus(order.status)) emitTerminalOrderAnalyticsFromCallback(order);
       else emitOrderConfirmedAnalyticsFromCallback(order, { rampType: 'UNIFIED_BUY_2' });
       endRampsBuyCufTrace({ [SUCCESS]: true, [BOUNDARY]: RAMPS_BUY_CUF_BOUNDARY.ORDER_DETAILS });
-      showV2OrderToast({
-        orderId: order.providerOrderId,
-        cryptocurrency: order.cryptoCurrency?.symbol ?? cryptocurrency,
-        cryptoAmount: order.cryptoAmount,
-        status: order.status,
-      });
+      // With the order's id, this is the order's own page, above which no toast appears.
       navigation.setParams({
         orderId: order.providerOrderId,
         callbackUrl: undefined,
         providerCode: undefined,
         walletAddress: undefined,
+      });
+      showV2OrderToast({
+        orderId: order.providerOrderId,
+        cryptocurrency: order.cryptoCurrency?.symbol ?? cryptocurrency,
+        cryptoAmount: order.cryptoAmount,
+        status: order.status,
       });
     } catch (failure) {
       AppLogger.error(failure, {
