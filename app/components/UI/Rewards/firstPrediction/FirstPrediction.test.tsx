@@ -26,7 +26,6 @@ it("places a first prediction with the programme's stake, once, and without the 
   const { AccountsController, PredictController, RemoteFeatureFlagController, RewardsController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await RewardsController.optIn([AccountsController.getSelectedAccount()]);
-  await PredictController.refreshEligibility();
   const before = await PredictController.getBalance();
   const { MODAL } = RouteNames;
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: MODAL.REWARDS_FIRST_PREDICTION_SHEET });
