@@ -201,9 +201,11 @@ export class Money {
       return { id: randomUUID(), txHash: await this.#solana.pay(wallet.address, value) };
     }
     const { chainId, tokens } = cardNetworks[wallet.network];
+    const [token] = tokens;
     const { abi } = await readContract('Token');
-    const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, value] });
-    const txHash = await this.#world.sendAs('baanx', { chainId, to: tokens[0]!.address, data });
+    const units = await this.#toUnits(amount, token!);
+    const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, units] });
+    const txHash = await this.#world.sendAs('baanx', { chainId, to: token!.address, data });
     return { id: randomUUID(), txHash };
   }
 
