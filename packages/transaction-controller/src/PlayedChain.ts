@@ -1,4 +1,4 @@
-import { type Hex, isHex, toHex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import { keccak256, parseTransaction, recoverTransactionAddress } from 'viem';
 
 export type PlayedTransaction = {
@@ -6,16 +6,15 @@ export type PlayedTransaction = {
   from: Hex;
   to: Hex;
   nonce: number;
-  value: bigint;
   maxFeePerGas: bigint;
   maxPriorityFeePerGas: bigint;
 };
-type PlayedBlock = { hash: Hex; timeMs: number; transactions: PlayedTransaction[] };
+type PlayedBlock = { hash: Hex; transactions: PlayedTransaction[] };
 type Answer = 'given' | 'refused' | 'lost before' | 'lost after' | 'other hash';
 
 /** A simulated chain whose node can refuse, lag and forget, and whose newest blocks can be undone. */
 export class PlayedChain {
-  readonly blocks: PlayedBlock[] = [{ hash: keccak256('0x00'), timeMs: Date.now(), transactions: [] }];
+  readonly blocks: PlayedBlock[] = [{ hash: keccak256('0x00'), transactions: [] }];
   readonly pool = new Map<Hex, PlayedTransaction>();
   /** All transactions ever sent: another miner may still have what this node has replaced or forgotten. */
   readonly seen = new Map<Hex, PlayedTransaction>();
@@ -38,9 +37,7 @@ export class PlayedChain {
       case 'eth_blockNumber':
         return toHex(known.length - 1);
       case 'eth_getTransactionCount':
-        return toHex(
-          this.#count(first, isHex(second) ? known.slice(0, Number(second) + 1) : known, second === 'pending'),
-        );
+        return toHex(this.#count(first, known, second === 'pending'));
       case 'eth_getTransactionReceipt':
         return this.#findReceipt(first, known.slice(0, Math.max(1, known.length - this.receiptLag)));
       case 'eth_getTransactionByHash':
@@ -48,12 +45,7 @@ export class PlayedChain {
       case 'eth_getBlockByNumber': {
         const number = first.startsWith('0x') ? Number(first) : known.length - 1;
         const block = known[number];
-        if (!block) return null;
-        const transactions = block.transactions.map(({ from, to, nonce, value }) => {
-          return { from, to, nonce: toHex(nonce), value: toHex(value), input: '0x' };
-        });
-        const timestamp = toHex(Math.floor(block.timeMs / 1000));
-        return { hash: block.hash, number: toHex(number), timestamp, gasLimit: '0x1c9c380', transactions };
+        return block ? { hash: block.hash, number: toHex(number), gasLimit: '0x1c9c380' } : null;
       }
       case 'eth_getBlockByHash':
         return null;
@@ -111,7 +103,7 @@ export class PlayedChain {
     if (answer === 'lost before') throw Object.assign(new Error('The line is down'), { code: -32603 });
     if (answer === 'refused') throw Object.assign(new Error('insufficient funds for gas'), { code: -32000 });
     const hash = keccak256(rawTx);
-    const { to, nonce = 0, value = 0n, maxFeePerGas = 0n, maxPriorityFeePerGas = 0n } = parseTransaction(rawTx);
+    const { to, nonce = 0, maxFeePerGas = 0n, maxPriorityFeePerGas = 0n } = parseTransaction(rawTx);
     const from = (await recoverTransactionAddress({ serializedTransaction: rawTx as never })).toLowerCase() as Hex;
     const refuse = (message: string) => Object.assign(new Error(message), { code: -32000 });
     if (this.pool.has(hash)) throw refuse('already known');
@@ -124,7 +116,7 @@ export class PlayedChain {
     ) {
       throw refuse('replacement transaction underpriced');
     }
-    this.#pool({ hash, from, to: to!.toLowerCase() as Hex, nonce, value, maxFeePerGas, maxPriorityFeePerGas });
+    this.#pool({ hash, from, to: to!.toLowerCase() as Hex, nonce, maxFeePerGas, maxPriorityFeePerGas });
     if (answer === 'lost after') throw Object.assign(new Error('The line is down'), { code: -32603 });
     return answer === 'other hash' ? keccak256(hash) : hash;
   }
@@ -139,7 +131,7 @@ export class PlayedChain {
 
   #append(transactions: PlayedTransaction[]): void {
     const hash = keccak256(toHex(this.blocks.length * 1_000 + this.#forks));
-    this.blocks.push({ hash, timeMs: Date.now(), transactions });
+    this.blocks.push({ hash, transactions });
     for (const { from, nonce } of transactions) {
       for (const waiting of this.pool.values()) {
         if (waiting.from === from && waiting.nonce <= nonce) this.pool.delete(waiting.hash);

@@ -92,8 +92,11 @@ export const getConfirmedNonce = (request: NonceRequest) => getNonceAt({ ...requ
 /** The lowest free nonce after the pending transactions that the node has without a gap, from any device. */
 export const getPendingNonce = (request: NonceRequest) => getNonceAt({ ...request, block: 'pending' });
 
-/** The lowest free nonce after a block. */
-export async function getNonceAt({ address, block, ...network }: NonceRequest & { block: string }): Promise<number> {
+async function getNonceAt({
+  address,
+  block,
+  ...network
+}: NonceRequest & { block: 'latest' | 'pending' }): Promise<number> {
   const count = await rpcRequest({
     ...network,
     method: 'eth_getTransactionCount',
