@@ -6,21 +6,9 @@ import { startEngine } from './startEngine';
 
 type Balances = Record<string, { amount: string }>;
 
+/** Starts the wallet with the Moxels for non-EVM chains, and a simulated user who answers their dialogs. */
 export async function startWalletMoxels() {
   const { world, control } = await startAppWorld();
-  const phone = await startMoxelPhone();
-  return {
-    ...phone,
-    control,
-    async stop(): Promise<void> {
-      await phone.wallet.Engine.destroyEngine();
-      await world.stop();
-    },
-  };
-}
-
-/** Starts the wallet with the Moxels for non-EVM chains, and a simulated user who answers their dialogs. */
-export async function startMoxelPhone() {
   const wallet = await startEngine();
   const { ReduxService } = await import('~/core/redux/ReduxService');
   ReduxService.store.dispatch(setCompletedOnboarding(true));
@@ -29,14 +17,11 @@ export async function startMoxelPhone() {
   const user = {
     answer: true as boolean | 'leave',
     asked: [] as string[],
-    /** Runs while the user reads a dialog. */
-    whileReading: undefined as (() => Promise<void>) | undefined,
   };
-  wallet.Engine.controllerMessenger.subscribe('ApprovalController:stateChange', async () => {
+  wallet.Engine.controllerMessenger.subscribe('ApprovalController:stateChange', () => {
     for (const { id, origin, type } of Object.values(ApprovalController.state.pendingApprovals)) {
       if (!type.startsWith('moxel_dialog') || user.answer === 'leave') continue;
       user.asked.push(JSON.stringify(MoxelInterfaceController.getInterface(origin, id).content));
-      if (user.whileReading) await user.whileReading();
       void MoxelInterfaceController.resolveInterface(origin, id, user.answer);
     }
   });
@@ -70,7 +55,11 @@ export async function startMoxelPhone() {
         ).data,
     };
   };
-  return { wallet, user, open };
+  const stop = async () => {
+    await wallet.Engine.destroyEngine();
+    await world.stop();
+  };
+  return { wallet, user, open, control, stop };
 }
 
 export type WalletMoxel = ReturnType<Awaited<ReturnType<typeof startWalletMoxels>>['open']>;

@@ -1,20 +1,38 @@
 import { wait } from '@nembra/controller-host';
-import type { KeyringAccount } from '@nembra/primitives';
+import { type KeyringAccount, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
 import { testWallets } from 'local-world';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { TronWeb } from 'tronweb';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startWalletMoxels } from '~/test/startWalletMoxels';
 
 const CHAINS = {
   tron: { assetId: 'tron:728126428/slip44:195', toAddress: testWallets.new.tron },
-  solana: { assetId: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/slip44:501', toAddress: testWallets.new.solana },
+  solana: { assetId: `${SolScope.Mainnet}/slip44:501`, toAddress: testWallets.new.solana },
 } as const;
 type Name = keyof typeof CHAINS;
 
 let running: Awaited<ReturnType<typeof startWalletMoxels>>;
 beforeAll(async () => {
   running = await startWalletMoxels();
+  // The first payment to a new account would cost more than the others.
+  await running.control.run('tron', 'fund', { address: CHAINS.tron.toAddress, coins: '1', dollars: '0' });
 }, 120_000);
+beforeEach(() => {
+  running.user.asked.length = 0;
+});
 afterAll(() => running?.stop());
+
+/** The wallet's first account on a chain, and how many whole `coins` have left it since. */
+async function open(name: Name) {
+  const { client, createAccounts, balancesOf } = running.open(`npm:@nembra/${name}-wallet-moxel`);
+  const [own] = (await createAccounts(0, 0)) as [KeyringAccount];
+  const readBalance = async () => Number((await balancesOf(own))[CHAINS[name].assetId]?.amount);
+  const had = await readBalance();
+  const expectSpent = (coins: number) =>
+    vi.waitFor(async () => expect(Math.floor(had - (await readBalance()))).toBe(coins), 30_000);
+  const pay = () => client('confirmSend', { fromAccountId: own.id, amount: '2', ...CHAINS[name] });
+  return { client, balancesOf, own, pay, expectSpent };
+}
 
 /** Adds a block without the waiting payments. */
 const addEmptyBlock = (name: Name) =>
@@ -23,24 +41,77 @@ const addEmptyBlock = (name: Name) =>
     : running.control.run('solana', 'skipBlocks', { blocks: 1, areEmpty: true });
 
 it.each(['tron', 'solana'] as const)(
-  'makes two equal payments on %s that are approved within one block',
+  'makes three equal payments on %s that are approved within one block, two of them at once',
   async (name) => {
-    const { client, createAccounts, balancesOf } = running.open(`npm:@nembra/${name}-wallet-moxel`);
-    const [own] = (await createAccounts(0, 0)) as [KeyringAccount];
-    const readBalance = async () => Number((await balancesOf(own))[CHAINS[name].assetId]?.amount);
-    const pay = () => client('confirmSend', { fromAccountId: own.id, amount: '2', ...CHAINS[name] });
-    const had = await readBalance();
-    running.user.asked.length = 0;
+    const { pay, expectSpent } = await open(name);
     await running.control.setScenario(name, 'held');
-    expect(await pay()).toMatchObject({ status: 'submitted' });
-    const second = pay();
-    await vi.waitFor(() => expect(running.user.asked).toHaveLength(2), 30_000);
-    // The next block comes only after the second payment was approved.
-    await wait(700);
-    await addEmptyBlock(name);
-    expect(await second).toMatchObject({ status: 'submitted' });
+    const answers = [await pay()];
+    const others = Promise.all([pay(), pay()]).then((others) => answers.push(...others));
+    await vi.waitFor(() => expect(running.user.asked).toHaveLength(3), 30_000);
+    while (answers.length < 3) {
+      await wait(700);
+      await addEmptyBlock(name);
+    }
+    await others;
+    expect(answers).toEqual(Array(3).fill(expect.objectContaining({ status: 'submitted' })));
     await running.control.setScenario(name, 'normal');
-    await vi.waitFor(async () => expect(await readBalance()).toBeLessThan(had - 4), 30_000);
+    await expectSpent(6);
   },
   60_000,
 );
+
+it('says on Solana that the second of two equal payments was not sent if no new block comes', async () => {
+  const { pay, expectSpent } = await open('solana');
+  await running.control.setScenario('solana', 'held');
+  expect(await pay()).toMatchObject({ status: 'submitted' });
+  const refusal = { status: 'refused', errors: [{ message: expect.stringContaining('This one was not') }] };
+  expect(await pay()).toMatchObject(refusal);
+  await running.control.setScenario('solana', 'normal');
+  await expectSpent(2);
+}, 60_000);
+
+it('makes equal trades and stakes on Tron as often as they are asked for, also at once', async () => {
+  const { client, balancesOf, own, expectSpent } = await open('tron');
+  const { transactionBuilder } = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const { assetId, toAddress } = CHAINS.tron;
+  const { raw_data_hex: transaction } = await transactionBuilder.sendTrx(toAddress, 7_000_000, own.address);
+  const trade = { transaction, accountId: own.id, options: { agreed: { [assetId]: '7000000' } } };
+  const sell = () => client('signAndSendTransaction', trade);
+  await Promise.all([sell(), sell()]);
+  await sell();
+  await expectSpent(21);
+  const witness = TronWeb.address.fromHex(`41${'a1'.repeat(20)}`);
+  const stake = () => client('stakeTrx', { accountId: own.id, resource: 'energy', witness, amount: '40' });
+  const submitted = { status: 'submitted' };
+  expect(await Promise.all([stake(), stake()])).toMatchObject([submitted, submitted]);
+  expect(await stake()).toMatchObject(submitted);
+  const staked = 'tron:728126428/slip44:195-staked-for-energy';
+  await vi.waitFor(async () => expect((await balancesOf(own))[staked]?.amount).toBe('120'), 30_000);
+}, 60_000);
+
+it('makes equal swaps on Solana as often as they are asked for, also at once', async () => {
+  const { own, expectSpent } = await open('solana');
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
+  const { BridgeController, BridgeStatusController, MultichainAccountService } = running.wallet.Engine.context;
+  await accountTreeInitService.initializeAccountTree();
+  await MultichainAccountService.init();
+  await bringMoxelAccountsUpToDate();
+  const ask = async () => {
+    const [quote] = await BridgeController.fetchQuotes({
+      walletAddress: own.address,
+      destWalletAddress: own.address,
+      srcChainId: SolScope.Mainnet,
+      destChainId: SolScope.Mainnet,
+      srcTokenAddress: ZERO_ADDRESS,
+      destTokenAddress: 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v',
+      srcTokenAmount: '1000000000',
+    });
+    return quote!;
+  };
+  const press = async (quote: Awaited<ReturnType<typeof ask>>) =>
+    BridgeStatusController.submitTx(own.address, quote, false);
+  await Promise.all([await ask(), await ask()].map(press));
+  await press(await ask());
+  await expectSpent(3);
+}, 60_000);

@@ -231,28 +231,6 @@ it.each(['tron', 'stellar'] as const)(
   90_000,
 );
 
-it('does not repeat on Tron a payment that another phone made while the question was open, and says so', async () => {
-  const { own, second } = chains.tron;
-  const { privateKey } = TronWeb.fromMnemonic(testWallets.funded.recoveryPhrase);
-  const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
-  const sendFromOtherPhone = async (coins: number) => {
-    const [before] = await amountsOf('tron', 'second');
-    const payment = await node.transactionBuilder.sendTrx(second.address, coins * 1_000_000, own.address);
-    const { raw_data_hex: raw, signature } = await node.trx.sign(payment, privateKey.slice(-64));
-    const size = raw.length / 2;
-    const length = Buffer.from([(size & 127) | 128, size >> 7]).toString('hex');
-    expect(await node.trx.broadcastHex(`0a${length}${raw}1241${signature[0]}`)).toMatchObject({ result: true });
-    await expectAmounts('tron', 'second', [String(Number(before) + coins), expect.anything()]);
-  };
-  running.user.whileReading = () => sendFromOtherPhone(3);
-  const refusal = { status: 'refused', errors: [{ message: expect.stringContaining('already been paid') }] };
-  expect(await pay('tron', '3')).toMatchObject(refusal);
-  // A payment of another amount is a different payment, and so is one that is requested later.
-  expect(await pay('tron', '4')).toMatchObject({ status: 'submitted' });
-  running.user.whileReading = undefined;
-  expect(await pay('tron', '3')).toMatchObject({ status: 'submitted' });
-});
-
 it('opens an account on Stellar once, with two quick payments', async () => {
   const { createAccounts, balancesOf } = chains.stellar;
   const [third] = await createAccounts(2, 2);

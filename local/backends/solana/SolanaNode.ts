@@ -66,13 +66,9 @@ export class SolanaNode {
   }
 
   get lifetime() {
-    return { blockhash: this.getBlockhash(this.height), lastValidBlockHeight: this.height + LIFE };
-  }
-
-  getBlockhash(height: number): string {
-    const blockhash = encodeBase58(sha256(utf8ToBytes(`block ${height}`)));
-    this.#blockhashes.set(blockhash, height);
-    return blockhash;
+    const blockhash = encodeBase58(sha256(utf8ToBytes(`block ${this.height}`)));
+    this.#blockhashes.set(blockhash, this.height);
+    return { blockhash, lastValidBlockHeight: this.height + LIFE };
   }
 
   /**

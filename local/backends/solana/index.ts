@@ -18,19 +18,6 @@ const RequestSchema = v.object({ id: v.unknown(), method: v.string(), params: v.
 /** The usual priority fee, in millionths of a lamport for each compute unit. */
 const PRIORITY = 20_000;
 
-const MISSED_SLOT = 32;
-
-class RpcFault extends Error {
-  override readonly name = 'RpcFault';
-
-  constructor(
-    readonly code: number,
-    message: string,
-  ) {
-    super(message);
-  }
-}
-
 type Account = ReturnType<SolanaNode['svm']['getAccount']>;
 
 /** A Solana node with its JSON-RPC API. */
@@ -71,13 +58,6 @@ export function createSolana(world: Surroundings) {
     getBlockHeight: () => node.height,
     getRecentPrioritizationFees: () => [{ slot: node.height, prioritizationFee: PRIORITY }],
     getLatestBlockhash: () => inContext(node.lifetime),
-    getBlock(slot: number) {
-      if (world.scenarioOf('solana') === 'without-blocks') throw new RpcFault(-32601, 'Method not found');
-      if (slot > node.height) throw new RpcFault(-32004, `Block not available for slot ${slot}`);
-      // One of the validators is down, and misses its slots.
-      if (slot % MISSED_SLOT === 0) throw new RpcFault(-32007, `Slot ${slot} was skipped`);
-      return { blockhash: node.getBlockhash(slot), blockHeight: slot, parentSlot: slot - 1 };
-    },
     getBalance: (place: string) => inContext(Number(svm.getBalance(address(place)) ?? 0)),
     getMinimumBalanceForRentExemption: (size: number) => Number(svm.minimumBalanceForRentExemption(BigInt(size))),
     getMultipleAccounts(places: string[]) {
@@ -159,7 +139,6 @@ export function createSolana(world: Surroundings) {
       return answer({ result: methods[method]!(...(params as never[])) });
     } catch (error) {
       const isRefused = error instanceof SolanaRefusal;
-      if (error instanceof RpcFault) return answer({ error: { code: error.code, message: error.message } });
       const message = isRefused ? `Transaction simulation failed: ${error.message}` : `Invalid params: ${error}`;
       return answer({
         error: { code: isRefused ? -32002 : -32602, message, data: { err: isRefused && error.message } },
@@ -175,8 +154,6 @@ export function createSolana(world: Surroundings) {
       normal,
       /** Accepts transactions but never mines them. */
       held: normal,
-      /** Tells single blocks to nobody. */
-      'without-blocks': normal,
       empty: normal,
       wrong: () => ({ body: { jsonrpc: '2.0', id: 1, result: { value: 'a lot' } } }),
     },
@@ -217,16 +194,10 @@ export function createSolana(world: Surroundings) {
           node.advance();
         },
       }),
-      /**
-       * Mines this many blocks, and returns the number of the newest one. A transaction expires after 150. Empty blocks
-       * leave the waiting transactions out.
-       */
+      /** Mines this many blocks. A transaction expires after 150. Empty blocks leave the waiting transactions out. */
       skipBlocks: command({
         input: v.object({ blocks: v.number(), areEmpty: v.optional(v.boolean()) }),
-        run: ({ blocks, areEmpty }) => {
-          node.advance(blocks, { areEmpty });
-          return String(node.height);
-        },
+        run: ({ blocks, areEmpty }) => node.advance(blocks, { areEmpty }),
       }),
     },
   } satisfies Backend;

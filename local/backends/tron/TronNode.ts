@@ -81,9 +81,6 @@ export class TronNode {
     for (let added = 0; added < count; added += 1) this.#head = this.#addBlock(this.#head.number + 1);
   }
 
-  getBlock = (number: number): TronBlock | undefined =>
-    [...this.#blocks.values()].find((block) => block.number === number);
-
   /** Adds a transfer to the history that no account has signed. */
   forge({ transfer, value, rawDataHex = '', after = 0 }: Forgery): void {
     const id = createHash('sha256').update(`${this.mined.length}`).digest('hex');

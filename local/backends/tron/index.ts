@@ -70,11 +70,7 @@ export function createTron(world: Surroundings) {
   };
 
   const normal = endpoints({
-    'POST /wallet/getblock': ({ body }) => {
-      const { id_or_num: number } = readInput(v.object({ id_or_num: v.optional(v.string()) }), body);
-      const block = number === undefined ? node.head : node.getBlock(Number(number));
-      return { body: block ? describeBlock(block) : {} };
-    },
+    'POST /wallet/getblock': () => ({ body: describeBlock(node.head) }),
     'POST /wallet/getnowblock': () => ({ body: { ...describeBlock(node.head), transactions: [] } }),
     'POST /wallet/getchainparameters': () => ({
       body: {
@@ -159,13 +155,10 @@ export function createTron(world: Surroundings) {
       wrong: () => ({ body: { balance: 'a lot', data: 'none', chainParameter: 7 } }),
     },
     commands: {
-      /** Adds blocks without the waiting transactions, and returns the number of the newest one. */
+      /** Adds blocks without the waiting transactions. */
       addEmptyBlocks: command({
         input: v.object({ blocks: v.number() }),
-        run: ({ blocks }) => {
-          node.addEmptyBlocks(blocks);
-          return String(node.head.number);
-        },
+        run: ({ blocks }) => node.addEmptyBlocks(blocks),
       }),
       fund: command({
         input: v.object({ address: AddressSchema, coins: v.optional(v.string()), dollars: v.optional(v.string()) }),

@@ -31,7 +31,7 @@ import {
   BASE_FEE,
   decodeTransaction,
   encodeBase58,
-  fetchLifetimes,
+  fetchLifetime,
   isLasting,
   renewTransaction,
   signTransaction,
@@ -114,9 +114,8 @@ function createSolana({ nodeUrl }: Services): Chain {
     tradeMargin: 5_000_000n,
     planPayment: (order) => planPayment(rpc, order, coin),
     readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
-    async renew(plan, turn) {
-      const { common, newest } = await fetchLifetimes(rpc);
-      const lifetime = turn === 0 ? common : newest;
+    async renew(plan) {
+      const lifetime = await fetchLifetime(rpc);
       const unsigned = renewTransaction(plan.unsigned, lifetime);
       const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
       return { ...plan, unsigned, validUntil };

@@ -5,22 +5,12 @@ const COMPUTE_BUDGET = address('ComputeBudget111111111111111111111111111111');
 /** In millionths of the smallest unit, for each compute unit. */
 const HIGHEST_PRICE = 1_000_000;
 
-/**
- * The recent priority fee for transactions that change the same accounts. It is rounded up, so that two phones which are
- * asked at different moments mostly pay the same fee, and create identical transactions.
- */
+/** The recent priority fee for transactions that change the same accounts. */
 export async function fetchPriority(rpc: Rpc, accounts: readonly string[]): Promise<number> {
   const fees = await rpc<{ prioritizationFee: number }[]>('getRecentPrioritizationFees', accounts);
   const paid = fees.map(({ prioritizationFee }) => prioritizationFee).sort((a, b) => a - b);
   const usual = paid[Math.floor(paid.length * 0.75)] ?? 0;
-  return Math.min(roundUp(Math.max(Math.ceil(usual), 0)), HIGHEST_PRICE);
-}
-
-/** Rounds up to 1, 2 or 5 times a power of ten. */
-function roundUp(price: number): number {
-  if (price === 0) return 0;
-  const unit = 10 ** Math.floor(Math.log10(price));
-  return unit * ([1, 2, 5].find((step) => step * unit >= price) ?? 10);
+  return Math.min(Math.max(Math.ceil(usual), 0), HIGHEST_PRICE);
 }
 
 /** `steps`: the transaction's limit of compute units. */

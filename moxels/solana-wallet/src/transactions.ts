@@ -1,4 +1,3 @@
-import { withTimeLimit } from '@nembra/controller-host';
 import { ed25519 } from '@noble/curves/ed25519';
 import {
   type Address,
@@ -11,7 +10,7 @@ import {
   type SignatureBytes,
   type Transaction,
 } from '@solana/kit';
-import { CONFIRMED, type Rpc, RpcError, type WithContext } from './rpc';
+import { CONFIRMED, type Rpc, type WithContext } from './rpc';
 import {
   fromBase64,
   readAccounts,
@@ -47,43 +46,6 @@ export type Lifetime = { blockhash: string; lastValidBlockHeight: number };
 
 export const fetchLifetime = async (rpc: Rpc) =>
   (await rpc<WithContext<Lifetime>>('getLatestBlockhash', CONFIRMED)).value;
-
-/** About 13 seconds. A blockhash can be used for a minute. */
-const COMMON_SLOTS = 32;
-/** After this time every node can read the block. */
-const SETTLED_SLOTS = 8;
-/** A validator has four slots in a row, and a slow one may miss them all. */
-const MOST_SKIPPED = 8;
-/** The node's errors for a slot without a block. */
-const SKIPPED_SLOT = [-32007, -32009];
-const COMMON_LIMIT_MS = 2_000;
-
-/**
- * Returns a lifetime whose blockhash stays the same for some seconds, and the newest one. Two phones with one recovery
- * phrase that sign the same payment with the common blockhash create identical transactions, which the network accepts
- * only once. If the node does not tell it in time, both are the newest.
- */
-export async function fetchLifetimes(rpc: Rpc): Promise<{ common: Lifetime; newest: Lifetime }> {
-  const { context, value: newest } = await rpc<WithContext<Lifetime>>('getLatestBlockhash', CONFIRMED);
-  const finding = fetchCommonBlockhash(rpc, context.slot).catch(() => undefined);
-  const blockhash = (await withTimeLimit(finding, COMMON_LIMIT_MS, () => undefined)) ?? newest.blockhash;
-  // The common one expires a little earlier. A payment that was called expired too early would be made again.
-  return { common: { ...newest, blockhash }, newest };
-}
-
-async function fetchCommonBlockhash(rpc: Rpc, slot: number): Promise<string | undefined> {
-  const settled = slot - SETTLED_SLOTS;
-  const first = settled - (settled % COMMON_SLOTS);
-  const options = { ...CONFIRMED, transactionDetails: 'none', rewards: false, maxSupportedTransactionVersion: 0 };
-  for (let candidate = first; candidate < first + MOST_SKIPPED; candidate += 1) {
-    try {
-      return (await rpc<{ blockhash: string }>('getBlock', candidate, options)).blockhash;
-    } catch (error) {
-      if (!(error instanceof RpcError) || !SKIPPED_SLOT.includes(error.code)) throw error;
-    }
-  }
-  return undefined;
-}
 
 const ADVANCE_NONCE = 4;
 

@@ -89,9 +89,9 @@ function createTron({ nodeUrl }: Services): Chain {
     },
     planPayment: async (order) => planPayment(node, order, await findOpen(node, order.asset, order.pending)),
     readTransaction: (text, account) => readTransaction({ node, tokens }, { text, account }),
-    async renew(plan, turn) {
+    async renew(plan) {
       if (plan.validUntil !== undefined) return plan;
-      return { ...plan, unsigned: renewTransaction(plan.unsigned, await node.fetchCommonBlock(), turn) };
+      return { ...plan, unsigned: renewTransaction(plan.unsigned, await node.fetchBlock()) };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {

@@ -1,5 +1,4 @@
 import { request } from '@nembra/chain-moxel';
-import { withTimeLimit } from '@nembra/controller-host';
 import { isObject, isTronAddress } from '@nembra/primitives';
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromAddress, fromWord, toWord } from './addresses';
@@ -47,12 +46,6 @@ export type Receipt = {
 
 const TRANSFER_EVENT = 'ddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
-/** Half a minute. Two phones that sign within this many blocks refer to the same one. */
-const COMMON_BLOCKS = 10;
-/** After a pause of the whole network, a transaction could expire at once. */
-const OLDEST_COMMON_MS = 60_000;
-const COMMON_LIMIT_MS = 2_000;
-
 /** The requests to a full node, and to the history service beside it. */
 export function createNode(url: string) {
   const ask = async (method: string, json: object) =>
@@ -62,26 +55,14 @@ export function createNode(url: string) {
     if (!Array.isArray(data)) throw new Error('Expected a list');
     return data.filter((entry): entry is Answer => isObject(entry));
   };
-  /** The newest block, or the one with a number. */
-  const fetchBlock = async (wanted?: number): Promise<Block> => {
-    const question = { detail: false, ...(wanted !== undefined && { id_or_num: String(wanted) }) };
-    const { blockID, block_header: header } = await ask('getblock', question);
-    const { number, timestamp } = readObject(readObject(header).raw_data);
-    if (typeof blockID !== 'string' || !/^[\da-f]{64}$/i.test(blockID)) throw new Error('The block has no id');
-    return { id: blockID, number: Number(readWhole(number)), timestamp: Number(readWhole(timestamp)) };
-  };
   return {
     list,
-    fetchBlock: () => fetchBlock(),
-
-    /** A recent block that stays the same for half a minute. If the node does not tell it in time, the newest one. */
-    async fetchCommonBlock(): Promise<Block> {
-      const newest = await fetchBlock();
-      const number = newest.number - (newest.number % COMMON_BLOCKS);
-      const finding = fetchBlock(number).catch(() => newest);
-      const common = await withTimeLimit(finding, COMMON_LIMIT_MS, () => newest);
-      const isRecent = newest.timestamp - common.timestamp < OLDEST_COMMON_MS;
-      return common.number === number && isRecent ? common : newest;
+    /** The newest block. */
+    async fetchBlock(): Promise<Block> {
+      const { blockID, block_header: header } = await ask('getblock', { detail: false });
+      const { timestamp } = readObject(readObject(header).raw_data);
+      if (typeof blockID !== 'string' || !/^[\da-f]{64}$/i.test(blockID)) throw new Error('The block has no id');
+      return { id: blockID, timestamp: Number(readWhole(timestamp)) };
     },
 
     async fetchAccount(address: string): Promise<Account> {

@@ -44,13 +44,10 @@ export type Resource = keyof typeof RESOURCE;
 const SIGNATURE_BYTES = 65;
 /** The network adds this to the size of a signed transaction. */
 const RESULT_BYTES = 64;
-/**
- * Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. The block
- * that it counts from may be half a minute old.
- */
-const LIFE_MS = 150_000;
+/** Long enough for a slow connection, and short enough to know soon that the transaction was never accepted. */
+const LIFE_MS = 120_000;
 
-export type Block = { id: string; number: number; timestamp: number };
+export type Block = { id: string; timestamp: number };
 export type Transfer = { kind: typeof CONTRACT.transfer; owner: string; to: string; amount: bigint };
 export type Call = {
   kind: typeof CONTRACT.call;
@@ -110,24 +107,21 @@ function write(kind: keyof typeof TYPE_NAMES, value: Uint8Array, block: Block, f
   return bytesToHex(writeMessage({ ...toLifetime(block), [RAW.contract]: contract, [RAW.feeLimit]: feeLimit }));
 }
 
-function toLifetime({ id, timestamp }: Block, turn = 0) {
-  // Times are based on a recent block, since the phone's clock may be wrong.
+function toLifetime({ id, timestamp }: Block) {
   return {
     [RAW.blockBytes]: hexToBytes(id.slice(12, 16)),
     [RAW.blockHash]: hexToBytes(id.slice(16, 32)),
+    // It counts from the newest block, since the phone's clock may be wrong.
     [RAW.expiration]: BigInt(timestamp + LIFE_MS),
-    [RAW.timestamp]: BigInt(timestamp + turn),
+    // The network does not check this time. It distinguishes equal payments, which would otherwise be one transaction.
+    [RAW.timestamp]: BigInt(Date.now()),
   };
 }
 
-/**
- * Renews a transaction for a later block. Two phones with one recovery phrase that make the same payment after one
- * block create identical transactions, which the network accepts only once. `turn` distinguishes the equal payments
- * that one phone makes after a block.
- */
-export function renewTransaction(unsigned: string, block: Block, turn = 0): string {
+/** Renews a transaction for a later block. */
+export function renewTransaction(unsigned: string, block: Block): string {
   const raw = readMessage(hexToBytes(unsigned));
-  for (const [field, value] of Object.entries(toLifetime(block, turn))) raw.set(Number(field), [value]);
+  for (const [field, value] of Object.entries(toLifetime(block))) raw.set(Number(field), [value]);
   return bytesToHex(writeFields(raw));
 }
 

@@ -22,13 +22,10 @@ import {
   followPayments,
   getPending,
   isEmpty,
-  isSoldElsewhere,
   listTransactions,
   readBalances,
-  readLatest,
   sendPlan,
   signPlan,
-  watchForPayment,
 } from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
@@ -128,9 +125,8 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
     getAccount: (id) => getAccount(chain, id),
     getPending,
     async confirmAndSend(account, plan, title, reference) {
-      const checkNotMade = watchForPayment(chain, account, plan);
       if (!(await confirmPlan(chain, { account, plan, title }))) return undefined;
-      return sendPlan(chain, account, plan, reference, await checkNotMade());
+      return sendPlan(chain, account, plan, reference);
     },
     findReferred: async (reference) => {
       const { referred } = await readState();
@@ -274,10 +270,8 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     await chain.checkRecipient?.(order);
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
     const title = say('send');
-    const checkNotPaid = watchForPayment(chain, account, plan);
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
-    const known = await checkNotPaid();
-    const { id } = await sendPlan(chain, account, plan, reference, known);
+    const { id } = await sendPlan(chain, account, plan, reference);
     return { status: 'submitted', transactionId: id };
   } catch (error) {
     return { status: 'refused', errors: [toFault(chain, error)] };
@@ -300,13 +294,11 @@ type TradeOptions = {
   permits?: string;
   /** The wallet's own name for the transaction, to ask later whether it was sent. */
   reference?: string;
-  /** When the user was first shown the trade, in milliseconds since 1970. */
-  since?: number;
 };
 
 /**
  * The user approved the trade on its screen, so there is no dialog here. Check the service's transaction against what
- * that screen showed. Nothing is sent if another device may have made the trade meanwhile: the user decides.
+ * that screen showed.
  */
 async function sendTrade(
   chain: Chain,
@@ -314,7 +306,7 @@ async function sendTrade(
 ): Promise<WalletMoxelAnswers['signAndSendTransaction']['answer']> {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, decimals = {}, fee, permits, reference, since } = options ?? {};
+  const { agreed, expected = {}, decimals = {}, fee, permits, reference } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
@@ -328,12 +320,7 @@ async function sendTrade(
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
-  const history = await readLatest(chain, account);
-  if (agreed && since !== undefined && (await isSoldElsewhere(chain, account, { history, since, sold: agreed }))) {
-    return { isDoubtful: true };
-  }
-  const known = history.map(({ id }) => id);
-  const { id } = await sendPlan(chain, account, plan, reference, known);
+  const { id } = await sendPlan(chain, account, plan, reference);
   spendables.clear();
   return { transactionId: id };
 }

@@ -1,6 +1,6 @@
-import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import { Mutex, wait } from '@nembra/controller-host';
 import { KeyringEvent, type KeyringTransaction } from '@nembra/keyring-records';
-import { type CaipAssetType, toTokenMinimalUnit } from '@nembra/primitives';
+import type { CaipAssetType } from '@nembra/primitives';
 import { withKey } from './accounts';
 import { ask, getServices } from './ask';
 import { findAssets, toAmount } from './assets';
@@ -20,10 +20,8 @@ import {
 const RECENT = 10;
 const DAY_MS = 86_400_000;
 const MOST_REFERRED = 100;
-const MOST_SIGNED = 50;
-const MOST_TOLD = 50;
-/** A user who agrees at once does not wait longer than this for a slow node. */
-const READING_LIMIT_MS = 2_000;
+const MOST_RENEWALS = 10;
+const NEXT_BLOCK_MS = 500;
 const queues = new Map<string, Mutex>();
 /** References that were reported to the wallet as not sent. */
 const givenUp = new Set<string>();
@@ -38,31 +36,21 @@ export async function getPending(accountId: string): Promise<SentTransaction[]> 
   return Object.values((await readState()).sent).filter((sent) => sent.accountId === accountId);
 }
 
-/** Signs what the user has approved. The result differs from the `known` transactions, and is thus a new payment. */
-export async function signPlan(
-  chain: Chain,
-  account: ChainAccount,
-  plan: Plan,
-  known: readonly string[] = [],
-): Promise<SignedTransaction> {
+/** Signs what the user has approved. The chain has not had the same transaction yet, so that it is a new payment. */
+export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan): Promise<SignedTransaction> {
   const pending = await getPending(account.id);
   const isTaken = plan.uses?.some((use) => pending.some(({ uses }) => uses?.includes(use)));
   if (isTaken) throw new Refusal('unavailable', say('paymentChanged'));
-  const earlier = [...(await readState()).signed, ...known];
-  const sign = (renewed: Plan) => withKey(chain, account, (key) => chain.sign(renewed, key));
-  let renewed = chain.renew ? await chain.renew(plan, 0) : plan;
-  let signed = await sign(renewed);
-  // The chain accepts equal transactions only once. On a single phone, two equal requests mean two payments.
-  for (let turn = 1; chain.renew && earlier.includes(signed.id); turn += 1) {
-    const next = await chain.renew(plan, turn);
-    if (next.unsigned === renewed.unsigned) break;
-    renewed = next;
-    signed = await sign(next);
+  const { referred } = await readState();
+  const sent = [...pending, ...Object.values(referred)].map(({ id }) => id);
+  for (let renewals = 0; renewals <= MOST_RENEWALS; renewals += 1) {
+    // Two equal payments that refer to the same block would be one transaction, and the chain would make only one.
+    if (renewals > 0) await wait(NEXT_BLOCK_MS);
+    const renewed = chain.renew ? await chain.renew(plan) : plan;
+    const signed = await withKey(chain, account, (key) => chain.sign(renewed, key));
+    if (!sent.includes(signed.id)) return signed;
   }
-  await changeState((state) => {
-    state.signed = [...state.signed.slice(1 - MOST_SIGNED), signed.id];
-  });
-  return signed;
+  throw new Refusal('unavailable', say('paymentChanged'));
 }
 
 /**
@@ -74,12 +62,11 @@ export function sendPlan(
   account: ChainAccount,
   plan: Plan,
   reference?: string,
-  known?: readonly string[],
 ): Promise<SentTransaction> {
   return getQueue(account.id).run(async () => {
     // The user was told that this payment was not sent, and may have paid again.
     if (reference !== undefined && givenUp.has(reference)) throw new Error('Nobody waits for this payment any more');
-    const signed = await signPlan(chain, account, plan, known);
+    const signed = await signPlan(chain, account, plan);
     const record = toRecord(chain, account, plan, signed.id);
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
     const takeBack = () =>
@@ -119,84 +106,6 @@ export function sendPlan(
     await scheduleFollowing(sent.sentAt).catch(() => undefined);
     return sent;
   });
-}
-
-/** The account's latest transactions, or none if the node does not answer in time. */
-export const readLatest = (chain: Chain, account: ChainAccount): Promise<KeyringTransaction[]> =>
-  withTimeLimit(readHistory(chain, account), READING_LIMIT_MS, () => []);
-
-/**
- * Whether another device has spent as much since the user was first shown the trade, in milliseconds since 1970. A
- * service writes the same trade differently for each device, so only the amounts can be compared. Each transaction
- * counts once, because the user is told of it: it can wait for its block for hours.
- */
-export async function isSoldElsewhere(
-  chain: Chain,
-  account: ChainAccount,
-  { history, since, sold }: { history: KeyringTransaction[]; since: number; sold: Record<string, string> },
-): Promise<boolean> {
-  const assets = await findAssets(chain, Object.keys(sold) as CaipAssetType[]);
-  const { signed, told } = await readState();
-  const known = [...signed, ...told];
-  // The times of blocks are in whole seconds. A transaction without one is not in a block yet.
-  const isLater = ({ timestamp }: KeyringTransaction) => !timestamp || (timestamp + 1) * 1_000 > since;
-  const others = history.filter((one) => isLater(one) && one.status !== 'failed' && !known.includes(one.id));
-  const alike = others.filter(({ from }) =>
-    assets.some(({ id, decimals }) => {
-      const spent = from.reduce((sum, { address, asset }) => {
-        const isSpent = address === account.address && asset?.fungible && asset.type === id;
-        return isSpent ? sum + toTokenMinimalUnit(asset.amount, decimals) : sum;
-      }, 0n);
-      const margin = id === chain.coin.id ? (chain.tradeMargin ?? 0n) : 0n;
-      return spent >= BigInt(sold[id]!) && spent <= BigInt(sold[id]!) + margin;
-    }),
-  );
-  if (alike.length === 0) return false;
-  await changeState((state) => {
-    state.told = [...state.told, ...alike.map(({ id }) => id)].slice(-MOST_TOLD);
-  });
-  return true;
-}
-
-/**
- * Call this when the dialog opens, and the returned function after the user agrees. That one throws if the same payment
- * or stake was made from another device meanwhile. Otherwise it returns the ids of the account's earlier transactions.
- */
-export function watchForPayment(chain: Chain, account: ChainAccount, plan: Plan): () => Promise<string[]> {
-  const movements = [...plan.sends, ...(plan.releases ?? [])];
-  const reading = Promise.all([
-    chain.fetchBalances(account.address),
-    chain.fetchTransactions(account, { limit: RECENT }),
-  ]).catch(() => undefined);
-  return async () => {
-    const before = await withTimeLimit(reading, READING_LIMIT_MS, () => undefined);
-    if (!before) return [];
-    const [balances, history] = before;
-    // A node may show this phone's own earlier payments late.
-    const known = [...history.data.map(({ id }) => id), ...(await readState()).signed];
-    if (movements.length === 0) return known;
-    const now = await chain.fetchBalances(account.address);
-    const hasLeft = [...balances].some(([id, had = 0n]) => (now.get(id) ?? 0n) < had);
-    if (!hasLeft) return known;
-    const { data } = await chain.fetchTransactions(account, { limit: RECENT });
-    const isMade = data.some(
-      ({ id, status, to, type }) =>
-        !known.includes(id) &&
-        status !== 'failed' &&
-        (plan.type === undefined || plan.type === type) &&
-        movements.every((movement) => isAmong(to, movement)),
-    );
-    if (isMade) throw new Refusal('unavailable', say(plan.type ? 'alreadyDone' : 'alreadyPaid'));
-    return known;
-  };
-}
-
-function isAmong(sides: KeyringTransaction['to'], { address = '', amount, asset }: Movement): boolean {
-  const wanted = toAmount(asset, amount);
-  return sides.some(
-    ({ address: recipient, asset: paid }) =>
-      recipient === address && paid?.fungible && paid.type === wanted.type && paid.amount === wanted.amount,
-  );
 }
 
 /** The transaction sent under one of the wallet's references. If there is none, it will not be sent later either. */

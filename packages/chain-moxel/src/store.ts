@@ -11,10 +11,6 @@ type State = {
   held: Record<string, Record<string, string>>;
   /** The latest transactions with a reference of the wallet, by reference. They are kept longer than `sent`. */
   referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
-  /** The ids of the latest signed transactions, the newest last. */
-  signed: string[];
-  /** The ids of other devices' latest transactions that the user was told of before a trade. */
-  told: string[];
 };
 
 const mutex = new Mutex();
@@ -26,8 +22,6 @@ export async function readState(): Promise<State> {
     sent: {},
     held: {},
     referred: {},
-    signed: [],
-    told: [],
     ...(await ask<Partial<State> | null>('moxel_manageState', { operation: 'get', encrypted: false })),
   };
   return known;

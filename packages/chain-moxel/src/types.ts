@@ -168,11 +168,8 @@ export type Chain = {
   feeMargin?: bigint;
   /** Reads a transaction that was built by a service or a site. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
-  /**
-   * Renews the plan just before it is signed. Only its validity may change. `turn` counts the equal payments that this
-   * phone has just made: each needs a transaction of its own.
-   */
-  renew?(plan: Plan, turn: number): Promise<Plan>;
+  /** Renews the plan just before it is signed. Only its validity may change. */
+  renew?(plan: Plan): Promise<Plan>;
   /** Signs `plan.unsigned` and nothing else. */
   sign(plan: Plan, privateKey: Uint8Array): Promise<SignedTransaction>;
   /** Throws a `Refusal` if the node refused the transaction for good, and any other error if the result is unknown. */

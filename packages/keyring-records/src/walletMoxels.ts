@@ -89,8 +89,7 @@ export type WalletMoxelAnswers = {
   };
   signAndSendTransaction: {
     params: { transaction: string; accountId: string; scope: CaipChainId; options?: Record<string, Json> };
-    /** `isDoubtful`: another device has just spent as much, perhaps for the same trade, so nothing was sent. */
-    answer: { transactionId: string } | { isDoubtful: true };
+    answer: { transactionId: string };
   };
   /** `message` is Base64-encoded. */
   signRewardsMessage: { params: { accountId: string; message: string }; answer: { signature: string } };
