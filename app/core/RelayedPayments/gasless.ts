@@ -68,7 +68,7 @@ export async function isGasFeeBundleEnabled(chainId: Hex, context: LivenessConte
 
 type LivenessContext = Pick<GaslessContext, 'getState' | 'fetchLiveness'>;
 
-/** An earlier answer does not say whether the relay works now, so it is asked before each use. */
+/** An earlier answer does not say whether the relay works now, so it is asked for each payment. */
 export async function shouldUseSmartTransaction(
   chainId: Hex,
   { fetchLiveness, getState }: LivenessContext,

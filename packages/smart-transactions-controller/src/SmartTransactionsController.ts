@@ -1,4 +1,10 @@
-import { BaseController, type FetchFunction, type TraceFunction, traceFallback } from '@nembra/controller-host';
+import {
+  BaseController,
+  type FetchFunction,
+  isYoungerThan,
+  type TraceFunction,
+  traceFallback,
+} from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import { type ReportedStatuses, SmartTransactionsApi } from './SmartTransactionsApi';
@@ -28,6 +34,8 @@ const SHORTEST_INTERVAL_MS = 250;
 /** After this time without a status, the relay will not report one any more. */
 const LONGEST_SILENCE_MS = 10 * 60_000;
 const KEPT_PER_CHAIN = 50;
+/** One payment asks several times whether the relay works. The user would wait for each answer. */
+const LIVE_FOR_MS = 3_000;
 
 export type SmartTransactionsControllerOptions = {
   messenger: SmartTransactionsControllerMessenger;
@@ -56,6 +64,8 @@ export class SmartTransactionsController extends BaseController<
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isPolling = false;
   #isDestroyed = false;
+  /** By chain: when the relay was last found to work. */
+  readonly #liveAt = new Map<Hex, number>();
 
   constructor(options: SmartTransactionsControllerOptions) {
     const { messenger, state } = options;
@@ -87,12 +97,14 @@ export class SmartTransactionsController extends BaseController<
 
   /** Whether the relay currently works on a chain. False if it does not answer. */
   async fetchLiveness({ chainId }: { chainId: Hex }): Promise<boolean> {
+    if (isYoungerThan(LIVE_FOR_MS, this.#liveAt.get(chainId) ?? 0)) return true;
     const isLive =
       this.#options.supportedChainIds.includes(chainId) &&
       (await this.#relay.fetchLiveness(chainId).catch(() => false));
     this.update(({ smartTransactionsState }) => {
       smartTransactionsState.livenessByChainId[chainId] = isLive;
     });
+    if (isLive) this.#liveAt.set(chainId, Date.now());
     return isLive;
   }
 
