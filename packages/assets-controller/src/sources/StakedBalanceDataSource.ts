@@ -107,7 +107,7 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     }
   }
 
-  /** What the account has asked back and not claimed yet, in wei; undefined while the service has not listed it. */
+  /** What the account has asked back and not claimed yet, in wei; undefined if the service or the pool has not told. */
   async #readLeaving({
     chainId,
     address,
@@ -135,8 +135,11 @@ export class StakedBalanceDataSource extends AbstractDataSource {
       node,
       claims.map((words) => ({ to: address, data: `${CALCULATE_EXITED_ASSETS}${words.join('')}` as const })),
     );
-    const claimable = answers.map((answer) => (isHex(answer) && decodeWholeNumber(`0x${answer.slice(130)}`)) || 0n);
-    return [...waiting, ...claimable].reduce((sum, amount) => sum + amount, 0n);
+    const claimable = answers.map((answer) => isHex(answer) && decodeWholeNumber(`0x${answer.slice(130)}`));
+    const amounts = [...waiting, ...claimable];
+    return amounts.every((amount) => typeof amount === 'bigint')
+      ? amounts.reduce((sum, amount) => sum + amount, 0n)
+      : undefined;
   }
 
   async #readStakes({
