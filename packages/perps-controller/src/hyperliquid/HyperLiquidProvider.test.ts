@@ -550,6 +550,26 @@ describe('signing', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
   });
 
+  it('uses that account also for a change that waits for another one', async () => {
+    const { provider, user, state, other, buy } = await createTrader();
+    await run('credit', { wallet: other, dollars: '1000' });
+    const readMargin = async () => Number((await provider.getPositions())[0]?.leverage.rawUsd);
+    const margins = new Map<string, number>();
+    for (const selected of [other, user]) {
+      state.selected = selected;
+      await buy({ size: '0.1', leverage: 5 });
+      margins.set(selected, await readMargin());
+    }
+    const addMargin = () => provider.updateMargin({ symbol: 'ETH', amount: '10' });
+    const changes = [addMargin(), addMargin()];
+    await changes[0];
+    state.selected = other;
+    expect(await changes[1]).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await readMargin()).toBeCloseTo(margins.get(other)!);
+    state.selected = user;
+    expect(await readMargin()).toBeCloseTo(margins.get(user)! + 10);
+  });
+
   it("stops after a network switch, and then uses the new network's markets", async () => {
     const { provider, user, state, buy } = await createTrader();
     await run('credit', { wallet: user, dollars: '1000', network: 'testnet' });

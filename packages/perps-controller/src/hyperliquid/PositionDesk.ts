@@ -154,14 +154,17 @@ export class PositionDesk {
   }
 
   flip(params: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
-    return this.#turns.run(() => this.#flip(params));
+    return this.#inTurn((ready) => this.#flip(params, ready));
   }
 
-  async #flip({ position, currentPrice, maxSlippageBps }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  async #flip(
+    { position, currentPrice, maxSlippageBps }: PerpsFlipPositionParams,
+    ready: Promise<Trader>,
+  ): Promise<PerpsOrderResult> {
     const { orders } = this.#options;
     const { symbol, size: seen } = position;
     try {
-      const { trader, position: held } = await this.#open(symbol);
+      const { trader, position: held } = await this.#open(symbol, ready);
       const { size } = held;
       // A second call would flip the position back, or enlarge it.
       if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
@@ -188,16 +191,19 @@ export class PositionDesk {
    * Places the new take profit and stop loss before cancelling the old ones, so that the position is always protected.
    */
   updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
-    return this.#turns.run(() => this.#updateTPSL(params));
+    return this.#inTurn((ready) => this.#updateTPSL(params, ready));
   }
 
-  async #updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+  async #updateTPSL(
+    { symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams,
+    ready: Promise<Trader>,
+  ): Promise<PerpsOrderResult> {
     const { markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
         if (price && !isPositiveDecimal(price)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
       }
-      const { trader, position } = await this.#open(symbol);
+      const { trader, position } = await this.#open(symbol, ready);
       const { szDecimals } = (await markets.getAssetInfo(symbol)).assetInfo;
       const assetId = await markets.getAssetIdWithRepair(symbol);
       const planSide = (tpsl: 'tp' | 'sl', price: string | undefined, standing: readonly PerpsTriggerOrder[] = []) => {
@@ -237,15 +243,15 @@ export class PositionDesk {
   }
 
   updateMargin(params: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
-    return this.#turns.run(() => this.#updateMargin(params));
+    return this.#inTurn((ready) => this.#updateMargin(params, ready));
   }
 
-  async #updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+  async #updateMargin({ symbol, amount }: PerpsUpdateMarginParams, ready: Promise<Trader>): Promise<PerpsOutcome> {
     const { accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
-      const { trader, position } = await this.#open(symbol);
+      const { trader, position } = await this.#open(symbol, ready);
       const asset = await markets.getAssetIdWithRepair(symbol);
       const ntli = new BigNumber(amount).shiftedBy(USDC_DECIMALS).integerValue(BigNumber.ROUND_FLOOR).toNumber();
       if (!isRemoval) {
@@ -283,8 +289,19 @@ export class PositionDesk {
     }
   }
 
-  async #open(symbol: string): Promise<{ trader: Trader; position: PerpsPosition }> {
-    const trader = await this.#options.session.ensureReady();
+  /** Changes a position of the account that is selected now, even if another one is selected before its turn comes. */
+  #inTurn<Result>(change: (ready: Promise<Trader>) => Promise<Result>): Promise<Result> {
+    const ready = this.#options.session.ensureReady();
+    // A failure is reported by the change itself.
+    ready.catch(() => undefined);
+    return this.#turns.run(() => change(ready));
+  }
+
+  async #open(
+    symbol: string,
+    ready = this.#options.session.ensureReady(),
+  ): Promise<{ trader: Trader; position: PerpsPosition }> {
+    const trader = await ready;
     return { trader, position: await this.#find(trader, symbol) };
   }
 
