@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
 import { enrollPasskey, removePasskey } from '~/core/Passkeys';
+import { fileStorage } from '~/platform/file-storage';
 import { passkeys } from '~/platform/passkeys';
 import { clearPhone } from '~/test/clearPhone';
 import { failEachWrite } from '~/test/failWrites';
@@ -169,4 +170,13 @@ it.each([
     await stop();
   }
   expect(runs.some(({ isDone }) => isDone)).toBe(true);
+});
+
+it('a passkey opens a wallet of whose keys one letter is damaged, and stays', async () => {
+  await createWalletWithPasskey();
+  const file = 'persist-KeyringController';
+  const vault = JSON.parse(JSON.parse((await fileStorage.read(file))!).vault);
+  vault.cipher = (vault.cipher[0] === 'A' ? 'B' : 'A') + vault.cipher.slice(1);
+  await fileStorage.write(file, JSON.stringify({ vault: JSON.stringify(vault) }));
+  expect(await listKeys(await takeSnapshot())).toEqual(['passkey', OLD]);
 });

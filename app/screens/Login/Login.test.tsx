@@ -158,7 +158,7 @@ describe('a damaged vault', () => {
       .toBe(addresses[0]);
   });
 
-  it.each(['cipher', 'iv', 'salt'])('is recognized even if only one letter of its %s has changed', async (member) => {
+  it.each(['cipher', 'iv', 'salt'])('opens by itself if only one letter of its %s has changed', async (member) => {
     const { vault: backup } = (await getVaultFromBackup()) as { vault: string };
     const vault = JSON.parse(backup);
     vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
@@ -166,10 +166,6 @@ describe('a damaged vault', () => {
     await renderApp();
     await submitPassword('not the password');
     await expect.element(error).toHaveTextContent('Incorrect password');
-    await submitPassword(password);
-    await expectRoute(RESTORE_WALLET);
-    await press('Restore wallet');
-    await press('Continue');
     await submitPassword(password);
     await expectRoute(RouteNames.WALLET_VIEW);
   });

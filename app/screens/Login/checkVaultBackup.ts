@@ -1,30 +1,7 @@
-import { parseVault } from '@nembra/vault-encryptor';
 import { VAULT_ERROR } from '~/constants/error';
 import { messageOf } from '~/core/Authentication';
 import { getVaultFromBackup, parseVaultValue, trackVaultCorruption } from '~/core/BackupVault';
-import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
-
-/**
- * Whether a rejected password is correct but the vault is damaged: one changed character makes it unreadable. The
- * backup proves this if it is a copy of the same vault. A backup with an older password must not be restored.
- */
-export async function isRefusedByDamage(password: string): Promise<boolean> {
-  const { vault } = EngineHolder.context.KeyringController.state;
-  const backup = await getVaultFromBackup();
-  if (!vault || !backup.success || backup.vault === vault || !isCopy(backup.vault, vault)) return false;
-  return (await parseVaultValue(password, backup.vault)) !== undefined;
-}
-
-function isCopy(text: string, vaultText: string): boolean {
-  try {
-    const [copy, vault] = [parseVault(text), parseVault(vaultText)];
-    // The damage may be in either field.
-    return copy.salt === vault.salt || copy.cipher === vault.cipher;
-  } catch {
-    return false;
-  }
-}
 
 /** Whether a damaged vault has a backup that this password opens. */
 export async function checkVaultBackup(password: string): Promise<boolean> {

@@ -29,7 +29,7 @@ import {
   TraceOperation,
   trace,
 } from '~/util/trace';
-import { checkVaultBackup, isRefusedByDamage } from './checkVaultBackup';
+import { checkVaultBackup } from './checkVaultBackup';
 import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
 import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
 import { isSocialError } from './social/describeSocialError';
@@ -119,11 +119,8 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
       AppLogger.error(failure, 'Failed to unlock');
       return setError(strings('login.passkey_failed'));
     }
-    let type = getUnlockWalletErrorType(failure);
-    if (type === UnlockWalletErrorType.INVALID_PASSWORD) {
-      if (!(await isRefusedByDamage(password))) return setError(strings('login.invalid_password'));
-      type = UnlockWalletErrorType.VAULT_CORRUPTION;
-    }
+    const type = getUnlockWalletErrorType(failure);
+    if (type === UnlockWalletErrorType.INVALID_PASSWORD) return setError(strings('login.invalid_password'));
     if (isBiometricUnlockCancelledByUser(failure)) return;
     if (isAndroidKeychainBiometricLockout(failure)) return setError(strings('login.biometric_too_many_attempts'));
 

@@ -43,7 +43,15 @@ const encryptor = createEncryptor({
   derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } },
 });
 
-function setUp({ state, types }: { state?: Partial<KeyringControllerState>; types?: string[] } = {}) {
+function setUp({
+  state,
+  types,
+  backup,
+}: {
+  state?: Partial<KeyringControllerState>;
+  types?: string[];
+  backup?: string;
+} = {}) {
   const root = new TestRootMessenger<KeyringControllerActions, KeyringControllerEvents>();
   const heard: string[] = [];
   for (const event of ['unlock', 'lock', 'accountRemoved'] as const) {
@@ -67,6 +75,7 @@ function setUp({ state, types }: { state?: Partial<KeyringControllerState>; type
         return Object.assign(build, { type: builder.type });
       }),
     keyringV2Builders: createLocalKeyringV2Builders(),
+    readBackup: async () => backup,
     onUnreadableKeyring,
   });
   return { root, built, controller, heard, encryptor: failing, onUnreadableKeyring };
@@ -130,6 +139,35 @@ describe('opening and closing', () => {
       'Cannot unlock without a previous vault.',
     );
   });
+
+  it.each(['cipher', 'iv'] as const)(
+    'opens from the backup if one letter of its %s is damaged, with the same password or key only',
+    async (member) => {
+      const { controller } = await setUpWallet();
+      const backup = controller.state.vault!;
+      const key = await controller.exportEncryptionKey();
+      await controller.changePassword('newer');
+      const newerKey = await controller.exportEncryptionKey();
+      const damage = (text: string) => {
+        const vault = JSON.parse(text);
+        return JSON.stringify({ ...vault, [member]: (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1) });
+      };
+
+      for (const open of [
+        (one: KeyringController) => one.submitPassword(PASSWORD),
+        (one: KeyringController) => one.submitEncryptionKey(key),
+      ]) {
+        const { controller: damaged } = setUp({ state: { vault: damage(backup) }, backup });
+        await expect(damaged.submitPassword('newer')).rejects.toThrow('Decrypt failed');
+        await expect(damaged.submitEncryptionKey(newerKey)).rejects.toThrow('Decrypt failed');
+        await open(damaged);
+        expect(damaged.state).toMatchObject({ vault: backup, isUnlocked: true });
+        // After a change of the password, an older backup must not let the old one in.
+        const { controller: changed } = setUp({ state: { vault: controller.state.vault }, backup });
+        await expect(open(changed)).rejects.toThrow('Decrypt failed');
+      }
+    },
+  );
 
   it.each(['setLocked', 'deleteVault', 'destroy'] as const)(
     'leaves no secret after %s in a keyring that a caller has kept',

@@ -1,6 +1,13 @@
 import { BaseController, Mutex } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
-import { type EncryptedVault, type Encryptor, EncryptorErrorMessage, parseVault } from '@nembra/vault-encryptor';
+import {
+  type EncryptedVault,
+  type Encryptor,
+  EncryptorError,
+  EncryptorErrorMessage,
+  isWholeVault,
+  parseVault,
+} from '@nembra/vault-encryptor';
 import type { TransactionSerializable } from 'viem';
 import { KeyringControllerError, KeyringControllerErrorMessage, walletLocked } from './errors';
 import { findKeyringOfAccount } from './findKeyringOfAccount';
@@ -41,6 +48,9 @@ type StoredKeyring = { type: string; data: Json; metadata: KeyringMetadata };
 /** A keyring of the unlocked wallet. One that could not be rebuilt stays in its stored form. */
 type HeldKeyring = { metadata: KeyringMetadata; keyring: Keyring } | { unreadable: StoredKeyring };
 
+/** What a vault contains, and the vault itself: the stored one or its backup. */
+type DecryptedVault<Content = unknown> = { content: Content; vault: string };
+
 export type KeyringControllerOptions = {
   messenger: KeyringControllerMessenger;
   state?: Partial<KeyringControllerState>;
@@ -49,6 +59,8 @@ export type KeyringControllerOptions = {
   keyringBuilders: readonly KeyringBuilder[];
   keyringV2Builders: readonly KeyringV2Builder[];
   signingGate?: SigningGate;
+  /** Returns the last vault that was stored apart from this controller's state. Must not fail. */
+  readBackup?: () => Promise<string | undefined>;
   /** Called with the type of a stored keyring that cannot be used at the moment. */
   onUnreadableKeyring?: (type: string) => void;
 };
@@ -75,6 +87,7 @@ export class KeyringController
   readonly #keyringBuilders: readonly KeyringBuilder[];
   readonly #keyringV2Builders: readonly KeyringV2Builder[];
   readonly #signingGate: SigningGate;
+  readonly #readBackup: () => Promise<string | undefined>;
   readonly #onUnreadableKeyring: (type: string) => void;
   readonly #lock = new Mutex();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
@@ -92,6 +105,7 @@ export class KeyringController
     keyringBuilders,
     keyringV2Builders,
     signingGate = (_signature, sign) => sign(),
+    readBackup = async () => undefined,
     onUnreadableKeyring = () => undefined,
   }: KeyringControllerOptions) {
     super({
@@ -106,6 +120,7 @@ export class KeyringController
     this.#keyringBuilders = keyringBuilders;
     this.#keyringV2Builders = keyringV2Builders;
     this.#signingGate = signingGate;
+    this.#readBackup = readBackup;
     this.#onUnreadableKeyring = onUnreadableKeyring;
     messenger.registerMethodActionHandlers(this, [
       'isUnlocked',
@@ -145,14 +160,14 @@ export class KeyringController
 
   submitPassword(password: string): Promise<void> {
     return this.#inTurn(async () => {
-      const { vault, exportedKeyString } = await this.#encryptor.decryptWithDetail(password, this.#getVault());
-      await this.#open(vault, exportedKeyString);
+      const { content, vault } = await this.#decrypt((text) => this.#encryptor.decryptWithDetail(password, text));
+      await this.#open({ content: content.vault, vault, vaultKey: content.exportedKeyString });
     });
   }
 
   submitEncryptionKey(encryptionKey: string): Promise<void> {
     return this.#inTurn(async () => {
-      await this.#open(await this.#decryptWithKey(encryptionKey), encryptionKey);
+      await this.#open({ ...(await this.#decryptWithKey(encryptionKey)), vaultKey: encryptionKey });
     });
   }
 
@@ -169,7 +184,7 @@ export class KeyringController
   }
 
   async verifyPassword(password: string): Promise<void> {
-    await this.#encryptor.decrypt(password, this.#getVault());
+    await this.#decrypt((text) => this.#encryptor.decrypt(password, text));
   }
 
   changePassword(newPassword: string): Promise<void> {
@@ -505,13 +520,13 @@ export class KeyringController
     });
   }
 
-  async #open(content: unknown, vaultKey: string): Promise<void> {
+  async #open({ content, vault, vaultKey }: DecryptedVault & { vaultKey: string }): Promise<void> {
     const stored = Array.isArray(content) ? (content as StoredKeyring[]) : [];
     const held = await Promise.all(stored.map((item) => this.#rebuild(item)));
     if (!held.some((item) => 'keyring' in item)) {
       throw new KeyringControllerError(EncryptorErrorMessage.InvalidVault, 'invalid-vault');
     }
-    await this.#become({ held, vaultKey, vault: this.#getVault() });
+    await this.#become({ held, vaultKey, vault });
   }
 
   async #become({
@@ -554,9 +569,24 @@ export class KeyringController
     return this.#encryptor.encryptWithDetail(password, content);
   }
 
-  async #decryptWithKey(encryptionKey: string): Promise<unknown> {
+  async #decryptWithKey(encryptionKey: string): Promise<DecryptedVault> {
     const key = await this.#encryptor.importKey(encryptionKey);
-    return this.#encryptor.decryptWithKey(key, parseVault(this.#getVault()));
+    return this.#decrypt((text) => this.#encryptor.decryptWithKey(key, parseVault(text)));
+  }
+
+  /**
+   * Decrypts the vault. A vault with one damaged letter refuses every password and key, so its backup is tried before
+   * they count as wrong.
+   */
+  async #decrypt<Content>(decrypt: (vault: string) => Promise<Content>): Promise<DecryptedVault<Content>> {
+    const vault = this.#getVault();
+    try {
+      return { content: await decrypt(vault), vault };
+    } catch (error) {
+      const backup = error instanceof EncryptorError ? await this.#readBackup() : undefined;
+      if (!backup || backup === vault || !isCopy(backup, vault)) throw error;
+      return { content: await decrypt(backup), vault: backup };
+    }
   }
 
   async #verify(credentials: VaultCredentials): Promise<void> {
@@ -619,6 +649,13 @@ export class KeyringController
     if (this.state.isUnlocked && this.#vaultKey) return this.#vaultKey;
     throw walletLocked();
   }
+}
+
+/** Whether two vaults have the same password, at least if only one letter of one of them is damaged. */
+function isCopy(first: string, second: string): boolean {
+  if (!isWholeVault(first) || !isWholeVault(second)) return false;
+  const [one, other] = [parseVault(first), parseVault(second)];
+  return one.salt === other.salt || one.cipher === other.cipher;
 }
 
 async function describe(held: readonly HeldKeyring[]): Promise<KeyringEntry[]> {

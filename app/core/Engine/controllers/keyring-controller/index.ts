@@ -11,6 +11,7 @@ import {
   type KeyringControllerState,
   type KeyringV2Builder,
 } from '@nembra/keyring-controller';
+import { getVaultFromBackup } from '~/core/BackupVault';
 import { encryptorFactory } from '~/core/Encryptor';
 import {
   getWalletTypeOfKeyring,
@@ -57,6 +58,10 @@ export const keyringController = {
       ...options,
       signingGate: (signature, sign) =>
         getWalletTypeOfKeyring(signature.keyringType) ? signWithDevice(signature, sign) : sign(),
+      readBackup: async () => {
+        const backup = await getVaultFromBackup();
+        return backup.success ? backup.vault : undefined;
+      },
       onUnreadableKeyring: (type) =>
         AppLogger.error(new Error('A stored keyring could not be rebuilt and stays as it is'), { extras: { type } }),
     });
