@@ -168,6 +168,22 @@ it("also opens when it was created in a run that could not read an older wallet'
   expect(Engine.context.SeedlessOnboardingController.state.userId).toBe(userId);
 });
 
+it('comes back from the login if its keys are damaged and the phone has no copy of them', async () => {
+  await create();
+  const accounts = await listAccounts();
+  const { files, ...phone } = await takePhone();
+  const damaged = files
+    .filter(([name]) => !name.startsWith('VAULT_BACKUP'))
+    .map(([name, text]): [string, string] => [
+      name,
+      name === 'persist-KeyringController' ? text.replace(/(cipher\W+)\w{4}/, '$1AAAA') : text,
+    ]);
+  await takePhone({ ...phone, files: damaged });
+  await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
+  await unlock(OLD);
+  expect(await listAccounts()).toEqual(accounts);
+});
+
 it('is found only by its password, and repeated guesses have to wait longer and longer', async () => {
   await create();
   await takePhone();

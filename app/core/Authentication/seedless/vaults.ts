@@ -70,13 +70,29 @@ export async function openSocialVaults(
 }
 
 async function finishPasswordChange(password: string, rebuild: (password: string) => Promise<void>): Promise<void> {
-  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  const { SeedlessOnboardingController } = EngineHolder.context;
   // An unlocked vault accepts any password, and nothing has checked this one so far.
   await SeedlessOnboardingController.verifyVaultPassword(password);
   await SeedlessOnboardingController.submitPassword(password);
-  if (!hasKeptKey()) return rebuild(password);
-  await KeyringController.submitEncryptionKey(await SeedlessOnboardingController.loadKeyringEncryptionKey());
+  if (!(await openKeyringsWithKeptKey())) return rebuild(password);
   await changeKeyringPassword(password);
+}
+
+/**
+ * Returns false if the kept key opens nothing: the keyrings are damaged, or a change on this device was interrupted
+ * before their new key was stored.
+ */
+export async function openKeyringsWithKeptKey(): Promise<boolean> {
+  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  const key = await SeedlessOnboardingController.loadKeyringEncryptionKey().catch(() => undefined);
+  if (key === undefined) return false;
+  try {
+    await KeyringController.submitEncryptionKey(key);
+    return true;
+  } catch (error) {
+    if (isWrongPassword(error)) return false;
+    throw error;
+  }
 }
 
 function hasKeptKey(): boolean {

@@ -20,7 +20,13 @@ import {
 import type { LockOptions } from '../types';
 import { messageOf } from '../unlockErrors';
 import { importFetchedSecrets } from './secrets';
-import { changeKeyringPassword, isWrongPassword, lockVaults, reportCleanUp, syncKeyringEncryptionKey } from './vaults';
+import {
+  changeKeyringPassword,
+  lockVaults,
+  openKeyringsWithKeptKey,
+  reportCleanUp,
+  syncKeyringEncryptionKey,
+} from './vaults';
 
 const MOST_PASSWORD_CHANGES = 20;
 
@@ -110,23 +116,6 @@ export async function syncPasswordAndUnlockWallet(
     throw error;
   }
   await service.resetPassword();
-}
-
-/**
- * Returns false if the kept key belongs to an older vault: a change on this device was interrupted before the new key
- * was stored.
- */
-async function openKeyringsWithKeptKey(): Promise<boolean> {
-  const { KeyringController, SeedlessOnboardingController } = Engine.context;
-  const key = await SeedlessOnboardingController.loadKeyringEncryptionKey().catch(() => undefined);
-  if (key === undefined) return false;
-  try {
-    await KeyringController.submitEncryptionKey(key);
-    return true;
-  } catch (error) {
-    if (isWrongPassword(error)) return false;
-    throw error;
-  }
 }
 
 async function makeKeyrings(password: string, mnemonic: MnemonicBytes): Promise<void> {
