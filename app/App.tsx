@@ -64,7 +64,7 @@ function StartupFailure() {
   if (!failure) return null;
   return (
     <View style={StyleSheet.absoluteFill}>
-      {failure === 'vault-lost' ? <LostVaultScreen /> : <StartupFailedScreen />}
+      {failure === 'vault-lost' || failure === 'social-vault-lost' ? <LostVaultScreen /> : <StartupFailedScreen />}
     </View>
   );
 }

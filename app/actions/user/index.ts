@@ -40,7 +40,7 @@ export const seedphraseBackedUp = () => ({ type: UserActionType.SEEDPHRASE_BACKE
 /** Dispatched when the Engine is ready. */
 export const setAppServicesReady = () => ({ type: UserActionType.SET_APP_SERVICES_READY }) as const;
 export const startupFailed = (failure: StartupFailure) => ({ type: UserActionType.STARTUP_FAILED, failure }) as const;
-/** Retries the start. With `wasErased`, it leads to the import of a recovery phrase. */
+/** Retries the start. With `wasErased`, it leads to the import of the wallet. */
 export const retryStartup = ({ wasErased = false } = {}) =>
   ({ type: UserActionType.RETRY_STARTUP, wasErased }) as const;
 export const setAppTheme = (appTheme: UserState['appTheme']) =>

@@ -10,6 +10,7 @@ import type { EngineState, PersistedState } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { fileStorage } from '~/platform/file-storage';
 import { INIT_BG_STATE_KEY, initBgState, updateBgState } from '~/reducers/engine';
+import type { StartupFailure } from '~/reducers/user/types';
 import {
   type AllPersistedState,
   ControllerStorage,
@@ -39,6 +40,10 @@ export type StartOptions = {
 
 class LostVaultError extends Error {
   override readonly name = 'LostVaultError';
+
+  constructor(readonly hasSocialLogin: boolean) {
+    super('The vault is damaged and has no backup');
+  }
 }
 
 type UpdateKey = keyof EngineState | typeof INIT_BG_STATE_KEY;
@@ -47,8 +52,8 @@ type UpdateKey = keyof EngineState | typeof INIT_BG_STATE_KEY;
 class EngineServiceClass {
   /** Whether the store has the running Engine's state. */
   engineInitialized = false;
-  /** The last start failed because the vault's file is damaged and has no backup: another attempt will not help. */
-  isVaultLost = false;
+  /** Why the last start failed. If the vault is lost, another attempt will not help. */
+  startupFailure: StartupFailure = 'other';
   readonly updateBatcher = new UpdateBatcher<UpdateKey>((key, isLast) => {
     const action = key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key });
     // Every selector on the screen runs at each notification of the store, so only the last of these changes notifies.
@@ -137,7 +142,6 @@ class EngineServiceClass {
 
   async #start(options: StartOptions): Promise<boolean> {
     if (this.engineInitialized && EngineHolder.isRunning) return true;
-    this.isVaultLost = false;
     try {
       // A previous Engine may still be writing its last changes.
       await Engine.destroyEngine();
@@ -147,7 +151,7 @@ class EngineServiceClass {
     } catch (error) {
       AppLogger.error(error, `The Engine did not start: ${this.#stage}`);
       logStartupFailureToNative(error, this.#stage);
-      this.isVaultLost = error instanceof LostVaultError;
+      this.startupFailure = toStartupFailure(error);
       await Engine.destroyEngine();
       return false;
     }
@@ -164,7 +168,7 @@ class EngineServiceClass {
       const hasState = Object.keys(backgroundState).length > 0;
       AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, { hasState });
     } else if (isVaultDamaged && (await inTime(lacksVaultBackup(), 'lacksVaultBackup()'))) {
-      if (!givesUpLostVault) throw new LostVaultError('The vault is damaged and has no backup');
+      if (!givesUpLostVault) throw new LostVaultError(Boolean(backgroundState.SeedlessOnboardingController?.vault));
       // An Engine without keys writes no new vault, so the next start would find the damaged file again.
       await fileStorage.remove(toStorageFileName(persistKeyOf('KeyringController')));
       unresolvedControllerNames.delete('KeyringController');
@@ -217,6 +221,11 @@ async function initEngine(
     }
     return Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
   }
+}
+
+function toStartupFailure(error: unknown): StartupFailure {
+  if (!(error instanceof LostVaultError)) return 'other';
+  return error.hasSocialLogin ? 'social-vault-lost' : 'vault-lost';
 }
 
 /** Returns the backed-up vault if there is an undamaged one. */

@@ -39,7 +39,7 @@ export const loginTexts = {
   security_alert_title: 'No screen lock',
   restored_from_backup_button: 'Got it',
   restored_from_backup_content:
-    'Your password has changed many times since you last opened this phone, so your wallet was restored from its backup. Connect hardware wallets again to see them here.',
+    'Your wallet was restored from its backup. Connect hardware wallets again to see them here.',
   restored_from_backup_title: 'Your wallet is up to date',
   seedless_password_outdated_modal_confirm: 'Lock and log in',
   seedless_password_outdated_modal_content: 'It may have been on another phone. Log in with the new password to go on.',

@@ -3608,7 +3608,7 @@ export const translation = {
     security_alert_title: 'Keine Displaysperre',
     restored_from_backup_button: 'Verstanden',
     restored_from_backup_content:
-      'Dein Passwort wurde oft geändert, seit du die Wallet zuletzt auf diesem Handy geöffnet hast, daher wurde sie aus ihrer Sicherung wiederhergestellt. Verbinde Hardware-Wallets erneut, um sie hier zu sehen.',
+      'Deine Wallet wurde aus ihrer Sicherung wiederhergestellt. Verbinde Hardware-Wallets erneut, um sie hier zu sehen.',
     restored_from_backup_title: 'Deine Wallet ist auf dem neuesten Stand',
     seedless_password_outdated_modal_confirm: 'Sperren und einloggen',
     seedless_password_outdated_modal_content:
@@ -7501,6 +7501,8 @@ export const translation = {
     lost_title: 'Die Schlüssel auf diesem Handy sind beschädigt',
     lost_description:
       'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und importiere sie mit deiner Wieder\u00ADherstellungs\u00ADphrase.',
+    lost_description_social:
+      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und stelle sie mit deinem Social Login und ihrem Passwort wieder her.',
     erase_and_import: 'Löschen und neu importieren',
     retry: 'Erneut versuchen',
   },

@@ -3541,7 +3541,7 @@ export const translation = {
     security_alert_title: 'Sin bloqueo de pantalla',
     restored_from_backup_button: 'Entendido',
     restored_from_backup_content:
-      'Tu contraseña cambió muchas veces desde la última vez que la abriste en este teléfono, así que tu billetera se restauró desde su respaldo. Vuelve a conectar las billeteras de hardware para verlas aquí.',
+      'Tu billetera se restauró desde su respaldo. Vuelve a conectar las billeteras de hardware para verlas aquí.',
     restored_from_backup_title: 'Tu billetera está al día',
     seedless_password_outdated_modal_confirm: 'Bloquear e iniciar sesión',
     seedless_password_outdated_modal_content:
@@ -7387,6 +7387,8 @@ export const translation = {
     lost_title: 'Las claves de este teléfono están dañadas',
     lost_description:
       'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera e impórtala con tu frase de recuperación.',
+    lost_description_social:
+      'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera y restáurala con tu inicio de sesión social y su contraseña.',
     erase_and_import: 'Borrar y volver a importar',
     retry: 'Reintentar',
   },

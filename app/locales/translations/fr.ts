@@ -3604,7 +3604,7 @@ export const translation = {
     security_alert_title: 'Aucun verrouillage d’écran',
     restored_from_backup_button: 'Compris',
     restored_from_backup_content:
-      'Votre mot de passe a changé plusieurs fois depuis la dernière ouverture sur ce téléphone : votre portefeuille a donc été restauré à partir de sa sauvegarde. Reconnectez vos portefeuilles matériels pour les revoir ici.',
+      'Votre portefeuille a été restauré à partir de sa sauvegarde. Reconnectez vos portefeuilles matériels pour les revoir ici.',
     restored_from_backup_title: 'Votre portefeuille est à jour',
     seedless_password_outdated_modal_confirm: 'Verrouiller et se connecter',
     seedless_password_outdated_modal_content:
@@ -7485,6 +7485,8 @@ export const translation = {
     lost_title: 'Les clés sur ce téléphone sont endommagées',
     lost_description:
       'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et importez-le avec votre phrase de récupération.',
+    lost_description_social:
+      'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et restaurez-le avec votre connexion sociale et son mot de passe.',
     erase_and_import: 'Effacer et réimporter',
     retry: 'Réessayer',
   },

@@ -3565,7 +3565,7 @@ export const translation = {
     security_alert_title: 'Tidak ada kunci layar',
     restored_from_backup_button: 'Mengerti',
     restored_from_backup_content:
-      'Kata sandi Anda sudah berkali-kali diganti sejak terakhir kali Anda membuka ponsel ini, jadi dompet Anda dipulihkan dari cadangannya. Hubungkan lagi dompet perangkat keras agar tampil di sini.',
+      'Dompet Anda dipulihkan dari cadangannya. Hubungkan lagi dompet perangkat keras agar tampil di sini.',
     restored_from_backup_title: 'Dompet Anda sudah diperbarui',
     seedless_password_outdated_modal_confirm: 'Kunci dan masuk',
     seedless_password_outdated_modal_content:
@@ -7422,6 +7422,8 @@ export const translation = {
     lost_title: 'Kunci di ponsel ini rusak',
     lost_description:
       'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu impor dengan frasa pemulihan Anda.',
+    lost_description_social:
+      'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu pulihkan dengan login sosial Anda dan kata sandinya.',
     erase_and_import: 'Hapus dan impor lagi',
     retry: 'Coba lagi',
   },

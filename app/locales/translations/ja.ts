@@ -3534,7 +3534,7 @@ export const translation = {
     security_alert_title: '画面ロックが未設定です',
     restored_from_backup_button: 'わかりました',
     restored_from_backup_content:
-      'この端末で前回開いてからパスワードが何度も変更されたため、ウォレットをバックアップから復元しました。ハードウェアウォレットを表示するには、もう一度接続してください。',
+      'ウォレットをバックアップから復元しました。ハードウェアウォレットを表示するには、もう一度接続してください。',
     restored_from_backup_title: 'ウォレットは最新の状態です',
     seedless_password_outdated_modal_confirm: 'ロックしてログイン',
     seedless_password_outdated_modal_content:
@@ -7375,6 +7375,8 @@ export const translation = {
     lost_title: 'この端末の鍵が破損しています',
     lost_description:
       '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、リカバリーフレーズからインポートしてください。',
+    lost_description_social:
+      '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、ソーシャルログインとそのパスワードで復元してください。',
     erase_and_import: '消去して再インポート',
     retry: '再試行',
   },

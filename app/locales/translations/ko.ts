@@ -3498,8 +3498,7 @@ export const translation = {
       '이 휴대폰에는 화면 잠금이나 생체 인증이 설정되어 있지 않습니다. 비밀번호로 잠금을 해제하거나 휴대폰 설정에서 등록하세요.',
     security_alert_title: '화면 잠금 없음',
     restored_from_backup_button: '알겠습니다',
-    restored_from_backup_content:
-      '이 휴대폰에서 마지막으로 연 뒤로 비밀번호가 여러 번 변경되어 백업에서 지갑을 복구했습니다. 하드웨어 지갑은 다시 연결해야 여기에 표시됩니다.',
+    restored_from_backup_content: '백업에서 지갑을 복구했습니다. 하드웨어 지갑은 다시 연결해야 여기에 표시됩니다.',
     restored_from_backup_title: '지갑이 최신 상태입니다',
     seedless_password_outdated_modal_confirm: '잠그고 로그인',
     seedless_password_outdated_modal_content:
@@ -7316,6 +7315,8 @@ export const translation = {
     lost_title: '이 휴대폰의 키가 손상되었습니다',
     lost_description:
       '키가 저장된 파일을 더 이상 읽을 수 없고, 이 휴대폰에 사본도 없습니다. 자산은 각 네트워크에 그대로 있습니다. 다시 사용하려면 이 지갑을 지우고 복구 구문으로 가져오세요.',
+    lost_description_social:
+      '키가 저장된 파일을 더 이상 읽을 수 없고, 이 휴대폰에 사본도 없습니다. 자산은 각 네트워크에 그대로 있습니다. 다시 사용하려면 이 지갑을 지우고 소셜 로그인과 지갑 비밀번호로 복구하세요.',
     erase_and_import: '지우고 다시 가져오기',
     retry: '다시 시도',
   },

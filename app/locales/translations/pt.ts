@@ -3550,7 +3550,7 @@ export const translation = {
     security_alert_title: 'Sem bloqueio de tela',
     restored_from_backup_button: 'Entendi',
     restored_from_backup_content:
-      'Sua senha mudou muitas vezes desde a última vez que você abriu este celular, então sua carteira foi restaurada do backup. Conecte as carteiras de hardware de novo para vê-las aqui.',
+      'Sua carteira foi restaurada do backup. Conecte as carteiras de hardware de novo para vê-las aqui.',
     restored_from_backup_title: 'Sua carteira está atualizada',
     seedless_password_outdated_modal_confirm: 'Bloquear e fazer login',
     seedless_password_outdated_modal_content:
@@ -7399,6 +7399,8 @@ export const translation = {
     lost_title: 'As chaves neste celular estão danificadas',
     lost_description:
       'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e importe-a com sua frase de recuperação.',
+    lost_description_social:
+      'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e restaure-a com seu login social e a senha dela.',
     erase_and_import: 'Apagar e importar de novo',
     retry: 'Tentar de novo',
   },

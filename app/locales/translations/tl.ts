@@ -3601,7 +3601,7 @@ export const translation = {
     security_alert_title: 'Walang screen lock',
     restored_from_backup_button: 'Sige',
     restored_from_backup_content:
-      'Maraming beses nang nagbago ang password mo mula nang huli mong buksan ang phone na ito, kaya na-restore ang wallet mo mula sa backup nito. Ikonekta ulit ang mga hardware wallet para makita ang mga ito rito.',
+      'Na-restore ang wallet mo mula sa backup nito. Ikonekta ulit ang mga hardware wallet para makita ang mga ito rito.',
     restored_from_backup_title: 'Updated na ang wallet mo',
     seedless_password_outdated_modal_confirm: 'I-lock at mag-log in',
     seedless_password_outdated_modal_content:
@@ -7475,6 +7475,8 @@ export const translation = {
     lost_title: 'Sira ang mga key sa phone na ito',
     lost_description:
       'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-import gamit ang recovery phrase mo.',
+    lost_description_social:
+      'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-restore gamit ang social login mo at ang password nito.',
     erase_and_import: 'Burahin at i-import ulit',
     retry: 'Subukan ulit',
   },

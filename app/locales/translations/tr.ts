@@ -3543,7 +3543,7 @@ export const translation = {
     security_alert_title: 'Ekran kilidi yok',
     restored_from_backup_button: 'Anladım',
     restored_from_backup_content:
-      'Bu telefonu son açışınızdan bu yana şifreniz birçok kez değişti, bu yüzden cüzdanınız yedeğinden geri yüklendi. Donanım cüzdanlarını burada görmek için yeniden bağlayın.',
+      'Cüzdanınız yedeğinden geri yüklendi. Donanım cüzdanlarını burada görmek için yeniden bağlayın.',
     restored_from_backup_title: 'Cüzdanınız güncel',
     seedless_password_outdated_modal_confirm: 'Kilitle ve giriş yap',
     seedless_password_outdated_modal_content:
@@ -7381,6 +7381,8 @@ export const translation = {
     lost_title: 'Bu telefondaki anahtarlar hasarlı',
     lost_description:
       'Anahtarlarınızı içeren dosya artık okunamıyor ve bu telefonda kopyası yok. Paranız hâlâ bulunduğu ağlarda duruyor. Ona yeniden erişmek için bu cüzdanı silin ve kurtarma ifadenizle içe aktarın.',
+    lost_description_social:
+      'Anahtarlarınızı içeren dosya artık okunamıyor ve bu telefonda kopyası yok. Paranız hâlâ bulunduğu ağlarda duruyor. Ona yeniden erişmek için bu cüzdanı silin ve sosyal girişiniz ile cüzdanın şifresini kullanarak geri yükleyin.',
     erase_and_import: 'Sil ve yeniden içe aktar',
     retry: 'Tekrar dene',
   },

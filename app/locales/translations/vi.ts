@@ -3533,7 +3533,7 @@ export const translation = {
     security_alert_title: 'Không có khóa màn hình',
     restored_from_backup_button: 'Đã hiểu',
     restored_from_backup_content:
-      'Mật khẩu của bạn đã thay đổi nhiều lần kể từ lần cuối bạn mở trên điện thoại này, nên ví được khôi phục từ bản sao lưu. Hãy kết nối lại ví cứng để thấy chúng ở đây.',
+      'Ví của bạn được khôi phục từ bản sao lưu. Hãy kết nối lại ví cứng để thấy chúng ở đây.',
     restored_from_backup_title: 'Ví của bạn đã được cập nhật',
     seedless_password_outdated_modal_confirm: 'Khóa và đăng nhập',
     seedless_password_outdated_modal_content:
@@ -7358,6 +7358,8 @@ export const translation = {
     lost_title: 'Các khóa trên điện thoại này bị hỏng',
     lost_description:
       'Tệp chứa các khóa của bạn không còn đọc được, và điện thoại này không có bản sao. Tiền của bạn vẫn nằm trên các mạng. Để truy cập lại, hãy xóa ví này rồi nhập lại bằng cụm từ khôi phục.',
+    lost_description_social:
+      'Tệp chứa các khóa của bạn không còn đọc được, và điện thoại này không có bản sao. Tiền của bạn vẫn nằm trên các mạng. Để truy cập lại, hãy xóa ví này rồi khôi phục bằng đăng nhập mạng xã hội và mật khẩu của ví.',
     erase_and_import: 'Xóa và nhập lại',
     retry: 'Thử lại',
   },

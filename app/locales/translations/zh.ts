@@ -3410,8 +3410,7 @@ export const translation = {
     security_alert_desc: '本机未设置屏幕锁定或生物识别。请使用密码解锁，或前往手机设置进行设置。',
     security_alert_title: '未设置屏幕锁定',
     restored_from_backup_button: '知道了',
-    restored_from_backup_content:
-      '自您上次在本机打开钱包后，密码已多次更改，因此钱包已从备份恢复。请重新连接硬件钱包，以便在这里显示。',
+    restored_from_backup_content: '钱包已从备份恢复。请重新连接硬件钱包，以便在这里显示。',
     restored_from_backup_title: '您的钱包已是最新状态',
     seedless_password_outdated_modal_confirm: '锁定并登录',
     seedless_password_outdated_modal_content: '可能是在另一部手机上更改的。请用新密码登录以继续。',
@@ -7159,6 +7158,8 @@ export const translation = {
     lost_title: '本机上的密钥已损坏',
     lost_description:
       '保存密钥的文件已无法读取，本机也没有它的副本。您的资金仍在各自的网络上。要重新使用这些资金，请抹除此钱包，再用助记词导入。',
+    lost_description_social:
+      '保存密钥的文件已无法读取，本机也没有它的副本。您的资金仍在各自的网络上。要重新使用这些资金，请抹除此钱包，再用社交登录和此钱包的密码恢复。',
     erase_and_import: '抹除并重新导入',
     retry: '重试',
   },

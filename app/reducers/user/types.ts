@@ -1,5 +1,8 @@
-/** vault-lost: the vault's file is damaged and has no backup. disk-full: the start had to write data and could not. */
-export type StartupFailure = 'vault-lost' | 'disk-full' | 'other';
+/**
+ * vault-lost: the vault's file is damaged and has no backup. social-vault-lost: the same, but the social login has one.
+ * disk-full: the start had to write data and could not.
+ */
+export type StartupFailure = 'vault-lost' | 'social-vault-lost' | 'disk-full' | 'other';
 
 export type UserState = {
   /** Whether there is a wallet. False again once it is erased. */

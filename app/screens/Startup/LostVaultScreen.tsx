@@ -1,17 +1,19 @@
 import { HelpText } from '@nembra/design-system';
 import { useState } from 'react';
-import { useDispatch } from 'react-redux';
+import { useDispatch, useSelector } from 'react-redux';
 import { retryStartup } from '~/actions/user';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
 import { useErasureWarning } from '~/screens/Login';
+import { selectStartupFailure } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { eraseLostWallet } from './eraseLostWallet';
 
-/** Covers the app if the vault is damaged and has no backup: only the recovery phrase can restore the wallet. */
+/** Covers the app if the vault is damaged and has no backup: the recovery phrase or the social login restores it. */
 export function LostVaultScreen() {
   const dispatch = useDispatch();
   const warning = useErasureWarning();
+  const isSocial = useSelector(selectStartupFailure) === 'social-vault-lost';
   const [step, setStep] = useState<'explaining' | 'asking' | 'erasing' | 'failed'>('explaining');
 
   async function erase(): Promise<void> {
@@ -30,7 +32,7 @@ export function LostVaultScreen() {
         key="explanation"
         severity="danger"
         title={strings('startup.lost_title')}
-        description={strings('startup.lost_description')}
+        description={strings(isSocial ? 'startup.lost_description_social' : 'startup.lost_description')}
       >
         <NoticeAction
           label={strings('startup.erase_and_import')}

@@ -49,6 +49,16 @@ it('erases a damaged vault without a backup only after the warning, and continue
   await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true), SOON);
 });
 
+it('names the social login instead of the phrase if the wallet has one, and leads to it', async () => {
+  await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
+  await renderApp();
+  await expect.element(page.getByText('restore it with your social login'), SOON).toBeVisible();
+  await offer.click();
+  await erase.click();
+  await expect.element(page.getByText('Your wallet was erased from this phone.'), SOON).toBeVisible();
+  await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
+});
+
 it.each([VAULT_FILE, 'VAULT_BACKUP'])(
   'does not offer to erase while %s cannot be read from the disk',
   async (silent) => {

@@ -9,7 +9,7 @@ import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
-import type { UserState } from '~/reducers/user/types';
+import type { StartupFailure, UserState } from '~/reducers/user/types';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
@@ -20,7 +20,7 @@ import type { WalletServices } from './services';
 import { requestAuthOnAppStart, resetTo } from './unlock';
 
 const KEYS_FILE = toStorageFileName(persistKeyOf('KeyringController'));
-const IMPORT_AFTER_ERASING = { delete: true, onboardingType: 'srp', existing: 'true' };
+const IMPORT_OF_PHRASE = { onboardingType: 'srp', existing: 'true' };
 
 /** Starts the app: the Engine, then the services that need it, then the login. */
 export function* startAppServices(services: WalletServices) {
@@ -33,7 +33,7 @@ export function* startAppServices(services: WalletServices) {
     resetTo({ name: RouteNames.ONBOARDING.ROOT_NAV });
     yield untilDrawn();
   }
-  const wasErased: boolean = yield call(startEngine);
+  const erased: StartupFailure | undefined = yield call(startEngine);
   yield call(finishErasing, services);
 
   attempt('The deep links', () => services.deeplinks?.start());
@@ -42,8 +42,11 @@ export function* startAppServices(services: WalletServices) {
   log('services.ready', { path: 'normal' });
   yield put(setAppServicesReady());
   yield untilDrawn();
-  if (wasErased) NavigationHolder.navigation?.reset(createLandingState(IMPORT_AFTER_ERASING));
-  else if (!isLandingOpen()) yield call(requestAuthOnAppStart, services);
+  if (erased) {
+    // A social login is chosen on the landing screen.
+    const way = erased === 'social-vault-lost' ? undefined : IMPORT_OF_PHRASE;
+    NavigationHolder.navigation?.reset(createLandingState({ delete: true, ...way }));
+  } else if (!isLandingOpen()) yield call(requestAuthOnAppStart, services);
 }
 
 /** Whether the phone has no wallet. Checks the files, because the settings can be lost while the keys still exist. */
@@ -64,11 +67,11 @@ function untilDrawn(): Promise<unknown> {
 }
 
 /**
- * Starts the Engine. After a failure it waits until the user retries, because no screen works without it. Returns
- * whether the user erased the wallet meanwhile.
+ * Starts the Engine. After a failure it waits until the user retries, because no screen works without it. If the user
+ * erased the wallet meanwhile, returns the failure that was the reason.
  */
 function* startEngine() {
-  let wasErased = false;
+  let erased: StartupFailure | undefined;
   while (true) {
     log('engine.start.begin');
     const engineStarted: boolean = yield EngineService.start();
@@ -76,11 +79,12 @@ function* startEngine() {
     const hasRestoredVault = engineStarted && Boolean(EngineHolder.state.KeyringController.vault);
     log('engine.context.checked', { hasRestoredVault });
     if (hasRestoredVault) yield call(recogniseUser);
-    if (engineStarted) return wasErased;
+    if (engineStarted) return erased;
     log('services.blocked', { reason: 'engine-failed' });
-    yield put(startupFailed(EngineService.isVaultLost ? 'vault-lost' : 'other'));
+    const failure = EngineService.startupFailure;
+    yield put(startupFailed(failure));
     const retry: ReturnType<typeof retryStartup> = yield take(UserActionType.RETRY_STARTUP);
-    wasErased = retry.wasErased;
+    erased = retry.wasErased ? failure : undefined;
   }
 }
 

@@ -7,8 +7,8 @@ import type { RootState } from '~/store/types';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
 /**
- * Shown after the wallet's keys on this phone were replaced by those of the backup. This happens after many
- * changes of the password on other phones.
+ * Shown after the wallet's keys on this phone were replaced by those of the backup. This happens after many changes of
+ * the password on other phones, and when the keys were damaged.
  */
 export const restoredFromBackupSheet = {
   useIsDue: (): boolean => useSelector((state: RootState) => state.user.isConnectionRemoved),
