@@ -26,7 +26,7 @@ export type AssetReaderOptions = {
   apply(response: DataResponse, read?: DataRequest): void;
 };
 
-// How long the first balances wait for prices, so that the wallet doesn't first show a value of zero.
+// How long new balances wait for their first prices, so that a part of the value is not shown as the total.
 const FIRST_PRICES_PATIENCE_MS = 1_500;
 
 /** Reads balances from the sources in order, and adds metadata and prices. */
@@ -169,7 +169,13 @@ export class AssetReader {
 
     const undescribed = assetIds.filter((assetId) => !response.assetsInfo?.[assetId]);
     const assetsInfo = { ...fallbackInfo, ...(await this.#describeMissing(undescribed)) };
-    if (keysOf(assetsPrice).length === 0) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
+    const isNewValue = entriesOf(response.assetsBalance).some(([accountId, balances]) =>
+      entriesOf(balances).some(
+        ([id, { amount }]) =>
+          Number(amount) > 0 && !(Number(assetsBalance[accountId]?.[id]?.amount) > 0) && !assetsPrice[id],
+      ),
+    );
+    if (isNewValue) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
     mergeDataResponses(response, { assetsInfo });
     if (read) this.#apply(...this.#order.dropOvertaken(response, read));
     else this.#apply(response);

@@ -2,24 +2,27 @@ import { FontWeight, SensitiveText, TextColor } from '@nembra/design-system';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { usePatience } from '~/hooks/usePatience';
 import { selectBalanceByAccountGroup } from '~/selectors/assets/balances';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { useFormatters } from '~/util/intl';
 import { AccountCellIds } from '../testIds';
-import { selectIsValued } from './selectIsValued';
+import { selectIsGroupRead, selectIsValued } from './valueKnowledge';
 
 /**
- * An account's value on the enabled networks. Nothing is shown until its balances and prices are loaded, because "0"
- * would be wrong.
+ * An account's value on the enabled networks. Nothing is shown until its balances and prices are loaded, because "0" or
+ * a part of the value would be wrong.
  */
 export function AccountGroupBalance({ groupId }: { groupId: string }) {
   const { formatCurrencyWithMinThreshold } = useFormatters();
   const selectBalance = useMemo(() => selectBalanceByAccountGroup(groupId), [groupId]);
   const { totalBalanceInUserCurrency: total, userCurrency } = useSelector(selectBalance);
-  const isKnown = useSelector((state: RootState) => total > 0 || selectIsValued(state, groupId));
+  const isKnown = useSelector((state: RootState) => selectIsValued(state, groupId, total));
+  const isRead = useSelector((state: RootState) => selectIsGroupRead(state, groupId));
+  const isAwaited = usePatience(!isRead && groupId);
   const isHidden = useSelector(selectPrivacyMode);
-  if (!isKnown) return null;
+  if (!isKnown || isAwaited) return null;
 
   return (
     <View pointerEvents="none">

@@ -2,7 +2,7 @@ import { getDefaultAccountTreeControllerState } from '@nembra/account-tree-contr
 import { SolScope } from '@nembra/primitives';
 import { sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
 import { expect, it } from 'vitest';
-import { ETH, stateWithAssets, toAssetsState } from '~/test/assetsState';
+import { ETH, POL, stateWithAssets, toAssetsState } from '~/test/assetsState';
 import { selectWalletWorth } from './selectWalletWorth';
 
 const WALLET_ID = 'entropy:sample';
@@ -14,12 +14,17 @@ const groups = Object.fromEntries(
 );
 const tree = { ...getDefaultAccountTreeControllerState(), accountTree: { wallets: { [WALLET_ID]: { groups } } } };
 
+const EMPTY = { [SolScope.Mainnet]: 'fresh' } as const;
+
 it.each([
-  { second: 'unread', worth: undefined },
-  { second: 'empty', worth: 3300 },
-])('values a wallet whose second account is $second at $worth', ({ second, worth }) => {
-  const assets = toAssetsState([ETH]);
-  if (second === 'empty') assets.balanceStatus[sampleSolanaAccount.id] = { [SolScope.Mainnet]: 'fresh' };
+  { what: 'has an unread account', worth: undefined },
+  { what: 'is read', second: EMPTY, worth: 3300 },
+  { what: 'is not read on every network', second: EMPTY, polygon: 'unread', worth: undefined },
+  { what: 'is not read again on every network', second: EMPTY, polygon: 'read earlier', worth: 3300 },
+])('values a wallet that $what at $worth', ({ second, polygon, worth }) => {
+  const holdings = polygon === 'read earlier' ? [ETH, { ...POL, amount: '0' }] : [ETH];
+  const assets = toAssetsState(holdings, { 'eip155:1': 'fresh', ...(!polygon && { 'eip155:137': 'fresh' }) });
+  if (second) assets.balanceStatus[sampleSolanaAccount.id] = second;
   const state = stateWithAssets(assets, { controllers: { AccountTreeController: tree } });
   expect(selectWalletWorth(WALLET_ID)(state)?.totalBalanceInUserCurrency).toBe(worth);
 });
