@@ -2,7 +2,7 @@ import type { Quote } from '@nembra/on-ramp-sdk';
 import type { Hex } from '@nembra/primitives';
 import { setClockAhead } from '@nembra/test-kit';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
-import { erc20Abi, parseUnits, zeroAddress } from 'viem';
+import { encodeFunctionData, erc20Abi, parseEther, parseUnits, zeroAddress } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import {
   addActivationKey,
@@ -188,12 +188,30 @@ it.each([
   30_000,
 );
 
+/** Pays the buyer more than the sale's 12, so that its provider does not take it for the payment. */
+async function payBuyer(from: Hex, { depositWallet: to }: Sale, isCoin: boolean): Promise<void> {
+  await chain.impersonateAccount({ address: from });
+  if (!isCoin) await chain.mint({ token: tokens.dollar.address, to: from, amount: units(13) });
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, units(13)] });
+  const payment = isCoin ? { to, value: parseEther('0.06') } : { to: tokens.dollar.address, data };
+  const hash = await chain.sendUnsignedTransaction({ from, ...payment });
+  await chain.waitForTransactionReceipt({ hash });
+}
+
+const units = (amount: number) => parseUnits(String(amount), tokens.dollar.decimals);
+const [stranger] = testWallets.manyAccounts.addresses;
+
 it.each([
   {
-    name: 'another phone has paid',
+    name: 'another phone has paid with a token',
     obstacle: 'already_sent',
-    act: ({ depositWallet: to }: Sale) =>
-      chain.mint({ token: tokens.dollar.address, to, amount: parseUnits('12', tokens.dollar.decimals) }),
+    act: (order: Sale) => payBuyer(account, order, false),
+  },
+  {
+    name: 'another phone has paid with a coin',
+    asset: [COIN, 0.05] as const,
+    obstacle: 'already_sent',
+    act: (order: Sale) => payBuyer(account, order, true),
   },
   {
     name: 'its buyer has called off',
@@ -202,16 +220,32 @@ it.each([
   },
 ])(
   'a sale that $name while its confirmation is open is not sent after the approval',
-  async ({ act, obstacle }) => {
-    const order = await sell([LUSD, 12]);
+  async ({ act, asset = [LUSD, 12] as const, obstacle }) => {
+    const order = await sell(asset);
     const sending = ramps.sendSaleTransaction(order.id, confirm);
     const told = expect(sending).rejects.toMatchObject({ obstacle });
     await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
-    const sentBefore = await chain.getTransactionCount({ address: account });
     await act(order);
+    const sentBefore = await chain.getTransactionCount({ address: account });
     await answer(true).catch(() => undefined);
     await told;
     expect(await chain.getTransactionCount({ address: account })).toBe(sentBefore);
+  },
+  60_000,
+);
+
+it.each([
+  { name: 'a token', asset: [LUSD, 12] as const },
+  { name: 'a coin', asset: [COIN, 0.05] as const },
+])(
+  'a sale is sent although a stranger has paid $name into its buyer’s address',
+  async ({ asset }) => {
+    const order = await sell(asset);
+    const sending = ramps.sendSaleTransaction(order.id, confirm);
+    await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
+    await payBuyer(stranger, order, asset[0] === COIN);
+    await answer(true);
+    expect(await sending).toMatch(/^0x/);
   },
   60_000,
 );

@@ -63,13 +63,15 @@ export async function noteBalance(money: AwaitedMoney): Promise<BalanceNote> {
 
 /**
  * The amount that the account has received since the note. Outgoing payments are added back: for tokens they are read
- * from the logs, for coins the caller passes the spent amount, including fees.
+ * from the logs, for coins the caller passes the spent amount, including fees. With `payer`, only tokens from this account
+ * count, and the node must be able to read logs.
  */
 export async function sumArrivals({
   note,
   spentCoins = 0n,
+  payer,
   ...money
-}: AwaitedMoney & { note: BalanceNote; spentCoins?: bigint }): Promise<bigint> {
+}: AwaitedMoney & { note: BalanceNote; spentCoins?: bigint; payer?: Hex }): Promise<bigint> {
   // A network client reads balances at the newest block that it knows, and keeps that one for up to 20 seconds.
   await money.provider.request({ method: 'eth_blockNumber', params: [] });
   const grown = (await readBalance(money, 'latest')) - BigInt(note.balance);
@@ -79,10 +81,12 @@ export async function sumArrivals({
     address: money.token,
     fromBlock,
     toBlock: 'latest',
-    topics: [TRANSFER_EVENT, null, `0x${encodeAddress(money.account)}`],
+    topics: [TRANSFER_EVENT, payer ? `0x${encodeAddress(payer)}` : null, `0x${encodeAddress(money.account)}`],
   };
+  const request = money.provider.request({ method: 'eth_getLogs', params: [filter] });
+  if (payer) return sumTransfers(v.parse(LogsSchema, await request).flatMap(readTransfer), money);
   // Many nodes limit the number of searched blocks. Without logs, the balance still shows most of the amount.
-  const logs = await money.provider.request({ method: 'eth_getLogs', params: [filter] }).catch(() => []);
+  const logs = await request.catch(() => []);
   const { output, success } = v.safeParse(LogsSchema, logs);
   const logged = success ? sumTransfers(output.flatMap(readTransfer), money) : 0n;
   return logged > grown ? logged : grown;

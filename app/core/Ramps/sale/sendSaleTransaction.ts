@@ -65,7 +65,16 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const { amount, chainId, networkClientId, params, token, to } = await buildTransaction(fresh);
   const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
   const deposit = { provider, account: to, token };
-  const note = await noteBalance(deposit).catch(() => Promise.reject(new SaleError('unreachable')));
+  const own = { provider, account: params.from, token };
+  const [note, ownNote] = await Promise.all([noteBalance(deposit), noteBalance(own)]).catch(() =>
+    Promise.reject(new SaleError('unreachable')),
+  );
+  // Anybody can pay into the buyer's address. Coins do not tell who has sent them: the account must have spent as much.
+  const isPaid = async () => {
+    if ((await sumArrivals({ ...deposit, note })) < amount) return false;
+    if (token === NATIVE_ADDRESS) return -(await sumArrivals({ ...own, note: ownNote })) >= amount;
+    return (await sumArrivals({ ...deposit, note, payer: own.account })) >= amount;
+  };
   // Another phone with the same account may have the same sale open, and the buyer learns of the payment later than
   // the chain.
   const lookAgain = async () => {
@@ -73,7 +82,7 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
     if (now.data.status === 'UNKNOWN') throw new SaleError('unreachable');
     if (now.data.status !== 'CREATED') throw new NoLongerDueError(PAID.includes(now.data.status) ? 'paid' : 'ended');
     if (getTerms(now) !== getTerms(shown) || !paysAsShown(now, shown)) throw new NoLongerDueError('changed');
-    if ((await sumArrivals({ ...deposit, note })) >= amount) throw new NoLongerDueError('paid');
+    if (await isPaid()) throw new NoLongerDueError('paid');
   };
 
   const actionId = crypto.randomUUID();
