@@ -3,8 +3,9 @@ import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
 
 /**
- * Writes the library that draws candles as a text, which the chart's page carries inside: `tsx tools/write-chart-library.ts`
- * after each update of `lightweight-charts`. Neither bundler can hand a script over as a text by itself.
+ * Writes the library that draws candles as a text, which the chart's page carries inside:
+ * `npx tsx tools/write-chart-library.ts` after each update of `lightweight-charts`. Neither bundler can hand a script over
+ * as a text by itself.
  */
 export const CHART_LIBRARY_FILE = fileURLToPath(
   new URL('../app/components/UI/AdvancedChart/page/lightweightChartsLibrary.ts', import.meta.url),

@@ -4,5 +4,5 @@ import { describeSandboxScript, SANDBOX_SCRIPT_FILE } from './write-moxel-sandbo
 
 it('the written script is that of the current sources', async () => {
   const isCurrent = readFileSync(SANDBOX_SCRIPT_FILE, 'utf8') === (await describeSandboxScript());
-  expect(isCurrent, 'Run tsx tools/write-moxel-sandbox.ts').toBe(true);
+  expect(isCurrent, 'The written copy is old. Run: npx tsx tools/write-moxel-sandbox.ts').toBe(true);
 });

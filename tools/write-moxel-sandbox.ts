@@ -3,8 +3,8 @@ import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 
 /**
- * Writes the script in which Moxels run as a text, for the page that carries it: `tsx tools/write-moxel-sandbox.ts` after
- * each change of `packages/moxel-sandbox/src/inside` and each update of `ses`.
+ * Writes the script in which Moxels run as a text, for the page that carries it: `npx tsx tools/write-moxel-sandbox.ts`
+ * after each change of `packages/moxel-sandbox/src/inside` and each update of `ses`.
  */
 export const SANDBOX_SCRIPT_FILE = fileURLToPath(
   new URL('../packages/moxel-sandbox/src/sandboxScript.ts', import.meta.url),

@@ -9,7 +9,7 @@ const SENTENCE = /^\/\*\* (.+) \*\/\n\n/;
 
 /**
  * Writes the list of all packages at the beginning of packages/README.md, from the sentence at the top of each one's
- * `src/index.ts`: `tsx tools/write-package-list.ts`. With `--check` it only says what is missing or old.
+ * `src/index.ts`: `npx tsx tools/write-package-list.ts`. With `--check` it only says what is missing or old.
  */
 function main(isCheck: boolean): void {
   const folders = readdirSync('packages').filter((folder) => existsSync(`packages/${folder}/src/index.ts`));

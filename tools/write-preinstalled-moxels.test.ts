@@ -5,5 +5,5 @@ import { describePreinstalledMoxels } from './write-preinstalled-moxels';
 it('the written Moxels are those of the current sources', async () => {
   const files = await describePreinstalledMoxels();
   const isCurrent = files.every(({ file, text }) => readFileSync(file, 'utf8') === text);
-  expect(isCurrent, 'Run tsx tools/write-preinstalled-moxels.ts').toBe(true);
+  expect(isCurrent, 'The shipped Moxels are old. Run: npx tsx tools/write-preinstalled-moxels.ts').toBe(true);
 });

@@ -3,8 +3,9 @@ import { fileURLToPath } from 'node:url';
 import { buildMoxel } from 'local-world';
 
 /**
- * Writes the Moxels that ship with the app as texts: `tsx tools/write-preinstalled-moxels.ts` after each change of one in
- * the folder `moxels`, and of a library in it. Give it a higher version then, or wallets that have it keep the old one.
+ * Writes the Moxels that ship with the app as texts: `npx tsx tools/write-preinstalled-moxels.ts` after each change of
+ * one in the folder `moxels`, and of a package in it. Wallets take the new code at their next start, also under the same
+ * version; only a lower version is ignored.
  */
 const FOLDER = new URL('../packages/preinstalled-moxels/src/built/', import.meta.url);
 const SHIPPED = ['message-signing', 'solana-wallet', 'bitcoin-wallet', 'tron-wallet', 'stellar-wallet'];

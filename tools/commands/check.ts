@@ -6,13 +6,14 @@ import { runSuite, type Suite, type SuiteOutcome, splitFailed, tryAgain } from '
 import { kindOfTest, listTestFiles } from '../lib/testFiles';
 
 const STEPS: Record<string, [command: string, ...args: string[]]> = {
-  'format and lint': ['biome', 'ci', '.'],
+  // The codes of its colours would fill the part of the output that is shown.
+  'format and lint': ['biome', 'ci', '--colors=off', '.'],
   'import borders': ['tsx', 'tools/borders.ts'],
   texts: ['tsx', 'tools/texts.ts'],
   'list of packages': ['tsx', 'tools/write-package-list.ts', '--check'],
   comments: ['tsx', 'tools/comments.ts'],
-  // Moving any file can break a path in the docs, so this test always runs.
-  'paths in the docs': ['vitest', 'run', '--project', 'node', 'tools/docs.test.ts'],
+  // Any change can break a path in the docs, or make the written copy of a script old, so these tests always run.
+  'docs and written copies': ['vitest', 'run', '--project', 'node', 'tools/docs.test.ts', 'tools/write-'],
   types: ['tsc'],
 };
 

@@ -41,7 +41,7 @@ async function testEverything(): Promise<void> {
   await takeTurn({ onWait: (checkout) => console.log(`Waiting for the whole run in ${checkout} ...`) });
   // Two sequences fill eight cores. With more at once, tests time out.
   await Promise.all([
-    step('format and lint', 'biome', ['ci', '.']).then(report),
+    step('format and lint', 'biome', ['ci', '--colors=off', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
     step('list of packages', 'tsx', ['tools/write-package-list.ts', '--check']).then(report),
