@@ -54,6 +54,7 @@ it('names the social login instead of the phrase if the wallet has one, and lead
   await renderApp();
   await expect.element(page.getByText('restore it with your social login'), SOON).toBeVisible();
   await offer.click();
+  await expect.element(page.getByText("Without your social login and this wallet's password")).toBeVisible();
   await erase.click();
   await expect.element(page.getByText('Your wallet was erased from this phone.'), SOON).toBeVisible();
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
