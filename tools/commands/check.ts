@@ -12,8 +12,8 @@ const STEPS: Record<string, [command: string, ...args: string[]]> = {
   texts: ['tsx', 'tools/texts.ts'],
   'list of packages': ['tsx', 'tools/write-package-list.ts', '--check'],
   comments: ['tsx', 'tools/comments.ts'],
-  // Any change can break a path in the docs, or make the written copy of a script old, so these tests always run.
-  'docs and written copies': ['vitest', 'run', '--project', 'node', 'tools/docs.test.ts', 'tools/write-'],
+  // A change anywhere can break a path in the docs, or make a shipped copy old, so these tests always run.
+  'docs and extensions': ['vitest', 'run', '--project', 'node', 'tools/docs', 'tools/moxelTexts', 'tools/write-'],
   types: ['tsc'],
 };
 
