@@ -20,8 +20,8 @@ export function getIntlDateTimeFormatter(locale: string, options?: Intl.DateTime
 export function getCurrencyDigits(currency: string): number {
   try {
     return remember(currencyDigits, '', { currency }, () => {
-      const { maximumFractionDigits } = new Intl.NumberFormat('en', { style: 'currency', currency }).resolvedOptions();
-      return maximumFractionDigits ?? 2;
+      const zero = getIntlNumberFormatter('en', { style: 'currency', currency }).format(0);
+      return zero.split('.')[1]?.length ?? 0;
     });
   } catch {
     return 2;
