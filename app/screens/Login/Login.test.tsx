@@ -137,6 +137,17 @@ describe('the fingerprint', () => {
     await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
     await expect.element(fingerprint).not.toBeInTheDocument();
   });
+
+  it('is not replaced by the screen lock once no finger is enrolled any more', async () => {
+    await keepBehindFingerprint();
+    simulatedPhone.set({ isBiometricsEnrolled: false });
+    await renderApp();
+    await expect.element(page.getByRole('switch', { name: 'Unlock with screen lock' })).not.toBeChecked();
+    await expect.element(fingerprint).not.toBeInTheDocument();
+    await page.getByTestId(IDs.RESET_WALLET).click();
+    await expect.element(page.getByTestId(ResetIDs.DESCRIPTION)).toBeVisible();
+    await expect.element(page.getByTestId(ResetIDs.UNLOCK_BUTTON)).not.toBeInTheDocument();
+  });
 });
 
 describe('a damaged vault', () => {

@@ -37,7 +37,9 @@ async function readDeviceWay(): Promise<DeviceWay | undefined> {
     allowLoginWithRememberMe: false,
   });
   if (!osAuthType) return undefined;
-  const isSetUp = isOsAuthType(currentAuthType);
+  // Without an enrolled finger or face, the phone does not release a password that is kept behind biometrics.
+  const isReleased = currentAuthType !== AuthenticationType.BIOMETRIC || availableBiometryType !== undefined;
+  const isSetUp = isReleased && isOsAuthType(currentAuthType);
   const type = isSetUp ? currentAuthType : osAuthType;
   if (type === AuthenticationType.PASSCODE || !availableBiometryType) {
     return { type, isSetUp, iconName: 'Mobile', label: strings('login.unlock_with_passcode') };
