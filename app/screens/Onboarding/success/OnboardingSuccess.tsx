@@ -10,6 +10,7 @@ import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectMultichainWallets } from '~/selectors/accountTreeController';
 import { selectChainId } from '~/selectors/networkController';
 import type { AppStore } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -47,7 +48,11 @@ export function OnboardingSuccessComponent({
   const chainId = Number(useSelector(selectChainId));
   const isEvm = Number.isSafeInteger(chainId);
   const { profile } = useStoredVornProfile(isEvm ? address : undefined, isEvm ? chainId : undefined);
-  const [title, description] = WORDS[successFlow];
+  const [title, text] = WORDS[successFlow];
+  // A backup shows the words of the first wallet only.
+  const isOneOfSeveral =
+    useSelector(selectMultichainWallets).length > 1 && text === 'onboarding_success.backed_up_description';
+  const description = isOneOfSeveral ? 'recovery_phrase.several' : text;
 
   function finish(): void {
     finalizeOnboardingCompletion({ successFlow, store });
