@@ -196,7 +196,6 @@ export const appSettingsTexts = {
   reset_account_cancel_button: 'Cancel',
   delete_wallet_title: 'Delete wallet',
   delete_wallet_description: 'Erases all accounts and recovery phrases from this phone.',
-  back_up_now: 'Your recovery phrase is not written down yet',
   private_key_description: 'Opens the selected account in another wallet',
   group_protection: 'Protection',
   group_services: 'Outside services',

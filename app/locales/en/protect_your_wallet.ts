@@ -22,7 +22,6 @@ export const protectYourWalletTexts = {
   keep_offline: 'No photo, no note on a phone, no email',
   keep_secret: 'Tell nobody. Vornel never asks for them',
   show_words: 'Show my words',
-  alert: 'If this phone is lost now, so is your money.',
   back_up: 'Back up now',
   remind_me_later: 'Remind me later',
   learn_more: 'Learn more',

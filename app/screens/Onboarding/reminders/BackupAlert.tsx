@@ -30,7 +30,7 @@ export function BackupAlert() {
     <BannerAlert
       severity={BannerAlertSeverity.Warning}
       title={strings('protect_your_wallet.title')}
-      description={strings('protect_your_wallet.alert')}
+      description={strings('protect_your_wallet.description')}
       actionButtonLabel={strings('protect_your_wallet.back_up')}
       actionButtonOnPress={() => openBackup(navigation)}
       onClose={() => setIsPutOff(true)}

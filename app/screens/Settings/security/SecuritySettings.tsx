@@ -76,7 +76,7 @@ export function SecuritySettings() {
       <SectionDivider />
       <DestinationRow
         label="protect_your_wallet.menu_entry"
-        description="app_settings.back_up_now"
+        description="protect_your_wallet.description"
         iconName="SecurityKey"
         target={['SetPasswordFlow', { screen: 'AccountBackupStep1', params: { settingsBackup: true } }]}
         selectIsVisible={(state) => !state.user.seedphraseBackedUp}
