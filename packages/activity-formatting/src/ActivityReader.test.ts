@@ -89,6 +89,7 @@ function coins(from: Hex, to: Hex, amount: string): ValueTransfer {
 const createReader = (address = ME) =>
   new ActivityReader({
     address,
+    isFeeSponsored: (chainId) => chainId === '0x8f',
     getNativeAssetSymbol: () => 'ETH',
     // The account also holds the unlisted token, as after an airdrop.
     getTokenMetadata: (_chainId, token) => (token === WETH ? undefined : { symbol: 'TOK', decimals: 6 }),
@@ -332,6 +333,19 @@ describe('a call of the wallet', () => {
     }
   });
 
+  it('is listed once while only the accounts service knows the hash that a relay has given it', () => {
+    const delegation = { hash: hashOf(7), fromBlock: '0x10', expiresAt: 0, isUpgrade: false } as const;
+    const payment = record(1, { hash: undefined, txParams: { nonce: undefined }, status: 'approved' });
+    const relayed = { ...payment, relay: { by: 'delegation', time: 1, delegation } } as TransactionMeta;
+    const ofRelay = { from: RELAY, to: RELAY, methodId: '0xcef6d209' };
+    const mine = reported(4, { ...ofRelay, blockNumber: 17, valueTransfers: [coins(ME, FRIEND, '5')] });
+    const earlier = { ...mine, hash: hashOf(3), blockNumber: 16 };
+    const friends = { ...mine, hash: hashOf(2), valueTransfers: [coins(FRIEND, ME, '5')] };
+    const hashesOf = (records: TransactionMeta[]) => read(records, [mine, earlier, friends]).map(({ hash }) => hash);
+    expect(hashesOf([relayed])).toEqual([undefined, earlier.hash, friends.hash]);
+    expect(hashesOf([{ ...relayed, hash: mine.hash }])).toEqual([mine.hash, earlier.hash, friends.hash]);
+  });
+
   it('shows the fee that was really paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;
@@ -403,6 +417,10 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [relayed])).toMatchObject([
       { type: 'send', data: { to: FRIEND, token: { amount: '100' }, fees: [{ type: 'gasToken', amount: '16' }] } },
     ]);
+    // Without a fee, the last payment is one of several.
+    const sponsored = { ...relayed, chainId: 'eip155:143' } as const;
+    expect(read([], [sponsored])[0]?.data).toMatchObject({ token: { amount: '116' } });
+    expect(read([], [sponsored])[0]?.data).not.toHaveProperty('fees');
   });
 
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {

@@ -19,6 +19,8 @@ import type { ActivityItem, ActivityKind, LocalTransactionGroup, TokenMetadata }
 export type ActivitySubject = {
   address: string;
   isHardwareWalletAccount?: boolean;
+  /** Whether the network fees on a chain are paid for the account. */
+  isFeeSponsored?(chainId: Hex): boolean;
   getNativeAssetSymbol(chainId: Hex): string | undefined;
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
   /** Whether a token is listed, a default or added by the user. Any other token contract can forge payments. */
@@ -186,6 +188,7 @@ export class ActivityReader {
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
     if (sources.local.isStep(transaction.hash)) return undefined;
     const group = sources.local.find(transaction.hash);
+    if (!group && sources.local.mayCarryPending(transaction)) return undefined;
     const local = group && this.#readLocal(group, sources);
     const isRefund = sources.local.isRefund(transaction.hash);
     const known = this.#apiItems.get(transaction);
@@ -215,11 +218,12 @@ export class ActivityReader {
   }
 
   #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {
-    const { address: subjectAddress, getTokenMetadata, isVouchedFor } = this.#subject;
+    const { address: subjectAddress, getTokenMetadata, isFeeSponsored, isVouchedFor } = this.#subject;
     const chainId = getHexEvmChainId(transaction.chainId);
     const findToken = (address?: string) => (chainId && address ? getTokenMetadata(chainId, address) : undefined);
+    const isSponsored = chainId !== undefined && isFeeSponsored?.(chainId);
     const map = (told: AccountTransaction) => {
-      const reading = { transaction: told, subjectAddress, calledToken: findToken(told.to) };
+      const reading = { transaction: told, subjectAddress, isSponsored, calledToken: findToken(told.to) };
       return isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
     };
     const item = map(transaction);

@@ -34,6 +34,8 @@ type Meaning = ActivityData & { type: ActivityKind };
 type Reading = {
   transaction: AccountTransaction;
   subjectAddress: string;
+  /** Whether the network fee is paid for the account. */
+  isSponsored?: boolean;
   /** The called contract, if it is a known token. */
   calledToken?: TokenMetadata;
 };
@@ -66,9 +68,9 @@ export function mapApiTransaction(reading: Reading): ActivityItem {
 }
 
 /** The payment to a relay. It is the last one that the account has signed, and goes to an address of the relay. */
-function findRelayFee({ transaction, subjectAddress }: Reading): ValueTransfer | undefined {
+function findRelayFee({ transaction, subjectAddress, isSponsored }: Reading): ValueTransfer | undefined {
   const { from, methodId, valueTransfers } = transaction;
-  if (methodId !== redeemMethodId || areAddressesEqual(from, subjectAddress)) return undefined;
+  if (isSponsored || methodId !== redeemMethodId || areAddressesEqual(from, subjectAddress)) return undefined;
   const [first, ...others] = valueTransfers.filter((transfer) => areAddressesEqual(transfer.from, subjectAddress));
   const last = others.at(-1);
   return areAddressesEqual(last?.to, first?.to) ? undefined : last;

@@ -1,4 +1,7 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import { areAddressesEqual, toEvmCaipChainId } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { redeemMethodId } from '../constants';
 import type { LocalTransactionGroup } from '../types';
 import { buildTransactionGroup, buildUnmadeGroups, getPossibleHashes, getTransactionGroupKey } from './groups';
 import { getLocalTransactionStatus } from './status';
@@ -45,6 +48,24 @@ export class TransactionGroupIndex {
   /** Whether a transaction refunded a failed payment. */
   isRefund(hash: string): boolean {
     return this.#hashesOfRefunds.has(hash.toLowerCase());
+  }
+
+  /**
+   * Whether a relay's transaction may carry a payment that is still pending here. The wallet learns its hash from the
+   * chain, and the accounts service can be faster.
+   */
+  mayCarryPending({ chainId, blockNumber, methodId, valueTransfers }: AccountTransaction): boolean {
+    if (methodId !== redeemMethodId) return false;
+    for (const group of this.groups()) {
+      if (getLocalTransactionStatus(group) !== 'pending') return false;
+      const { chainId: chain, hash, relay, txParams } = group.primaryTransaction;
+      const isMeant =
+        !hash &&
+        toEvmCaipChainId(chain) === chainId &&
+        valueTransfers.some(({ from }) => areAddressesEqual(from, txParams.from));
+      if (isMeant && relay?.delegation && Number(blockNumber) > Number(relay.delegation.fromBlock)) return true;
+    }
+    return false;
   }
 
   /** The account that paid for a transaction. It can differ from the sender. */

@@ -13,6 +13,7 @@ import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accoun
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
 import { selectBridgeHistory, selectBridgeHistoryForAccount } from '~/selectors/bridge';
+import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
@@ -41,10 +42,17 @@ const placesElsewhere = openTable('activity', 'placesElsewhere');
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectCreateReader = createSelector(
-  [selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds, selectCreateFindBalance],
-  (networks, assetsInfo, vouchedAssetIds, createFindBalance) => (address: string) =>
+  [
+    selectEvmNetworkConfigurationsByChainId,
+    selectAssetsInfo,
+    selectVouchedAssetIds,
+    selectCreateFindBalance,
+    getGasFeesSponsoredNetworkEnabled,
+  ],
+  (networks, assetsInfo, vouchedAssetIds, createFindBalance, isFeeSponsored) => (address: string) =>
     new ActivityReader({
       address,
+      isFeeSponsored,
       isHardwareWalletAccount: address !== '' && isHardwareAccount(address),
       getNativeAssetSymbol: (chainId) => networks[chainId]?.nativeCurrency,
       getTokenMetadata: (chainId, token) =>
