@@ -291,7 +291,7 @@ describe('a call of the wallet', () => {
     const told = reported(1, { from: ME, to: FRIEND, value: '0', methodId: '0x8ceab9aa', valueTransfers: [] });
     const data = { from: FRIEND, to: ME, token: { symbol: 'ETH', amount: '7', isAwaited: true } };
     expect([...read([unstake]), ...read([unstake], [told])]).toMatchObject(Array(2).fill({ type: 'unstake', data }));
-    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: ME, to: FRIEND } }]);
+    expect(read([], [told])).toMatchObject([{ type: 'unstake', data: { from: FRIEND, to: ME } }]);
   });
 
   const log = (to: Hex, amount: bigint) => ({
@@ -337,7 +337,7 @@ describe('a call of the wallet', () => {
     const delegation = { hash: hashOf(7), fromBlock: '0x10', expiresAt: 0, isUpgrade: false } as const;
     const payment = record(1, { hash: undefined, txParams: { nonce: undefined }, status: 'approved' });
     const relayed = { ...payment, relay: { by: 'delegation', time: 1, delegation } } as TransactionMeta;
-    const ofRelay = { from: RELAY, to: RELAY, methodId: '0xcef6d209' };
+    const ofRelay = { from: RELAY, to: RELAY, methodId: '0xcef6d209' } as const;
     const mine = reported(4, { ...ofRelay, blockNumber: 17, valueTransfers: [coins(ME, FRIEND, '5')] });
     const earlier = { ...mine, hash: hashOf(3), blockNumber: 16 };
     const friends = { ...mine, hash: hashOf(2), valueTransfers: [coins(FRIEND, ME, '5')] };

@@ -129,7 +129,7 @@ function readStake({ transaction, subjectAddress }: Reading): Meaning | undefine
   const { chainId, from, methodId, to, valueTransfers } = transaction;
   const pool = STAKING_CONTRACT_ADDRESS_BY_CHAINID[formatChainIdToHex(chainId)];
   if (!pool || !areAddressesEqual(to, pool) || !areAddressesEqual(from, subjectAddress)) return undefined;
-  if (methodId === unstakeMethodId) return { type: 'unstake', from, to };
+  if (methodId === unstakeMethodId) return { type: 'unstake', from: to, to: from };
   const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
   if (methodId === stakeMethodId) {
     return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };
