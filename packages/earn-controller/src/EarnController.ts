@@ -79,6 +79,7 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   constructor({ messenger, ...options }: EarnControllerOptions) {
     super({ name: 'EarnController', metadata, messenger, state: getDefaultEarnControllerState() });
     this.#options = options;
+    messenger.registerMethodActionHandlers(this, ['refreshPooledStakes']);
     messenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
       this.#forgetAccount();
       const address = this.#getAddress();

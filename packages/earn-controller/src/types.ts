@@ -1,5 +1,10 @@
 import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
-import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  Messenger,
+} from '@nembra/controller-host';
 import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 import type {
@@ -33,7 +38,12 @@ export type EarnControllerState = {
   };
 };
 
-export type EarnControllerActions = ControllerGetStateAction<'EarnController', EarnControllerState>;
+export type EarnControllerMethods = {
+  refreshPooledStakes(options?: { resetCache?: boolean; address?: string; chainId?: number }): Promise<void>;
+};
+
+export type EarnControllerActions =
+  ControllerGetStateAction<'EarnController', EarnControllerState> | ActionsOf<'EarnController', EarnControllerMethods>;
 export type EarnControllerEvents = ControllerStateChangeEvent<'EarnController', EarnControllerState>;
 
 /** The controller's own actions and events, and those of others that it uses. */

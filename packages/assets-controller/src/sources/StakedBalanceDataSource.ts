@@ -28,6 +28,9 @@ export type StakedBalanceDataSourceOptions = {
   getAssetsState(): AssetsControllerState;
 };
 
+/** What an account has asked back, in wei, and the exits that the service lists. */
+type Leaving = { wei: bigint; tickets: string };
+
 const CHAIN_TIMEOUT_MS = 15_000;
 /** `GET_SHARES` returns the shares of an address, `CONVERT_TO_ASSETS` the value of a number of shares. */
 const GET_SHARES = '0xf04da65b';
@@ -42,6 +45,8 @@ const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum'
  */
 export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #options: StakedBalanceDataSourceOptions;
+  /** The last reading of each account. `unlisted` has left the stake, and the service does not list it yet. */
+  readonly #readings = new Map<string, { staked: bigint; tickets: string; unlisted: bigint }>();
 
   constructor(options: StakedBalanceDataSourceOptions) {
     super({ name: 'StakedBalanceDataSource', pollInterval: 30_000 });
@@ -54,7 +59,12 @@ export class StakedBalanceDataSource extends AbstractDataSource {
       'EarnController:stateChange',
       () => this.#pollChains(() => true),
       ({ pooled_staking: { isEligible: _, ...chains } }) =>
-        JSON.stringify(Object.values(chains).map(({ pooledStakes }) => pooledStakes?.exitRequests)),
+        JSON.stringify(
+          Object.values(chains).map(({ pooledStakes }) =>
+            // The expected time changes with each answer.
+            pooledStakes?.exitRequests.map(({ withdrawalTimestamp: _, ...request }) => request),
+          ),
+        ),
     );
   }
 
@@ -83,7 +93,10 @@ export class StakedBalanceDataSource extends AbstractDataSource {
         this.#readStakes({ chainId, address, owners }),
         Promise.all(owners.map((owner) => this.#readLeaving({ chainId, address, owner }))),
       ]);
-      const [amounts, leaving] = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
+      const [amounts, listed] = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
+      const leaving = owners.map((owner, index) =>
+        this.#addUnlisted({ chainId, owner, staked: amounts[index], listed: listed[index] }),
+      );
       const { assetsBalance } = this.#options.getAssetsState();
       // An account that has never staked gets no entry with a zero balance.
       const holdings = accounts.map((account): Holding => ({ account, assetId }));
@@ -107,7 +120,37 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     }
   }
 
-  /** What the account has asked back and not claimed yet, in wei; undefined if the service or the pool has not told. */
+  /**
+   * Adds what has left the stake since the service last listed another exit: it can be late, and it does not tell by
+   * itself what another phone does. So it is asked again while something leaves.
+   */
+  #addUnlisted({
+    chainId,
+    owner,
+    staked,
+    listed,
+  }: {
+    chainId: CaipChainId;
+    owner: Hex;
+    staked: bigint | undefined;
+    listed: Leaving | undefined;
+  }): bigint | undefined {
+    if (staked === undefined || !listed) return undefined;
+    const key = `${chainId}:${owner}`;
+    const last = this.#readings.get(key);
+    const isNews = last?.tickets !== listed.tickets;
+    const gone = last && last.staked > staked ? last.staked - staked : 0n;
+    const unlisted = last && !isNews ? last.unlisted + gone : 0n;
+    this.#readings.set(key, { staked, tickets: listed.tickets, unlisted });
+    const leaving = listed.wei + unlisted;
+    if (leaving > 0n) {
+      const request = { address: owner, chainId: formatChainIdToDec(chainId), resetCache: unlisted > 0n };
+      void this.#options.messenger.call('EarnController:refreshPooledStakes', request).catch(() => undefined);
+    }
+    return leaving;
+  }
+
+  /** Undefined if the service or the pool has not told. */
   async #readLeaving({
     chainId,
     address,
@@ -116,7 +159,7 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     chainId: CaipChainId;
     address: Hex;
     owner: Hex;
-  }): Promise<bigint | undefined> {
+  }): Promise<Leaving | undefined> {
     const { pooled_staking: pools } = this.#options.messenger.call('EarnController:getState');
     const { pooledStakes, exchangeRate = '1' } = pools[formatChainIdToDec(chainId)] ?? {};
     if (!pooledStakes || !isSameHex(pooledStakes.account, owner)) return undefined;
@@ -137,9 +180,11 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     );
     const claimable = answers.map((answer) => isHex(answer) && decodeWholeNumber(`0x${answer.slice(130)}`));
     const amounts = [...waiting, ...claimable];
-    return amounts.every((amount) => typeof amount === 'bigint')
-      ? amounts.reduce((sum, amount) => sum + amount, 0n)
-      : undefined;
+    if (!amounts.every((amount) => typeof amount === 'bigint')) return undefined;
+    return {
+      wei: amounts.reduce((sum, amount) => sum + amount, 0n),
+      tickets: exitRequests.map(({ positionTicket }) => positionTicket).join(),
+    };
   }
 
   async #readStakes({

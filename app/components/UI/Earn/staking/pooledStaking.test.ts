@@ -69,8 +69,12 @@ it('stakes, earns, unstakes a part and claims it, and matches the pool to the we
   expect(BigInt(stakes()!.lifetimeRewards)).toBeGreaterThan(parseEther('0.005'));
 
   await expect(pool.createPooledStakingUnstake(`${parseEther('3')}`, owner)).rejects.toThrow('more than is staked');
+  // The total does not wait for the service, which may list the exit late.
+  await control.setScenario('staking', 'exception');
   await confirm(pool.createPooledStakingUnstake(`${parseEther('0.5')}`, owner));
-  await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 30_000);
+  await vi.waitFor(() => expect(counted()[1]).toBeCloseTo(0.5, 1), 30_000);
+  await control.setScenario('staking', 'normal');
+  await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 45_000);
   await vi.waitFor(() => expect(counted()).toEqual([1.505, 0.5]), 30_000);
 
   await control.run('world', 'moveClock', { seconds: 5 * 86_400 });

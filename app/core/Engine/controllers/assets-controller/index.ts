@@ -36,6 +36,7 @@ export function getAssetsControllerMessenger(parent: RootMessenger): AssetsContr
       'AccountTreeController:getAccountsFromSelectedAccountGroup',
       'ClientController:getState',
       'EarnController:getState',
+      'EarnController:refreshPooledStakes',
       'KeyringController:getState',
       'MoxelController:getRunnableMoxels',
       'MoxelController:handleRequest',
