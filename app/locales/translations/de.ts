@@ -4200,7 +4200,7 @@ export const translation = {
     delete_account: {
       description: 'Sein Schlüssel wird von diesem Handy gelöscht. Was es besitzt, bleibt in den Netzwerken.',
       backup_description: 'Nach einem Login auf einem anderen Handy ist es wieder da.',
-      backup_title: 'Deine Sicherung behält alles',
+      backup_title: 'Eine Kopie bleibt in deiner Sicherung',
       device_description:
         'Sein Schlüssel bleibt auf deinem Gerät. Verbinde das Gerät erneut, um das Konto zurückzuholen.',
       failed: '{{name}} konnte nicht entfernt werden. Versuche es erneut.',
