@@ -11,6 +11,8 @@ import { BitcoinNode, BitcoinRefusal, readAddress, toId } from './BitcoinNode';
 /** The balance of a newly funded account. */
 const FIRST_COINS = '0.5';
 const PAGE = 25;
+/** A node lists no more than this of the transactions that wait for a block. */
+const MOST_WAITING = 50;
 const MOST_COINS = 500;
 const { btc } = foreignAssets;
 
@@ -94,7 +96,12 @@ export function createBitcoin(world: Surroundings) {
         body: `Too many unspent transaction outputs (>${MOST_COINS}). Contact support to raise limits.`,
       };
     },
-    'GET /address/:address/txs': ({ values: [address] }) => ({ body: listOf(address!).slice(0, PAGE).map(describe) }),
+    'GET /address/:address/txs': ({ values: [address] }) => {
+      const ids = listOf(address!);
+      const waiting = ids.filter((id) => !status(id).confirmed).slice(0, MOST_WAITING);
+      const settled = ids.filter((id) => status(id).confirmed).slice(0, PAGE);
+      return { body: [...waiting, ...settled].map(describe) };
+    },
     'GET /address/:address/txs/chain/:last': ({ values: [address, last] }) => {
       const settled = listOf(address!).filter((id) => status(id).confirmed);
       const from = settled.indexOf(last!) + 1;

@@ -11,8 +11,9 @@ export async function readHistory(
   { limit, next }: { limit: number; next?: string | null },
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
   const found = await node.getHistory(place.account.address, next);
-  const page = found.slice(0, limit);
-  // The next page begins after a confirmed transaction.
+  // The unconfirmed transactions come first, and the next page can only begin after a confirmed one.
+  const unconfirmedCount = found.filter(({ status }) => !status.confirmed).length;
+  const page = found.slice(0, Math.max(limit, unconfirmedCount + 1));
   const last = page.at(-1);
   return {
     data: page.map((transaction) => readOne(place, transaction)),

@@ -1,7 +1,7 @@
 import { type Chain, type ChainAccount, findAssets, toAmount } from '@nembra/chain-moxel';
 import type { KeyringTransaction } from '@nembra/keyring-records';
 import { type CaipAssetType, toBatches } from '@nembra/primitives';
-import { CONFIRMED, type Rpc } from './rpc';
+import { CONFIRMED, NoAnswerError, type Rpc } from './rpc';
 import { findTokenAccounts, WRAPPED_COIN } from './tokenAccounts';
 
 type Signature = { signature: string; slot: number; blockTime: number | null; err: unknown };
@@ -46,11 +46,16 @@ export async function readHistory(
   for (let [read, size] = [0, limit]; read < MOST_READ; [read, size] = [read + size, MOST_AT_ONCE]) {
     const { found, unfinished } = await listSignatures(rpc, places, { limit: size, ...(last && { before: last }) });
     places = unfinished;
-    const transactions = await Promise.all(found.map((signature) => readOne(chain, rpc, account, signature)));
-    for (const [index, transaction] of transactions.entries()) {
+    const answers = await Promise.allSettled(found.map((signature) => readOne(chain, rpc, account, signature)));
+    for (const [index, answer] of answers.entries()) {
       if (data.length === limit) return { data, next: last };
+      if (answer.status === 'rejected') {
+        // The next page begins with the transaction that is missing.
+        if (last === next) throw answer.reason;
+        return { data, next: last };
+      }
       last = found[index]!;
-      if (transaction) data.push(transaction);
+      if (answer.value) data.push(answer.value);
     }
     if (found.length < size) return { data, next: null };
     if (data.length === limit) break;
@@ -95,7 +100,10 @@ async function listSignatures(
   return { found, unfinished: places.filter((_, index) => isUnfinished(lists[index]!)) };
 }
 
-/** Undefined for a transaction that cannot be read, and for one that does not concern the account. */
+/**
+ * Undefined for a transaction that cannot be read, and for one that does not concern the account. Throws if the node
+ * does not answer.
+ */
 async function readOne(
   chain: Chain,
   rpc: Rpc,
@@ -110,7 +118,8 @@ async function readOne(
     const transaction = details && (await describe(chain, account, signature, details));
     if (details && !transaction) foreign.add(name);
     return transaction ?? undefined;
-  } catch {
+  } catch (error) {
+    if (error instanceof NoAnswerError) throw error;
     return undefined;
   }
 }

@@ -13,12 +13,20 @@ export class RpcError extends Error {
   }
 }
 
+/** The node could not be reached, or did not answer in time. */
+export class NoAnswerError extends Error {
+  override readonly name = 'NoAnswerError';
+}
+
 type Answer<Result> = { result?: Result; error?: { code: number; message: string; data?: unknown } };
 export type Rpc = <Result>(method: string, ...params: unknown[]) => Promise<Result>;
 
 export function createRpc(url: string): Rpc {
   return async <Result>(method: string, ...params: unknown[]) => {
-    const answer = await request<Answer<Result>>(url, { json: { jsonrpc: '2.0', id: 1, method, params } });
+    const asked = request<Answer<Result>>(url, { json: { jsonrpc: '2.0', id: 1, method, params } });
+    const answer = await asked.catch((cause) => {
+      throw new NoAnswerError('The node did not answer', { cause });
+    });
     if (answer.error) throw new RpcError(answer.error.message, answer.error.code, answer.error.data);
     if (answer.result === undefined) throw new Error('The node gave no result');
     return answer.result;

@@ -20,14 +20,16 @@ export async function readHistory(
 ): Promise<{ data: KeyringTransaction[]; next: string | null }> {
   const found = new Map<string, KeyringTransaction>();
   let last = next;
-  for (let pages = 0; pages < MOST_PAGES && found.size < limit; pages += 1) {
+  for (let pages = 0; pages < MOST_PAGES; pages += 1) {
     const size = pages === 0 ? Math.min(2 * limit, LONGEST_PAGE) : LONGEST_PAGE;
     const records = await horizon.listOperations(account.address, { limit: size, next: last });
     for (const record of records) {
+      // A transaction can contain several operations, which stay on one page.
+      if (found.size === limit && !found.has(String(record.transaction_hash))) {
+        return { data: [...found.values()], next: last };
+      }
       const one = readRecord(record, account);
       const known = one && found.get(one.id);
-      if (one && !known && found.size === limit) return { data: [...found.values()], next: last };
-      // A transaction can contain several operations.
       if (one) {
         found.set(one.id, known ? { ...known, from: [...known.from, ...one.from], to: [...known.to, ...one.to] } : one);
       }

@@ -798,6 +798,8 @@ describe('a source of ready items', () => {
     expect(timesOf(createReader().read(sources, { limit: 1 }))).toEqual([20, 40]);
     const matches = ({ type }: ActivityItem) => type === 'send';
     expect(timesOf(createReader().read(sources, { limit: 50, matches }))).toEqual([30, 10]);
+    const withGap = { ...sources, others: [{ items, hasOlder: true, completeSince: 28 }] };
+    expect(timesOf(createReader().read(withGap, { limit: 50 }))).toEqual([20, 40, 30]);
   });
 
   it('lists the items below a gap on request, but is not full before the gap is closed', () => {

@@ -44,8 +44,11 @@ export type ActivitySources = {
   api: readonly AccountTransaction[];
   /** Whether the accounts service has older transactions. */
   hasOlder?: boolean;
-  /** Sources of ready-made items, each with the newest first. They replace other items with the same hash. */
-  others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean }[];
+  /**
+   * Sources of ready-made items, each with the newest first. They replace other items with the same hash. With older
+   * items to load, a source is complete down to its last item, or only since `completeSince`.
+   */
+  others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean; completeSince?: number }[];
   /** The swaps and bridges of the shown accounts. */
   trades?: TradeHistory;
 };
@@ -108,8 +111,10 @@ export class ActivityReader {
     // The next page of a source would insert rows above items older than its last one. Ignore sources without matching
     // items here.
     const shown = others.filter(({ items }) => items.some(fits));
-    const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...shown];
-    const horizon = Math.max(...paged.map(({ items, hasOlder }) => (hasOlder && items.at(-1)?.timestamp) || 0));
+    const paged = [{ items: sources.api, hasOlder: sources.hasOlder, completeSince: undefined }, ...shown];
+    const endOf = ({ items, hasOlder, completeSince }: (typeof paged)[number]) =>
+      (hasOlder && (completeSince ?? items.at(-1)?.timestamp)) || 0;
+    const horizon = Math.max(...paged.map(endOf));
     const pending = merged.filter(({ status }) => status === 'pending');
     const ended = merged.filter(({ status }) => status !== 'pending');
     const gapless = ended.filter(({ timestamp }) => timestamp >= horizon);

@@ -77,7 +77,7 @@ function start({ state, answers = {}, nonEvmTransactions = {}, receipts = {} }: 
     'BridgeController:stopPollingForQuotes': () => {},
     'BridgeController:trackUnifiedSwapBridgeEvent': (name) => void tracked.push(name),
     'MoxelController:handleRequest': handleRequest,
-    'MultichainTransactionsController:getState': () => ({ nonEvmTransactions }),
+    'MultichainTransactionsController:getState': () => ({ nonEvmTransactions, knownHistories: {} }),
     'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
     'TransactionController:getState': () => ({ transactions }) as never,
     'TransactionController:updateTransaction': (updated) => {

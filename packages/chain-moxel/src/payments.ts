@@ -49,6 +49,8 @@ export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan):
     const renewed = chain.renew ? await chain.renew(plan) : plan;
     const signed = await withKey(chain, account, (key) => chain.sign(renewed, key));
     if (!sent.includes(signed.id)) return signed;
+    // A site's or a service's finished transaction stays the same.
+    if (renewed === plan) break;
   }
   throw new Refusal('unavailable', say('paymentChanged'));
 }

@@ -10,15 +10,16 @@ import type {
 } from './types';
 
 const PAGE_SIZE = 10;
-/** For one account on one chain. Older transactions can be found in a block explorer. */
+const OLDER_PAGE_SIZE = 25;
+/** For one account on one chain. Older transactions are fetched again when the user looks for them. */
 const MOST_KEPT = 200;
 
-const metadata = {
-  nonEvmTransactions: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
-};
+const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
+const metadata = { nonEvmTransactions: kept, knownHistories: kept };
 
 export const getDefaultMultichainTransactionsControllerState = (): MultichainTransactionsControllerState => ({
   nonEvmTransactions: {},
+  knownHistories: {},
 });
 
 /** Keeps the recent transactions of non-EVM accounts. */
@@ -43,7 +44,7 @@ export class MultichainTransactionsController
       messenger,
       state: { ...getDefaultMultichainTransactionsControllerState(), ...state },
     });
-    messenger.registerMethodActionHandlers(this, ['updateTransactionsForAccount']);
+    messenger.registerMethodActionHandlers(this, ['updateTransactionsForAccount', 'loadOlderTransactions']);
     messenger.subscribe('AccountsController:accountAdded', ({ id }) => this.updateTransactionsForAccount(id));
     messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forgetAccount(accountId));
     messenger.subscribe('AccountsController:accountTransactionsUpdated', (event) =>
@@ -62,12 +63,34 @@ export class MultichainTransactionsController
       // The account may have been removed meanwhile, and its history must not stay.
       if (!this.#findMoxelId(accountId)) return;
       this.#merge({ [accountId]: data }, next);
+      this.#noteNewestPage(accountId, data, next);
       // Unconfirmed transactions come first. If they fill the whole page, there may be more of them on the next one.
       const isAllPendingThere = data.length < PAGE_SIZE || data.some((transaction) => !isPending(transaction));
       if (isAllPendingThere) this.#dropPending(accountId, pendingBefore, data);
     } catch {
       // If the chain does not answer, the known transactions stay.
     }
+  }
+
+  async loadOlderTransactions(accountId: string): Promise<void> {
+    const { next } = this.state.knownHistories[accountId] ?? {};
+    const moxelId = this.#findMoxelId(accountId);
+    if (!next || !moxelId) return;
+    const client = new KeyringInternalMoxelClient({ messenger: this.messenger, moxelId });
+    const page = await client.listAccountTransactions(accountId, { limit: OLDER_PAGE_SIZE, next });
+    const known = this.state.knownHistories[accountId];
+    // The account may have been removed meanwhile, or a refresh may have found a newer gap, which is filled first.
+    if (known?.next !== next) return;
+    const settled = new Set(this.#list(accountId).flatMap((one) => (isPending(one) ? [] : one.id)));
+    this.#merge({ [accountId]: page.data.filter(({ id }) => !settled.has(id)) }, page.next);
+    this.update(({ knownHistories }) => {
+      knownHistories[accountId] = {
+        ...known,
+        since: Math.min(known.since, findEnd(page.data) ?? known.since),
+        // A Moxel that repeats its answer would be asked for ever.
+        next: page.next === next ? null : page.next,
+      };
+    });
   }
 
   /** Call this when the wallet is erased. */
@@ -83,6 +106,11 @@ export class MultichainTransactionsController
         .map(([accountId, list]) => [accountId, readKeyringTransactions(list)]),
     );
     this.#merge(told, null);
+    for (const [accountId, list] of Object.entries(told)) {
+      // The Moxel reports only the newest transactions, so those between them and the known ones may be missing.
+      const isJoined = list.some(({ id }) => id === this.state.knownHistories[accountId]?.newest);
+      if (list.length >= PAGE_SIZE && !isJoined) void this.updateTransactionsForAccount(accountId);
+    }
     for (const transaction of Object.values(told).flat()) this.#publishTransactionUpdateEvent(transaction);
   }
 
@@ -99,9 +127,32 @@ export class MultichainTransactionsController
     });
   }
 
+  /** If the newest page does not reach the known transactions, those in between are missing. */
+  #noteNewestPage(accountId: string, page: KeyringTransaction[], next: string | null): void {
+    const settled = page.filter((transaction) => !isPending(transaction));
+    const newest = settled[0]?.id;
+    const onlyThis = { newest, since: findEnd(settled) ?? Math.floor(Date.now() / 1000), next };
+    this.update(({ knownHistories, nonEvmTransactions }) => {
+      const known = knownHistories[accountId];
+      const isJoined = known && next !== null && settled.some(({ id }) => id === known.newest);
+      const history = isJoined ? { ...known, newest } : onlyThis;
+      knownHistories[accountId] = history;
+      for (const entry of Object.values(nonEvmTransactions[accountId] ?? {})) {
+        const { transactions } = entry;
+        const newestCut = transactions[MOST_KEPT];
+        if (!newestCut || timeOf(newestCut) === 0) continue;
+        entry.transactions = transactions.filter((one, place) => place < MOST_KEPT || timeOf(one) === 0);
+        if (timeOf(newestCut) >= history.since) knownHistories[accountId] = onlyThis;
+      }
+    });
+  }
+
+  #list(accountId: string): KeyringTransaction[] {
+    return Object.values(this.state.nonEvmTransactions[accountId] ?? {}).flatMap(({ transactions }) => transactions);
+  }
+
   #listPending(accountId: string): string[] {
-    const entries = Object.values(this.state.nonEvmTransactions[accountId] ?? {});
-    return entries.flatMap(({ transactions }) => transactions.filter(isPending).map(({ id }) => id));
+    return this.#list(accountId).flatMap((one) => (isPending(one) ? one.id : []));
   }
 
   /**
@@ -132,14 +183,21 @@ export class MultichainTransactionsController
   }
 
   #forgetAccount(accountId: string): void {
-    this.update(({ nonEvmTransactions }) => {
+    this.update(({ knownHistories, nonEvmTransactions }) => {
       delete nonEvmTransactions[accountId];
+      delete knownHistories[accountId];
     });
   }
 }
 
 const isPending = ({ status }: KeyringTransaction): boolean =>
   status === TransactionStatus.Submitted || status === TransactionStatus.Unconfirmed;
+
+const timeOf = ({ timestamp }: KeyringTransaction): number => timestamp ?? 0;
+
+/** The time of a page's last transaction, which a chain's clock may have put before another one. */
+const findEnd = (page: KeyringTransaction[]): number | undefined =>
+  page.findLast(({ timestamp }) => timestamp)?.timestamp ?? undefined;
 
 function groupByChain(transactions: KeyringTransaction[]): Map<CaipChainId, KeyringTransaction[]> {
   const groups = new Map<CaipChainId, KeyringTransaction[]>();
@@ -158,8 +216,5 @@ function mergeById(known: KeyringTransaction[], news: KeyringTransaction[]): Key
     if (transaction.status !== TransactionStatus.Submitted || status === TransactionStatus.Submitted)
       byId.set(transaction.id, transaction);
   }
-  const timeOf = ({ timestamp }: KeyringTransaction) => timestamp ?? 0;
-  return [...byId.values()]
-    .sort((left, right) => timeOf(right) - timeOf(left))
-    .filter((transaction, place) => place < MOST_KEPT || timeOf(transaction) === 0);
+  return [...byId.values()].sort((left, right) => timeOf(right) - timeOf(left));
 }

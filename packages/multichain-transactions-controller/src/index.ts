@@ -5,6 +5,7 @@ export {
   MultichainTransactionsController,
 } from './MultichainTransactionsController';
 export type {
+  KnownHistory,
   MultichainTransactionsControllerActions,
   MultichainTransactionsControllerEvents,
   MultichainTransactionsControllerMessenger,

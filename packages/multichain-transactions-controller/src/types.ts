@@ -20,14 +20,28 @@ export type TransactionStateEntry = {
   lastUpdated: number;
 };
 
+/** How far an account's history is known without a gap. */
+export type KnownHistory = {
+  /** The id of the newest transaction on the chain when the first page was last read. */
+  newest?: string;
+  /** No transaction since this time is missing. In seconds. */
+  since: number;
+  /** Where the Moxel's older transactions start; null if there are none. */
+  next: string | null;
+};
+
 export type MultichainTransactionsControllerState = {
   /** By account id, then by chain. */
   nonEvmTransactions: { [accountId: string]: { [chainId: CaipChainId]: TransactionStateEntry } };
+  /** By account id. An account whose Moxel has not answered yet has none. */
+  knownHistories: { [accountId: string]: KnownHistory };
 };
 
 export type MultichainTransactionsControllerMethods = {
   /** Fetches the transactions from the account's Moxel. It never throws: without an answer, the known ones stay. */
   updateTransactionsForAccount(accountId: string): Promise<void>;
+  /** Fetches the next older transactions, if there are any. Throws if the Moxel does not answer. */
+  loadOlderTransactions(accountId: string): Promise<void>;
 };
 
 export type MultichainTransactionsControllerActions =

@@ -510,9 +510,55 @@ it('shows a payment on another chain, first as pending and then as confirmed', a
   await expect.element(page.getByText('Confirmed')).toBeVisible();
   await expect.element(page.getByText('Solana').first()).toBeVisible();
 
-  // The wallet only keeps the latest transactions of this chain.
+  // The explorer has the complete history of this chain.
   const list = await renderScreen(() => <AssetActivityList assetId={SOL} />, { store: wallet.store });
   await expect.element(row).toBeVisible();
   await page.getByRole('button', { name: 'View full history on Solscan' }).click();
   expect(JSON.stringify(list.getRoute()?.params)).toContain(`/account/${SOLANA_ADDRESS}`);
+});
+
+it('loads older payments on another chain only for a user who scrolls to them, and opens one', async () => {
+  history = [];
+  const payments = Array.from({ length: 35 }, (_, index) => {
+    const asset = { fungible: true, type: SOL, unit: 'SOL', amount: `${35 - index}` };
+    return {
+      id: `${35 - index}`.padStart(88, '5'),
+      chain: SolScope.Mainnet,
+      status: 'confirmed',
+      timestamp: 1_741_176_000 - index,
+      type: 'receive',
+      from: [{ address: SOLANA_FRIEND, asset }],
+      to: [{ address: SOLANA_ADDRESS, asset }],
+      fees: [],
+    };
+  });
+  const { account, asked } = await addMoxelAccount({
+    keyring_listAccountTransactions: ({ id, pagination }) => {
+      const { limit, next } = pagination as { limit: number; next?: string };
+      const [start, end] = [Number(next ?? 0), Number(next ?? 0) + limit];
+      const data = payments.slice(start, end).map((payment) => ({ ...payment, account: id }));
+      return { data, next: end < payments.length ? `${end}` : null };
+    },
+  });
+  await Engine.context.MultichainTransactionsController.updateTransactionsForAccount(account.id);
+  const countPages = () => asked.filter(({ method }) => method === 'keyring_listAccountTransactions').length;
+  const pageCount = countPages();
+  const screen = await renderScreen(ActivityView, { store: wallet.store });
+  const row = (coins: number) => page.getByRole('button', { name: new RegExp(`Received, \\+${coins} SOL`) });
+  await expect.element(row(35)).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 2_500));
+  expect(countPages()).toBe(pageCount);
+
+  const scrollDown = () => {
+    const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER).element();
+    list.scrollTop = list.scrollHeight;
+    return row(1).elements().length;
+  };
+  await expect.poll(scrollDown).toBe(1);
+  expect(countPages()).toBe(pageCount + 1);
+  await row(1).click();
+  const { params } = screen.getRoute()!;
+  expect(params).toMatchObject({ txIdentifier: payments.at(-1)!.id });
+  await renderScreen(ActivityDetails, { store: wallet.store, params });
+  await expect.element(page.getByText('Confirmed')).toBeVisible();
 });

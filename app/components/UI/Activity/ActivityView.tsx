@@ -128,6 +128,7 @@ export function ActivityView() {
         <ActivityList
           key={`${groupId}|${type}|${perps}|${networkId}`}
           matches={matches}
+          chainId={network?.id}
           header={header}
           emptyState={<ActivityEmptyState onClearFilters={isFiltered ? clearFilters : undefined} />}
         />

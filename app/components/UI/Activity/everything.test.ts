@@ -249,7 +249,9 @@ async function expectActivity(expected: { entries: unknown; gap?: string }, time
   const isShown = (item: ActivityItem) => matchesTypeFilter(item, { type: 'all', perps: 'all' });
   const hook = runHook(() => useActivity(isShown), ReduxService.store);
   const read = () => {
-    const { gap, items } = hook.read();
+    const { gap, items, showMore } = hook.read();
+    // All items fit on a screen, so the end of the list is visible.
+    showMore();
     const [entries, times] = [[] as string[], [] as number[]];
     for (const item of items) {
       // The local chains mint their test money, so these items are skipped.

@@ -9,8 +9,11 @@ declare module '~/util/tables' {
 }
 
 export type ActivityTables = {
-  /** Hooks that get the selected EVM address. If two sources have an item for the same hash, the first one is used. */
-  sources: Table<(address: string | undefined) => ActivitySource>;
+  /**
+   * Hooks that get the selected EVM address, and the chain if the list shows only one. If two sources have an item for
+   * the same hash, the first one is used.
+   */
+  sources: Table<(address: string | undefined, chainId?: string) => ActivitySource>;
   /** Sources of items that concern no token of the wallet. The pages of single tokens do not use them. */
   placesElsewhere: Table<(address: string | undefined) => ActivitySource>;
   /**
@@ -41,6 +44,8 @@ export type ActivitySource = {
     isLoading: boolean;
     hasFailed: boolean;
     load(): void;
+    /** No item since this time is missing. By default, the time of the last item. */
+    completeSince?: number;
     /**
      * A sample of the older items, if all are of one kind. A list whose filter excludes it does not load them, and
      * other sources do not wait for them.

@@ -41,6 +41,8 @@ export type ActivityListProps = {
   /** Additional data to reload when the user pulls to refresh. */
   onRefresh?: () => Promise<unknown>;
   location?: TransactionDetailLocation;
+  /** Set if `matches` accepts only items of one chain. Older items of others are then not loaded. */
+  chainId?: string;
   /** Leaves out items from other services, and does not load them. It must not change while the list is mounted. */
   isOfTokens?: boolean;
 };
@@ -63,11 +65,12 @@ export function ActivityList({
   scrollEnabled,
   onRefresh,
   location = TransactionDetailLocation.Home,
+  chainId,
   isOfTokens,
 }: ActivityListProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const activity = useActivity(matches, { isOfTokens });
+  const activity = useActivity(matches, { isOfTokens, chainId });
   const { items, gap, isLoading, isLoadingMore, canLookFurther } = activity;
   const { arrange, DateHeader, TimeLine } = useListLook();
   const entries = useMemo(() => arrange(items), [arrange, items]);
@@ -156,7 +159,7 @@ export function ActivityList({
         </Box>
       }
       onEndReached={activity.showMore}
-      onEndReachedThreshold={1}
+      onEndReachedThreshold={activity.isFull ? 1 : 0}
       maintainVisibleContentPosition={KEEP_PLACE}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       onScroll={onScroll}

@@ -19,6 +19,7 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
     <ActivityList
       key={assetId}
       matches={matches}
+      chainId={chainId}
       isOfTokens
       location={TransactionDetailLocation.AssetDetails}
       emptyState={

@@ -82,16 +82,19 @@ export function findOwnItem(state: RootState, transactionId: string): ActivityIt
  */
 export function useActivitySources({
   isOfTokens,
+  chainId,
   matches = () => true,
 }: {
   isOfTokens: boolean;
+  /** Set if `matches` accepts only items of one chain, so that no other chain is searched. */
+  chainId?: string;
   matches?: (item: ActivityItem) => boolean;
 }) {
   const address = useSelector(selectAddress);
   const reader = useSelector(selectReader);
   const lines = isOfTokens ? table.lines() : [...table.lines(), ...placesElsewhere.lines()];
   const all = lines.map(([, readSource]): ActivitySource => {
-    const source = readSource(address);
+    const source = readSource(address, chainId);
     const { example } = source.older ?? {};
     return example && !matches(example) ? { ...source, older: undefined } : source;
   });
@@ -102,7 +105,12 @@ export function useActivitySources({
 
   // The index object never changes, so the list of transactions is used to detect changes.
   const transactions = useSelector(selectTransactions);
-  const lists = all.flatMap(({ items, records, older }) => [items, records?.api, older !== undefined]);
+  const lists = all.flatMap(({ items, records, older }) => [
+    items,
+    records?.api,
+    older !== undefined,
+    older?.completeSince,
+  ]);
   const trades = useSelector(selectBridgeHistoryForAccount);
   const sources = useKeptWhile([transactions, trades, ...lists], () => ({ ...toReadable(all), trades }));
 
@@ -141,7 +149,7 @@ function toReadable(all: ActivitySource[]): ActivitySources {
     api: service?.records?.api ?? [],
     hasOlder: service?.older !== undefined,
     others: all.flatMap(({ items, older }) =>
-      items ? [{ items, hasOlder: older !== undefined && !older.example }] : [],
+      items ? [{ items, hasOlder: older !== undefined && !older.example, completeSince: older?.completeSince }] : [],
     ),
   };
 }

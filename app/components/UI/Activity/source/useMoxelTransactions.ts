@@ -1,11 +1,12 @@
 import { type ActivityItem, mapKeyringTransaction } from '@nembra/activity-formatting';
 import type { KeyringTransaction } from '@nembra/keyring-records';
-import { useCallback } from 'react';
+import { useMutation } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
+import { SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
-import { selectNonEvmTransactions } from '~/selectors/multichainTransactionsController';
+import { selectKnownHistories, selectNonEvmTransactions } from '~/selectors/multichainTransactionsController';
 import type { RootState } from '~/store/types';
 import type { ActivitySource } from '../tables';
 import { useWithoutMaliciousTokens } from './useWithoutMaliciousTokens';
@@ -34,12 +35,39 @@ const selectItems = createSelector(
       .sort((one, other) => other.timestamp - one.timestamp),
 );
 
-/** The activity of the selected account group on non-EVM chains. */
-export function useMoxelTransactions(): ActivitySource {
+/** The activity of the selected account group on non-EVM chains. Older items are loaded for `chainId`, or for all. */
+export function useMoxelTransactions(_address: string | undefined, chainId?: string): ActivitySource {
   const accounts = useSelector((state: RootState) => selectMoxelAccounts(state));
-  const refresh = useCallback(() => {
-    const { MultichainTransactionsController } = EngineHolder.context;
-    return Promise.all(accounts.map(({ id }) => MultichainTransactionsController.updateTransactionsForAccount(id)));
-  }, [accounts]);
-  return { items: useWithoutMaliciousTokens(useSelector(selectItems)), refresh };
+  const histories = useSelector(selectKnownHistories);
+  const unfinished = accounts.filter(
+    ({ id, scopes }) => histories[id]?.next && (!chainId || scopes.some((scope) => scope === chainId)),
+  );
+  const older = useMutation({
+    mutationFn: async () => {
+      const { MultichainTransactionsController } = EngineHolder.context;
+      const load = ({ id }: (typeof unfinished)[number]) => MultichainTransactionsController.loadOlderTransactions(id);
+      const answers = await Promise.allSettled(unfinished.map(load));
+      // A chain that does not answer does not keep back the others.
+      if (answers.every(({ status }) => status === 'rejected')) throw new Error('No chain has answered');
+    },
+    networkMode: 'always',
+    retry: false,
+  });
+  return {
+    items: useWithoutMaliciousTokens(useSelector(selectItems)),
+    older:
+      unfinished.length > 0
+        ? {
+            isLoading: older.isPending,
+            hasFailed: older.isError,
+            load: older.mutate,
+            completeSince: Math.max(...unfinished.map(({ id }) => histories[id]!.since * SECOND)),
+          }
+        : undefined,
+    refresh() {
+      older.reset();
+      const { MultichainTransactionsController } = EngineHolder.context;
+      return Promise.all(accounts.map(({ id }) => MultichainTransactionsController.updateTransactionsForAccount(id)));
+    },
+  };
 }

@@ -1,6 +1,6 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import type { CaipAssetType } from '@nembra/primitives';
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { HOUR } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -13,6 +13,8 @@ export function useWithoutMaliciousTokens(items: readonly ActivityItem[]): reado
     queryFn: () => EngineHolder.context.PhishingController.bulkScanTokens(tokens),
     enabled: tokens.length > 0,
     staleTime: HOUR,
+    // Known malicious tokens stay hidden while those of the next page are checked.
+    placeholderData: keepPreviousData,
   });
   return useMemo(() => {
     const isBait = (item: ActivityItem) => {
