@@ -356,6 +356,12 @@ describe('a call of the wallet', () => {
     const onRollup = { txReceipt: { ...MINED.txReceipt, l1Fee: '0x64' } } as const;
     expect([feesOf(onRollup), feesOf(onRollup, mine)]).toMatchObject([[{ amount: '130' }], [{ amount: '130' }]]);
     expect(feesOf({ isGasFeeSponsored: true }, mine)).toEqual([{ type: 'gas-fee-sponsored' }]);
+    // A relay's transaction has no fee of the account.
+    expect(
+      feesOf({ isGasFeeSponsored: true }, [
+        reported(1, { from: RELAY, to: RELAY, valueTransfers: [coins(ME, FRIEND, '5')] }),
+      ]),
+    ).toEqual([{ type: 'gas-fee-sponsored' }]);
     expect(feesOf({ selectedGasFeeToken: TOKEN, gasFeeTokens }, mine)).toMatchObject([
       { type: 'gasToken', amount: '16' },
     ]);

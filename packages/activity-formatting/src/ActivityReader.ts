@@ -281,11 +281,12 @@ function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
   // Keep the local item while it is pending: the service does not know which payment was cancelled.
   if (local.status === 'pending') return local;
-  // Keep the local fee if it includes a rollup's layer 1 fee, which the service doesn't report.
-  const hasLayer1Fee = local.data.fees && getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;
-  const told = hasLayer1Fee
-    ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
-    : mergeActivityItemSponsoredFees(local, reported);
+  // Keep the local fee if it includes a rollup's layer 1 fee, which the service doesn't report, or if a relay has paid it.
+  const isOnlyKnownHere = !reported.data.fees || getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;
+  const told =
+    local.data.fees && isOnlyKnownHere
+      ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
+      : mergeActivityItemSponsoredFees(local, reported);
   const record = getLocalGroup(local)?.primaryTransaction;
   const amount = told.type === 'send' && told.data.token && record && readSentAmount(record);
   const data = amount ? { ...told.data, token: { ...told.data.token, amount } } : told.data;

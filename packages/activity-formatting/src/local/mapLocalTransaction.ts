@@ -71,7 +71,7 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
   const { from, to } = initialTransaction.txParams;
   const type = getKind(initialTransaction);
   const tokens = getTokens(type, group);
-  const isPaidByPool = (type === 'unstake' || type === 'stakingClaim') && tokens.token?.direction === 'in';
+  const isPaidByPool = (type === 'unstake' || type === 'stakingClaim') && tokens.token?.direction !== 'out';
   const item: ActivityItem = withoutAbsent({
     type,
     chainId: toEvmCaipChainId(initialTransaction.chainId),
