@@ -169,13 +169,7 @@ export class AssetReader {
 
     const undescribed = assetIds.filter((assetId) => !response.assetsInfo?.[assetId]);
     const assetsInfo = { ...fallbackInfo, ...(await this.#describeMissing(undescribed)) };
-    const isNewValue = entriesOf(response.assetsBalance).some(([accountId, balances]) =>
-      entriesOf(balances).some(
-        ([id, { amount }]) =>
-          Number(amount) > 0 && !(Number(assetsBalance[accountId]?.[id]?.amount) > 0) && !assetsPrice[id],
-      ),
-    );
-    if (isNewValue) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
+    if (newAssetIds.some((id) => !assetsPrice[id])) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
     mergeDataResponses(response, { assetsInfo });
     if (read) this.#apply(...this.#order.dropOvertaken(response, read));
     else this.#apply(response);
