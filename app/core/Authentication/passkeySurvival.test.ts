@@ -172,11 +172,14 @@ it.each([
   expect(runs.some(({ isDone }) => isDone)).toBe(true);
 });
 
-it('a passkey opens a wallet of whose keys one letter is damaged, and stays', async () => {
-  await createWalletWithPasskey();
-  const file = 'persist-KeyringController';
-  const vault = JSON.parse(JSON.parse((await fileStorage.read(file))!).vault);
-  vault.cipher = (vault.cipher[0] === 'A' ? 'B' : 'A') + vault.cipher.slice(1);
-  await fileStorage.write(file, JSON.stringify({ vault: JSON.stringify(vault) }));
-  expect(await listKeys(await takeSnapshot())).toEqual(['passkey', OLD]);
-});
+it.each(['cipher', 'salt'])(
+  'a letter of the %s of the keys may be damaged: both passkey and password open',
+  async (member) => {
+    await createWalletWithPasskey();
+    const file = 'persist-KeyringController';
+    const vault = JSON.parse(JSON.parse((await fileStorage.read(file))!).vault);
+    vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
+    await fileStorage.write(file, JSON.stringify({ vault: JSON.stringify(vault) }));
+    expect(await listKeys(await takeSnapshot())).toEqual(['passkey', OLD]);
+  },
+);

@@ -168,6 +168,19 @@ it("also opens when it was created in a run that could not read an older wallet'
   expect(Engine.context.SeedlessOnboardingController.state.userId).toBe(userId);
 });
 
+it('opens without a network if a letter of the backup vault is damaged', async () => {
+  await create();
+  const { files, ...phone } = await takePhone();
+  const damaged = files.map(([name, text]): [string, string] => [
+    name,
+    name === 'persist-SeedlessOnboardingController' ? text.replace(/(cipher\W+)\w{4}/, '$1AAAA') : text,
+  ]);
+  await takePhone({ ...phone, files: damaged });
+  pointSocialLoginsTo('http://127.0.0.1:9');
+  await unlock(OLD).finally(() => pointSocialLoginsTo(world.url));
+  expect(Engine.context.KeyringController.isUnlocked()).toBe(true);
+});
+
 it('comes back from the login if its keys are damaged and the phone has no copy of them', async () => {
   await create();
   const accounts = await listAccounts();

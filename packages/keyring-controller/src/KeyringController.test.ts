@@ -140,7 +140,7 @@ describe('opening and closing', () => {
     );
   });
 
-  it.each(['cipher', 'iv'] as const)(
+  it.each(['cipher', 'iv', 'salt', 'lib', 'keyMetadata', 'checksum'])(
     'opens from the backup if one letter of its %s is damaged, with the same password or key only',
     async (member) => {
       const { controller } = await setUpWallet();
@@ -148,10 +148,11 @@ describe('opening and closing', () => {
       const key = await controller.exportEncryptionKey();
       await controller.changePassword('newer');
       const newerKey = await controller.exportEncryptionKey();
-      const damage = (text: string) => {
-        const vault = JSON.parse(text);
-        return JSON.stringify({ ...vault, [member]: (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1) });
-      };
+      // The letter is the first of the member's text, or the digit of the number of iterations.
+      const damage = (text: string) =>
+        text.replace(new RegExp(`("${member}":("|.*"iterations":))(.)`), (_, start, _quote, letter) => {
+          return start + (letter === '3' ? '4' : '3');
+        });
 
       for (const open of [
         (one: KeyringController) => one.submitPassword(PASSWORD),

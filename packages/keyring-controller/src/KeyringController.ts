@@ -1,12 +1,11 @@
 import { BaseController, Mutex } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import {
-  type EncryptedVault,
   type Encryptor,
-  EncryptorError,
   EncryptorErrorMessage,
   isWholeVault,
   parseVault,
+  stringifyVault,
 } from '@nembra/vault-encryptor';
 import type { TransactionSerializable } from 'viem';
 import { KeyringControllerError, KeyringControllerErrorMessage, walletLocked } from './errors';
@@ -161,7 +160,9 @@ export class KeyringController
   submitPassword(password: string): Promise<void> {
     return this.#inTurn(async () => {
       const { content, vault } = await this.#decrypt((text) => this.#encryptor.decryptWithDetail(password, text));
-      await this.#open({ content: content.vault, vault, vaultKey: content.exportedKeyString });
+      // A vault that the password opens is sound, so an older one gets its checksum now.
+      const sound = stringifyVault(parseVault(vault));
+      await this.#open({ content: content.vault, vault: sound, vaultKey: content.exportedKeyString });
     });
   }
 
@@ -555,11 +556,11 @@ export class KeyringController
     // Keep the salt and options that the key was derived with, or the password could not open the new vault.
     const { salt, keyMetadata } = parseVault(this.#getVault());
     const record = await this.#encryptor.encryptWithKey(key, content);
-    const vault: EncryptedVault = { ...record, salt, keyMetadata };
+    const vault = stringifyVault({ ...record, salt, keyMetadata });
     const keyrings = await describe(held);
     this.#held = held;
     this.update((state) => {
-      state.vault = JSON.stringify(vault);
+      state.vault = vault;
       state.keyrings = keyrings;
     });
   }
@@ -575,18 +576,14 @@ export class KeyringController
   }
 
   /**
-   * Decrypts the vault. A vault with one damaged letter refuses every password and key, so its backup is tried before
-   * they count as wrong.
+   * Decrypts the vault, or its backup if a letter of the vault is damaged. A key would open even a vault with a damaged
+   * salt, which would then replace the salt that fits the password.
    */
   async #decrypt<Content>(decrypt: (vault: string) => Promise<Content>): Promise<DecryptedVault<Content>> {
-    const vault = this.#getVault();
-    try {
-      return { content: await decrypt(vault), vault };
-    } catch (error) {
-      const backup = error instanceof EncryptorError ? await this.#readBackup() : undefined;
-      if (!backup || backup === vault || !isCopy(backup, vault)) throw error;
-      return { content: await decrypt(backup), vault: backup };
-    }
+    const stored = this.#getVault();
+    const backup = isWholeVault(stored) ? undefined : await this.#readBackup();
+    const vault = backup && isCopy(backup, stored) ? backup : stored;
+    return { content: await decrypt(vault), vault };
   }
 
   async #verify(credentials: VaultCredentials): Promise<void> {
@@ -651,11 +648,11 @@ export class KeyringController
   }
 }
 
-/** Whether two vaults have the same password, at least if only one letter of one of them is damaged. */
-function isCopy(first: string, second: string): boolean {
-  if (!isWholeVault(first) || !isWholeVault(second)) return false;
-  const [one, other] = [parseVault(first), parseVault(second)];
-  return one.salt === other.salt || one.cipher === other.cipher;
+/** Whether an undamaged backup has the password of a vault with one damaged letter. */
+function isCopy(backup: string, vault: string): boolean {
+  if (!isWholeVault(backup)) return false;
+  const { salt, cipher } = parseVault(backup);
+  return vault.includes(salt) || vault.includes(cipher);
 }
 
 async function describe(held: readonly HeldKeyring[]): Promise<KeyringEntry[]> {

@@ -9,7 +9,7 @@ import {
   ToprfSecureBackup,
   Web3AuthNetwork,
 } from '@nembra/toprf-secure-backup';
-import type { Encryptor } from '@nembra/vault-encryptor';
+import { type Encryptor, stringifyVault } from '@nembra/vault-encryptor';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex } from '@noble/hashes/utils';
@@ -630,7 +630,7 @@ export class SeedlessOnboardingController
       if (this.#vaultKey !== vaultKey) return;
       this.#vaultData = vaultData;
       this.update((state) => {
-        state.vault = JSON.stringify({ ...record, salt: vaultKey.salt });
+        state.vault = stringifyVault({ ...record, salt: vaultKey.salt });
       });
     });
   }

@@ -1,3 +1,4 @@
+import { sha256 } from '@noble/hashes/sha2';
 import { base64 } from '@scure/base';
 import { EncryptorError, EncryptorErrorMessage, parseJson } from './errors';
 import type {
@@ -20,8 +21,8 @@ export function createEncryptor({ crypto, derivationOptions: ownOptions }: Encry
   async function encryptWithDetail(password: string, data: unknown) {
     const salt = generateSalt();
     const key = await keyFromPassword(password, salt, true);
-    const vault: EncryptedVault = { ...(await encryptWithKey(key, data)), salt };
-    return { vault: JSON.stringify(vault), exportedKeyString: await exportKey(key) };
+    const vault = stringifyVault({ ...(await encryptWithKey(key, data)), salt });
+    return { vault, exportedKeyString: await exportKey(key) };
   }
 
   async function decryptWithDetail(password: string, text: string) {
@@ -116,14 +117,23 @@ export function parseVault(text: string): EncryptedVault {
   return vault as EncryptedVault;
 }
 
-/** Whether the string has the form of a vault. Only the password can show whether it can be decrypted. */
+/** Writes a vault with a checksum. Without it, a key would open a vault whose damaged salt refuses the password. */
+export function stringifyVault(vault: EncryptedVault): string {
+  return JSON.stringify({ ...vault, checksum: getChecksum(vault) });
+}
+
+/** Whether no letter of a vault is damaged. One that was written without a checksum only has to have the form. */
 export function isWholeVault(text: string): boolean {
   try {
-    parseVault(text);
-    return true;
+    const vault = parseVault(text);
+    return vault.checksum === undefined || vault.checksum === getChecksum(vault);
   } catch {
     return false;
   }
+}
+
+function getChecksum({ cipher, salt, iv, lib, keyMetadata }: EncryptedVault): string {
+  return base64.encode(sha256(JSON.stringify([cipher, salt, iv, lib, keyMetadata])));
 }
 
 function isDerivationOptions(value: unknown): value is DerivationOptions {

@@ -35,7 +35,7 @@ export type EncryptedRecord = {
 };
 
 /** Encrypted data that can be decrypted with a password. A vault string is its JSON. */
-export type EncryptedVault = EncryptedRecord & { salt: string };
+export type EncryptedVault = EncryptedRecord & { salt: string; checksum?: string };
 
 /** Derives keys from passwords, and encrypts data that only the password or the key can decrypt. */
 export type Encryptor = {

@@ -1,7 +1,7 @@
 import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
-import { EncryptorError } from '@nembra/vault-encryptor';
+import { EncryptorError, isWholeVault } from '@nembra/vault-encryptor';
 import { backupVault } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
@@ -59,9 +59,9 @@ export async function openSocialVaults(
     // Only the next password change on another device needs this key, so a failure does not stop the unlock.
     await syncKeyringEncryptionKey().catch(reportCleanUp);
   } catch (error) {
-    // Without a kept key the newest password cannot open these keyrings. Only the key network can say that their own
-    // password is outdated.
-    const isReplaced = (isWrongPassword(error) && hasKeptKey()) || !(await repairBackupVault(password));
+    // If the backup vault is damaged or has no kept key, the newest password cannot open these keyrings. Only the key
+    // network can say that their own password is outdated.
+    const isReplaced = (isWrongPassword(error) && hasUsableBackupVault()) || !(await repairBackupVault(password));
     if (!isReplaced) return false;
     await lockVaults().catch(reportCleanUp);
     throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
@@ -95,8 +95,10 @@ export async function openKeyringsWithKeptKey(): Promise<boolean> {
   }
 }
 
-function hasKeptKey(): boolean {
-  return Boolean(EngineHolder.context.SeedlessOnboardingController.state.encryptedKeyringEncryptionKey);
+/** Whether the password of the backup vault also opens the keyrings. */
+function hasUsableBackupVault(): boolean {
+  const { encryptedKeyringEncryptionKey, vault } = EngineHolder.context.SeedlessOnboardingController.state;
+  return Boolean(encryptedKeyringEncryptionKey && vault && isWholeVault(vault));
 }
 
 /**
