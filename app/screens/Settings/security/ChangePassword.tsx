@@ -1,5 +1,6 @@
 import { Screen, TextButton, toast } from '@nembra/design-system';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -135,23 +136,25 @@ function ResetForm({ proof }: { proof: Proof }) {
       navigation.goBack();
     } catch (error) {
       AppLogger.error(error, 'The password could not be changed');
-      tellOfFailure();
+      tellOfFailure(error);
     }
     isRunning.current = false;
     setIsBusy(false);
   }
 
-  function tellOfFailure(): void {
+  function tellOfFailure(error: unknown): void {
     const leave = () => navigation.dispatch(StackActions.replace(RouteNames.SETTINGS.SECURITY_SETTINGS));
     const kind = isSocialLogin ? 'seedless_change_password_error_modal' : undefined;
+    const describeFailure = () => {
+      // The next screen, the security settings, offers the login.
+      if (isLoginEndedError(error)) return 'protect_your_wallet.login_ended';
+      if (kind) return `reset_password.${kind}_content` as const;
+      return `reset_password.${'password' in proof ? 'change_failed_description' : 'change_unsure'}` as const;
+    };
     navigateToSuccessErrorSheet(navigation, {
       type: 'error',
       title: strings(kind ? `reset_password.${kind}_title` : 'reset_password.change_failed'),
-      description: strings(
-        kind
-          ? `reset_password.${kind}_content`
-          : `reset_password.${'password' in proof ? 'change_failed_description' : 'change_unsure'}`,
-      ),
+      description: strings(describeFailure()),
       primaryButtonLabel: strings('reset_password.seedless_change_password_error_modal_confirm'),
       icon: 'Danger',
       isInteractable: false,

@@ -1,5 +1,6 @@
+import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
 import { testWallets } from 'local-world/wallets';
-import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
@@ -75,6 +76,20 @@ it('leads from a forgotten password to a new one if the fingerprint still opens 
   await Authentication.lockApp();
   await submitPassword(SECOND);
   await expectRoute(RouteNames.WALLET_VIEW);
+});
+
+it('names an ended social login as the reason for an unchanged password', async () => {
+  await renderSignedInApp(testWallets.new);
+  const ended = new Error(SeedlessOnboardingControllerErrorMessage.InvalidRefreshToken);
+  const change = vi
+    .spyOn(Authentication, 'changePassword')
+    .mockRejectedValue(new Error('Not changed', { cause: ended }));
+  onTestFinished(() => change.mockRestore());
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
+  await page.getByTestId(Security.CONFIRM_CURRENT_BUTTON).click();
+  await chooseNewPassword(SECOND);
+  await expect.element(page.getByText('Your login has ended.'), PATIENCE).toBeVisible();
 });
 
 it('asks for the typed password if the phone releases the stored one to everybody', async () => {
