@@ -474,19 +474,21 @@ it('wipes only the requested transactions', () => {
   expect(idsAfter()).toEqual([]);
 });
 
-it('keeps a submitted transaction if asked to, so that it can be sped up, and lists the step of a wiped payment', () => {
+it('keeps what is on its way to a block if asked to, so that it can be sped up, and lists the step of a wiped payment', () => {
   const nonce = (number: number) => ({ txParams: { nonce: `0x${number}` as const } });
   const { controller } = setUp({
     transactions: [
       createRecord({ id: 'finished', status: 'confirmed', ...nonce(0) }),
       createRecord({ id: 'waiting', status: 'submitted', ...nonce(1) }),
-      createRecord({ id: 'at a relay', status: 'signed', ...nonce(2) }),
+      createRecord({ id: 'at a relay', status: 'signed', relay: { by: 'pay', time: 1 }, ...nonce(2) }),
+      createRecord({ id: 'at a slow node', status: 'signed', ...nonce(4) }),
       createRecord({ id: 'without a nonce', status: 'submitted' }),
       createRecord({ id: 'step', status: 'submitted', paysFor: 'at a relay', ...nonce(3) }),
     ],
   });
   controller.wipeTransactions({ address: account.address, keepsSubmitted: true });
   expect(controller.state.transactions.map(({ id, paysFor }) => [id, paysFor]).sort()).toEqual([
+    ['at a slow node', undefined],
     ['step', undefined],
     ['waiting', undefined],
   ]);

@@ -160,10 +160,15 @@ export abstract class TransactionRecords extends BaseController<
    * transaction can be sped up or cancelled.
    */
   wipeTransactions({ address, chainId, keepsSubmitted = false }: WipeRequest = {}): void {
-    const isWiped = ({ chainId: ownChainId, status, txParams: { from, nonce, to }, type }: TransactionMeta) =>
+    const isWiped = ({ chainId: ownChainId, relay, status, txParams: { from, nonce, to }, type }: TransactionMeta) =>
       (!chainId || isSameHex(ownChainId, chainId)) &&
       (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address))) &&
-      !(keepsSubmitted && status === TransactionStatus.submitted && nonce !== undefined);
+      // A slow node may already have a signed transaction, and not have answered.
+      !(
+        keepsSubmitted &&
+        nonce !== undefined &&
+        (status === TransactionStatus.submitted || (status === TransactionStatus.signed && !relay))
+      );
     const wipedIds = this.state.transactions.filter(isWiped).map(({ id }) => id);
     const kept = this.state.transactions.filter(({ id }) => !wipedIds.includes(id));
     // A step of a payment is not listed itself, so without its payment it would be hidden.
