@@ -135,6 +135,29 @@ it('lists a bought token, also if the user lists tokens by hand or has hidden it
   await vi.waitFor(() => expect(AssetsController.state.assetPreferences[assetId]).toBeUndefined(), 10_000);
 }, 60_000);
 
+it('sells a token again while the first sale waits for a block', async () => {
+  const amount = 22_000_000n;
+  await chain.mint({ token: usdt.address, to: from, amount: 2n * amount });
+  const before = await balanceOf(usdt.address);
+  const source = { srcTokenAddress: usdt.address, srcTokenAmount: String(amount) };
+  const [first] = await getQuotes(source);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  onTestFinished(() => control.setBlocks({ chainId: 1, blocks: 'instant' }));
+  const submission = status().submitTx(from, first!, false);
+  await vi.waitFor(() => expect(wallet.read(itemsOf(first!)[0]?.approvalTxId ?? '')?.status).toBe('submitted'), 30_000);
+  await chain.mine({ blocks: 1 });
+  await submission;
+  const [second] = await getQuotes(source);
+  // The allowance is still there, but belongs to the first sale.
+  expect(second!.approval).toBeUndefined();
+  const next = status().submitTx(from, second!, false);
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await next;
+  await vi.waitFor(() => expect([first!, second!].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
+  expect(before - (await balanceOf(usdt.address))).toBe(2n * amount);
+  expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
+}, 90_000);
+
 const depositAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',
   'function deposit(bytes32 quote, address token, uint256 amount, Cut[] cuts, uint256 carriage, address carrier) payable',
@@ -176,23 +199,36 @@ it('signs an order that others fill', async () => {
   await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 30_000);
 }, 60_000);
 
-it('lets only one of the orders be filled that two phones have signed for one sale', async () => {
-  const amount = 21_000_000n;
-  await chain.mint({ token: usdc.address, to: from, amount: 2n * amount });
-  const before = await balanceOf(usdc.address);
-  await control.setScenario('bridge', 'held');
-  // Both phones ask before either of them has signed.
-  const [first, second] = [
-    (await getQuotes({ ...orders, srcTokenAmount: String(amount) }))[0]!,
-    (await getQuotes({ ...orders, srcTokenAmount: String(amount) }))[0]!,
-  ];
-  for (const quoteResponse of [first, second]) await status().submitIntent({ accountAddress: from, quoteResponse });
-  await control.setScenario('bridge', 'normal');
-  await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toContain('COMPLETE'), 40_000);
-  // The other order's state is asked for again, which makes the service try it once more.
-  await new Promise((resolve) => setTimeout(resolve, 12_000));
-  expect(before - (await balanceOf(usdc.address))).toBe(amount);
-}, 90_000);
+it.each([
+  { when: 'before one is signed', token: usdc, signsBetween: false, fillsBetween: false },
+  { when: 'one after the other', token: usdt, signsBetween: true, fillsBetween: false },
+  { when: 'while the first is filled', token: usdc, signsBetween: true, fillsBetween: true },
+])(
+  'fills two equal orders that are quoted $when',
+  async ({ token, signsBetween, fillsBetween }) => {
+    const amount = 21_000_000n;
+    await chain.mint({ token: token.address, to: from, amount: 2n * amount });
+    const before = await balanceOf(token.address);
+    await control.setScenario('bridge', 'held');
+    const ends = { srcTokenAddress: token.address, destTokenAddress: token === usdc ? usdt.address : usdc.address };
+    const quote = async () => (await getQuotes({ ...orders, ...ends, srcTokenAmount: String(amount) }))[0]!;
+    const sign = (quoteResponse: QuoteResponse) => status().submitIntent({ accountAddress: from, quoteResponse });
+    const first = await quote();
+    if (signsBetween) await sign(first);
+    const second = await quote();
+    if (!signsBetween) await sign(first);
+    if (fillsBetween) {
+      await control.setScenario('bridge', 'normal');
+      await vi.waitFor(() => expect(statusOf(first)).toEqual(['COMPLETE']), 40_000);
+    }
+    await sign(second);
+    await control.setScenario('bridge', 'normal');
+    await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
+    expect(before - (await balanceOf(token.address))).toBe(2n * amount);
+    expect(await allowanceOf(token.address, swapContracts.settlement)).toBe(0n);
+  },
+  90_000,
+);
 
 it('sells several tokens at once, each with its own history entry', async () => {
   const amount = 30_000_000n;

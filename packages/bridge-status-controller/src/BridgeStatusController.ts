@@ -48,6 +48,7 @@ import {
 import {
   createHistoryItem,
   findHistoryOf,
+  findOpenTrades,
   findTradeRecord,
   isCrossChainItem,
   isOfAccount,
@@ -172,6 +173,7 @@ export class BridgeStatusController extends BaseController<
       isAllowedContract,
       flush,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
+      findOpenTrades: (sale) => findOpenTrades(this.state.txHistory, getTransactions(messenger), sale),
       traceApproval: (key, quote, approve) => {
         const { trace = traceFallback } = options;
         return trace(getApprovalTraceParams(quote, this.state.txHistory[key]?.isStxEnabled ?? false), approve);

@@ -1,6 +1,7 @@
 import { FeatureId, isCrossChain, type Quote, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
+import { correctedNow } from '@nembra/controller-host';
 import { isNonEvmChainId, isSameHex } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { is7702Tx, isApprovalTx, isTradeTx } from './records';
 import type { BridgeHistoryItem, BridgeStatusControllerState } from './types';
 
@@ -93,6 +94,29 @@ export function findTradeRecord(
   const atomic = inBatch.find(is7702Tx);
   const byTime = inBatch.filter(({ type }) => isTradeTx(type)).sort((left, right) => left.time - right.time);
   return atomic ?? byTime[batchIndex];
+}
+
+const WAITING: readonly (TransactionStatus | undefined)[] = [TransactionStatus.signed, TransactionStatus.submitted];
+
+/**
+ * The account's earlier trades that will still use an allowance for the quote's token: orders that can be filled, or
+ * transactions that wait for a block.
+ */
+export function findOpenTrades(
+  history: History,
+  transactions: readonly TransactionMeta[],
+  { account, quote }: Pick<BridgeHistoryItem, 'account' | 'quote'>,
+): BridgeHistoryItem[] {
+  const describe = ({ intent, srcAsset }: Quote) =>
+    [srcAsset.assetId, intent?.typedData.domain.verifyingContract].join().toLowerCase();
+  const isOpen = ([key, item]: [string, BridgeHistoryItem]) =>
+    quote.intent
+      ? item.intentOrder && item.intentOrder.validTo * 1000 > correctedNow()
+      : WAITING.includes(findTradeRecord(key, item, transactions)?.status);
+  return Object.entries(history)
+    .filter(([, item]) => isPending(item) && isOfAccount(item, account) && describe(item.quote) === describe(quote))
+    .filter(isOpen)
+    .map(([, item]) => item);
 }
 
 /** The history items of a record. One transaction can contain several trades. */

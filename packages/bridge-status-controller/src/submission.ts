@@ -3,9 +3,13 @@ import {
   checkBatchSellTransactions,
   checkQuoteTransactions,
   checkRelayerFee,
+  type EvmTransactionData,
+  fetchAllowance,
   getAccountHardwareType,
   getSentAmountInMinimalUnit,
   getTradeText,
+  isEthUsdt,
+  isEvmTransactionData,
   QuoteMismatchError,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
@@ -16,6 +20,7 @@ import {
   formatChainIdToHex,
   type Hex,
   type InternalAccount,
+  isNativeAddress,
   isNonEvmChainId,
   isUserRejection,
   type Json,
@@ -29,6 +34,7 @@ import {
   TransactionType,
 } from '@nembra/transaction-controller';
 import * as v from 'valibot';
+import { encodeFunctionData, erc20Abi } from 'viem';
 import { checkOutcome } from './checkOutcome';
 import { type CheckedOrder, readIntentOrder } from './intent';
 import { isTradeTx } from './records';
@@ -37,6 +43,7 @@ import {
   addSyntheticTransaction,
   findAllTransactionsInBatch,
   getAddTransactionBatchParams,
+  getNetworkClientByChainId,
   getNetworkClientIdByChainId,
   getTransactionMetaById,
   signTypedMessage,
@@ -74,6 +81,8 @@ export type SubmissionContext = {
   getSimulationConfig: GetSimulationConfig;
   /** Changes the history item with this key, and returns its new key. */
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
+  /** The account's earlier trades that will still use an allowance for the quote's token. */
+  findOpenTrades(sale: Pick<BridgeHistoryItem, 'account' | 'quote'>): BridgeHistoryItem[];
   /** Resolves when the history is stored. */
   flush(): Promise<void>;
   /** Throws if nothing more may be sent, because the wallet is closing or the user has cancelled. */
@@ -92,15 +101,17 @@ type PlanRequest = {
 };
 
 export async function planSubmission(
-  { messenger, getSimulationConfig, isAllowedContract }: SubmissionContext,
-  { accountAddress, quoteResponses, isBatchSell, batchSellTrades }: PlanRequest,
+  context: SubmissionContext,
+  { accountAddress, quoteResponses: quoted, isBatchSell, batchSellTrades }: PlanRequest,
 ): Promise<SubmissionPlan> {
+  const { messenger, getSimulationConfig, isAllowedContract } = context;
   const account = messenger.call('AccountsController:getAccountByAddress', accountAddress);
-  const [first] = quoteResponses;
   if (!account) throw new Error('Failed to submit the trade: unknown account');
-  if (!first) throw new Error('Failed to submit the trade: no quote');
   const terms = { accountAddress, isAllowedContract };
-  for (const quoteResponse of quoteResponses) checkQuoteTransactions(quoteResponse, terms);
+  for (const quoteResponse of quoted) checkQuoteTransactions(quoteResponse, terms);
+  const quoteResponses = isBatchSell ? quoted : await Promise.all(quoted.map((one) => completeApproval(context, one)));
+  const [first] = quoteResponses;
+  if (!first) throw new Error('Failed to submit the trade: no quote');
 
   const { quote } = first;
   const chainId = formatChainIdToCaip(quote.srcChainId);
@@ -156,6 +167,37 @@ export async function planSubmission(
   if (!isRelayed && !isAtomic) return { kind: 'sequence', account, tradeData: ofQuotes };
   const isSponsored = Boolean(quote.gasSponsored);
   return { kind: 'batch', account, batchId, tradeData: ofQuotes, isRelayed, isAtomic, isSponsored };
+}
+
+/**
+ * Returns the quote with the approval that it needs now. Its service only knows the allowance at the time of the quote,
+ * and an earlier trade may use that up.
+ */
+async function completeApproval(
+  { findOpenTrades, messenger }: SubmissionContext,
+  quoteResponse: QuoteResponse,
+): Promise<QuoteResponse> {
+  const { approval, quote, trade } = quoteResponse;
+  const { intent, srcAsset, srcChainId } = quote;
+  if (!isEvmTransactionData(trade) || isNativeAddress(srcAsset.address)) return quoteResponse;
+  const { chainId, from, to } = trade;
+  const open = findOpenTrades({ account: from, quote });
+  if (approval && open.length === 0) return quoteResponse;
+  // An order can be filled at any time. A transaction is in a block before any later approval.
+  const reserved = intent ? open.reduce((sum, order) => sum + getSentAmountInMinimalUnit(order.quote), 0n) : 0n;
+
+  const spender = (intent?.typedData.domain.verifyingContract ?? to) as Hex;
+  const provider = getNetworkClientByChainId(messenger, srcChainId);
+  const allowance = (await fetchAllowance(srcAsset.address, from, spender, provider)) ?? 0n;
+  const needed = getSentAmountInMinimalUnit(quote) + reserved;
+  const isUsedUp = !intent && open.length > 0;
+  if (allowance >= needed && !isUsedUp) return { ...quoteResponse, approval: undefined, resetApproval: undefined };
+  const toApproval = (amount: bigint): EvmTransactionData => {
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, amount] });
+    return { chainId, from, to: srcAsset.address as Hex, value: '0x0', data };
+  };
+  const mustReset = allowance > 0n && isEthUsdt(formatChainIdToHex(srcChainId), srcAsset.address);
+  return { ...quoteResponse, resetApproval: mustReset ? toApproval(0n) : undefined, approval: toApproval(needed) };
 }
 
 /** Whether the account is upgraded already: a swap that pays its gas in coins must not upgrade it. */
