@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { controlWorld } from 'local-world/control';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -21,14 +22,28 @@ async function openWithGap() {
   return { chain, from, to };
 }
 
-it('sends a payment that was waiting behind an unused nonce', async () => {
-  const { chain, from, to } = await openWithGap();
-  expect(await chain.getTransactionCount({ address: from })).toBe(0);
-  await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
-  await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
-  await vi.waitFor(async () => expect(await chain.getBalance({ address: to })).toBe(1n), 30_000);
-  await expect.element(page.getByTestId(IDs.CLOSE_GAP_BUTTON), { timeout: 30_000 }).not.toBeInTheDocument();
-}, 120_000);
+it.each([
+  { signer: 'a key', signsForMs: 0 },
+  { signer: 'a slow device', signsForMs: 11_000 },
+])(
+  'sends a payment that was waiting behind an unused nonce, signed by $signer',
+  async ({ signsForMs }) => {
+    const { chain, from, to } = await openWithGap();
+    expect(await chain.getTransactionCount({ address: from })).toBe(0);
+    const { KeyringController } = Engine.context;
+    const sign = KeyringController.signTransaction.bind(KeyringController);
+    const signing = vi.spyOn(KeyringController, 'signTransaction').mockImplementation(async (...request) => {
+      await wait(signsForMs);
+      return sign(...request);
+    });
+    onTestFinished(() => signing.mockRestore());
+    await page.getByTestId(IDs.CLOSE_GAP_BUTTON).click();
+    await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+    await vi.waitFor(async () => expect(await chain.getBalance({ address: to })).toBe(1n), 30_000);
+    await expect.element(page.getByTestId(IDs.CLOSE_GAP_BUTTON), { timeout: 30_000 }).not.toBeInTheDocument();
+  },
+  120_000,
+);
 
 it('does not replace a payment that another phone has made with the missing nonce meanwhile', async () => {
   const { chain, from, to } = await openWithGap();

@@ -13,9 +13,11 @@ export async function closeNonceGap({ missingNonce, networkClientId, txParams }:
   const fill = { from, to: from, value: '0x0', nonce: missingNonce } as const;
   // Another payment may have used the nonce meanwhile, perhaps from another phone, and must not be replaced.
   const lookAgain = async () => {
-    const nonceLock = await EngineHolder.context.TransactionController.getNonceLock(from, networkClientId);
-    nonceLock.releaseLock();
-    if (nonceLock.nextNonce !== Number(missingNonce)) throw new NoLongerDueError('ended');
+    const { TransactionController } = EngineHolder.context;
+    const { nonceDetails, releaseLock } = await TransactionController.getNonceLock(from, networkClientId);
+    releaseLock();
+    // After a slow signature, `nextNonce` already counts this payment itself.
+    if (nonceDetails.firstFreeNonce !== Number(missingNonce)) throw new NoLongerDueError('ended');
   };
   try {
     await requestConfirmation(() => addTransaction(fill, { networkClientId, origin: ORIGIN_NEMBRA, lookAgain }));
