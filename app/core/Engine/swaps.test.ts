@@ -142,7 +142,9 @@ it('sells a token again while the first sale waits for a block', async () => {
   const source = { srcTokenAddress: usdt.address, srcTokenAmount: String(amount) };
   const [first] = await getQuotes(source);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
-  onTestFinished(() => control.setBlocks({ chainId: 1, blocks: 'instant' }));
+  onTestFinished(async () => {
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  });
   const submission = status().submitTx(from, first!, false);
   await vi.waitFor(() => expect(wallet.read(itemsOf(first!)[0]?.approvalTxId ?? '')?.status).toBe('submitted'), 30_000);
   await chain.mine({ blocks: 1 });
