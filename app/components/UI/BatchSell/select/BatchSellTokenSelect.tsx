@@ -14,6 +14,7 @@ import {
   SelectableRow,
   SensitiveTextLength,
   TabEmptyState,
+  Tag,
   Text,
   TextColor,
   TextVariant,
@@ -31,8 +32,10 @@ import { useTokenPricePercentageChange } from '~/hooks/useTokenPricePercentageCh
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
 import { formatSignedPercent, getSignedPercentColor } from '~/util/assets';
 import { getNetworkImageSource } from '~/util/networks';
 import { useTrackBatchSellTokenPageViewed } from '../analytics';
@@ -181,6 +184,8 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
   const currency = useSelector(selectCurrentCurrency);
   const change = useTokenPricePercentageChange({ ...token, caipAssetId: token.assetId });
   const { address, balanceFiat, balance, chainId, currencyExchangeRate, image, name, symbol } = token;
+  const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, { address, chainId }));
+  const doubt = isUnverified ? strings('token.unverified') : undefined;
   const isHidden = useSelector(selectPrivacyMode);
   const held = `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`;
   const price = currencyExchangeRate ? formatTokenPrice(currencyExchangeRate, currency) : undefined;
@@ -188,7 +193,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
     <SelectableRow
       accessibilityRole="checkbox"
       aria-checked={isSelected}
-      accessibilityLabel={[symbol, !isHidden && (balanceFiat ?? balance)].filter(Boolean).join(', ')}
+      accessibilityLabel={[symbol, doubt, !isHidden && (balanceFiat ?? balance)].filter(Boolean).join(', ')}
       isSelected={isSelected}
       onPress={onPress}
       testID={`${IDs.TOKEN_ROW}-${symbol}`}
@@ -197,6 +202,13 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
       <Content
         avatar={<TokenAvatar address={address} chainId={chainId} name={name ?? symbol} image={image} />}
         title={name ?? symbol}
+        titleEndAccessory={
+          doubt && (
+            <Tag severity="warning" twClassName="self-center">
+              {doubt}
+            </Tag>
+          )
+        }
         description={price}
         descriptionEndAccessory={
           change === undefined ? undefined : (
