@@ -346,6 +346,12 @@ describe('a call of the wallet', () => {
     expect(hashesOf([{ ...relayed, hash: mine.hash }])).toEqual([mine.hash, earlier.hash, friends.hash]);
   });
 
+  it('has no second row for the transaction that pays its fee', () => {
+    const records = [record(1, MINED), record(2, { ...MINED, type: 'gasPayment', txParams: { to: RELAY } })];
+    const api = [reported(2, { from: ME, to: RELAY }), reported(1, { from: ME, to: FRIEND })];
+    expect(read(records, api).map(({ hash }) => hash)).toEqual([hashOf(1)]);
+  });
+
   it('shows the fee that was really paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;

@@ -40,7 +40,7 @@ export class TransactionGroupIndex {
     return groups.find(isMeant) ?? groups[0];
   }
 
-  /** Whether a transaction is only a step of a payment that has its own row. */
+  /** Whether a transaction is only a step of a payment that has its own row, or pays the fee of one. */
   isStep(hash: string): boolean {
     return this.#hashesOfSteps.has(hash.toLowerCase());
   }
@@ -80,8 +80,8 @@ export class TransactionGroupIndex {
     for (const record of added) {
       const { end, hash: refund } = record.nembraPay?.settled ?? {};
       if (end === 'refund' && refund) this.#hashesOfRefunds.add(refund.toLowerCase());
-      if (record.paysFor === undefined) continue;
-      this.#payers.set(record.paysFor, record.txParams.from);
+      if (record.paysFor !== undefined) this.#payers.set(record.paysFor, record.txParams.from);
+      else if (record.type !== TransactionType.gasPayment) continue;
       for (const hash of getPossibleHashes(record)) this.#hashesOfSteps.add(hash);
     }
     const keys = new Set([
