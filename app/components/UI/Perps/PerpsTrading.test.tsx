@@ -501,7 +501,7 @@ it('withdraws money, but no less than the fee', async () => {
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
-it('adds margin and withdraws money a second time before the first time was answered', async () => {
+it('adds margin, closes half and withdraws money a second time before the first time was answered', async () => {
   await openMarket('ETH');
   await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
@@ -516,13 +516,13 @@ it('adds margin and withdraws money a second time before the first time was answ
     return fetch(...request);
   });
   onTestFinished(() => void vi.restoreAllMocks());
-  const confirmTwice = async (path: readonly string[], confirm: string) => {
+  const confirmTwice = async (path: readonly string[], confirm: string, typed = '20') => {
     answered = new Promise((resolve) => {
       answer = resolve;
     });
     for (const _turn of [1, 2]) {
       for (const testId of path) await at(testId).click(SOON);
-      await type('20');
+      await type(typed);
       await at(confirm).click();
       await expect.element(at(confirm), SOON).not.toBeInTheDocument();
     }
@@ -530,10 +530,12 @@ it('adds margin and withdraws money a second time before the first time was answ
   };
 
   const { marginUsed } = (await readPosition('ETH'))!;
-  const { MARGIN, MARGIN_SHEET } = buttons;
+  const { MARGIN, MARGIN_SHEET, MODIFY, MODIFY_SHEET } = buttons;
   await confirmTwice([MARGIN, `${MARGIN_SHEET}-add`], `${MARGIN_SHEET}-amount-confirm`);
   const readAdded = async () => Number((await readPosition('ETH'))?.marginUsed) - Number(marginUsed);
   await expect.poll(readAdded, SOON).toBeCloseTo(40, 0);
+  await confirmTwice([MODIFY, `${MODIFY_SHEET}-reduce`], close.CONFIRM_BUTTON, '');
+  await expect.poll(() => readPosition('ETH'), SOON).toBeUndefined();
 
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   const readTotal = async () => Number((await perps().getAccountState()).totalBalance);

@@ -166,8 +166,9 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
 
     closePosition: (request, { trader } = {}) => {
       const { position, size, orderType, limitPrice } = request;
-      const what = [position.symbol, size, orderType, limitPrice];
-      return once('close', what, () => closePosition(start('trade_action', trader), request));
+      const close = () => closePosition(start('trade_action', trader), request);
+      // A part can be closed several times, the whole only once.
+      return size ? close() : once('close', [position.symbol, orderType, limitPrice], close);
     },
 
     closeAllPositions: ({ trader } = {}) =>
