@@ -427,7 +427,8 @@ it.each([
   const { token } = CHAINS.tron;
   const [account] = (await createAccounts(given.group, given.group)) as [KeyringAccount];
   const { address } = account;
-  const giveTokens = (silent: number) => running.control.run('tron', 'giveTokens', { address, times: 50, silent });
+  const giveTokens = (silent: number, times = 50) =>
+    running.control.run('tron', 'giveTokens', { address, times, silent });
   const readTokens = async () => {
     const { [token]: dollars, ...others } = await balancesOf(account);
     const strange = Object.entries(others).filter(([id]) => id.includes('/trc20:'));
@@ -443,6 +444,9 @@ it.each([
   const { dollars, others } = await readTokens();
   expect([dollars, others.length, others.includes('0')]).toEqual(['7', 50, false]);
   expect((await historyOf(account)).map(({ type }) => type)).toEqual(Array(10).fill('receive'));
+  // The transfer of the dollars is then no longer among the latest ones.
+  await giveTokens(0, 200);
+  expect((await readTokens()).dollars).toBe('7');
 });
 
 it('signs for sites on Tron what the user has seen, and no more', async () => {

@@ -50,11 +50,11 @@ function createTron({ nodeUrl }: Services): Chain {
       if ((await node.fetchAccount(address)).isOpen) return true;
       return (await tokens.listTransfers(address, 'limit=1')).length > 0;
     },
-    async fetchBalances(address) {
+    async fetchBalances(address, known = []) {
       const [account, resources] = await Promise.all([node.fetchAccount(address), node.fetchResources(address)]);
       const { coins, isOpen, staked, unstaking, allowance } = account;
       const balances = new Map<CaipAssetType, bigint | undefined>([[coin.id, coins]]);
-      const held = await (isOpen ? node.fetchTokens(address) : tokens.fetchBalances(address));
+      const held = await (isOpen ? node.fetchTokens(address) : tokens.fetchBalances(address, known));
       await tokens.meet(address, held.keys());
       for (const [token, amount] of held) if (amount !== 0n) balances.set(toTokenId(token), amount);
       if (!isOpen) return balances;

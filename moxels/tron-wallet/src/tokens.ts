@@ -114,11 +114,13 @@ export function createTokens(node: Node) {
     },
 
     /**
-     * An account that has never had coins is unknown to the node, but can hold tokens. Undefined for a token that gives
-     * no answer. Throws if the node answers for none of them.
+     * An account that has never had coins is unknown to the node, but can hold tokens. Only its latest transfers are
+     * listed, and strangers' tokens can fill them all, so the `earlier` ones are asked too. Undefined for a token that
+     * gives no answer. Throws if the node answers for none of them.
      */
-    async fetchBalances(address: string): Promise<Map<string, bigint | undefined>> {
-      const tokens = [...new Set((await listTransfers(address)).map(({ token }) => token))];
+    async fetchBalances(address: string, earlier: readonly CaipAssetType[]): Promise<Map<string, bigint | undefined>> {
+      const received = (await listTransfers(address)).map(({ token }) => token);
+      const tokens = [...new Set([...earlier.flatMap((id) => toTokenAddress(id) ?? []), ...received])];
       const answers: PromiseSettledResult<bigint | undefined>[] = [];
       for (const batch of toBatches(tokens, MOST_TOKENS_AT_ONCE)) {
         answers.push(...(await Promise.allSettled(batch.map((token) => readTokenBalance(node, token, address)))));

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { followPayments } from './payments';
-import type { Chain, SentTransaction } from './types';
+import type { Chain, ChainAccount, Plan, SentTransaction } from './types';
 
 it('reports the end of a payment again if the wallet was locked meanwhile', async () => {
   const record = { id: 'lost', status: 'submitted' };
@@ -60,4 +60,31 @@ it.each([
   const fresh = await import('./payments');
   await fresh.followPayments({ fetchOutcome: async () => 'pending' } as unknown as Chain);
   expect(schedule).toHaveBeenCalledWith(expect.objectContaining({ duration: next }));
+});
+
+it('makes an equal payment after the first one is settled, though the node still gives the block of that one', async () => {
+  const answers: Record<string, () => unknown> = {
+    moxel_getBackgroundEvents: () => [],
+    moxel_getBip32Entropy: () => ({ privateKey: '0x01' }),
+    moxel_getClientStatus: () => ({ locked: false }),
+    moxel_getServices: () => ({ lockCount: 0 }),
+    moxel_listEntropySources: () => [{ id: 'phrase' }],
+  };
+  vi.stubGlobal('moxel', { request: async ({ method }: { method: string }) => answers[method]?.() });
+  vi.resetModules();
+  const { followPayments, sendPlan } = await import('./payments');
+  const blocks = ['block 1', 'block 1', 'block 2'];
+  const chain = {
+    coin: { id: 'coin', symbol: 'COIN', decimals: 0 },
+    getPath: () => [],
+    renew: async (plan: Plan) => ({ ...plan, unsigned: blocks.shift() }),
+    sign: async ({ unsigned }: Plan) => ({ id: unsigned, text: unsigned }),
+    broadcast: async () => undefined,
+    fetchOutcome: async () => 'confirmed',
+  } as unknown as Chain;
+  const account = { id: 'own', address: 'own', entropySource: 'phrase', groupIndex: 0, lockCount: 0 } as ChainAccount;
+  const pay = () => sendPlan(chain, account, { unsigned: '', fee: 0n, sends: [] });
+  expect(await pay()).toMatchObject({ id: 'block 1' });
+  await followPayments(chain);
+  expect(await pay()).toMatchObject({ id: 'block 2' });
 });

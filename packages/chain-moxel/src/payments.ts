@@ -71,21 +71,17 @@ export function sendPlan(
     const signed = await signPlan(chain, account, plan);
     const record = toRecord(chain, account, plan, signed.id);
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
+    const name = reference ?? signed.id;
     const takeBack = () =>
       changeState((state) => {
         delete state.sent[signed.id];
-        if (reference !== undefined) delete state.referred[reference];
+        delete state.referred[name];
       });
     try {
       await changeState((state) => {
         state.sent[signed.id] = sent;
-        if (reference !== undefined) {
-          const older = Object.entries(state.referred).slice(-MOST_REFERRED);
-          state.referred = {
-            ...Object.fromEntries(older),
-            [reference]: { id: signed.id, validUntil: signed.validUntil },
-          };
-        }
+        const older = Object.entries(state.referred).slice(-MOST_REFERRED);
+        state.referred = { ...Object.fromEntries(older), [name]: { id: signed.id, validUntil: signed.validUntil } };
       }, true);
     } catch (error) {
       // The wallet may have stored it despite the error. The next run would then send a payment that was reported as
@@ -161,8 +157,10 @@ export async function followPayments(chain: Chain): Promise<void> {
  * reported too.
  */
 export async function readBalances(chain: Chain, account: ChainAccount) {
-  const found = await chain.fetchBalances(account.address);
-  const before = (await readState()).held[account.id];
+  const readHeld = async () => (await readState()).held[account.id];
+  const known = Object.keys((await readHeld()) ?? {}) as CaipAssetType[];
+  const found = await chain.fetchBalances(account.address, known);
+  const before = await readHeld();
   const last = Object.entries(before ?? {}).map(([id, amount]) => [id, found.has(id as never) ? BigInt(amount) : 0n]);
   const answered = [...found].filter(([, amount]) => amount !== undefined);
   const balances = new Map([...last, ...answered] as [CaipAssetType, bigint][]);

@@ -9,7 +9,10 @@ type State = {
   sent: Record<string, SentTransaction>;
   /** Each account's balances in the last report to the wallet: raw amounts by asset. */
   held: Record<string, Record<string, string>>;
-  /** The latest transactions with a reference of the wallet, by reference. They are kept longer than `sent`. */
+  /**
+   * The latest transactions, by the wallet's reference or their own id. They are kept longer than `sent`, since an equal
+   * payment must not be the same transaction.
+   */
   referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
 };
 

@@ -148,8 +148,11 @@ export type Chain = {
   keepsEmpty?: boolean;
   /** Whether an asset refills by itself, so that its changes are not reported. */
   isPassing?(id: string): boolean;
-  /** All balances of the address, always including the coin. Undefined for a token that gives no answer. */
-  fetchBalances(address: string): Promise<Map<CaipAssetType, bigint | undefined>>;
+  /**
+   * All balances of the address, always including the coin. Undefined for a token that gives no answer. `known`: the
+   * assets that were found earlier. A chain that does not list an address's tokens asks for these too.
+   */
+  fetchBalances(address: string, known?: readonly CaipAssetType[]): Promise<Map<CaipAssetType, bigint | undefined>>;
   /** The tokens' data; unknown ones are left out. */
   fetchAssets(ids: readonly CaipAssetType[]): Promise<Asset[]>;
   /** `changed`: the assets whose balance has just changed. A chain that cannot read all at once begins with them. */
