@@ -108,8 +108,10 @@ export class SolanaNode {
   find = (signature: string) => this.#entries.get(signature);
 
   /** The transactions of an account, the newest first. */
-  listOf(place: string): Entry[] {
-    return [...this.#entries.values()].filter(({ keys }) => keys.includes(place as Address)).reverse();
+  listOf(place: string, before?: string): Entry[] {
+    const all = [...this.#entries.values()].reverse();
+    const start = before ? all.findIndex(({ signature }) => signature === before) + 1 : 0;
+    return all.slice(start).filter(({ keys }) => keys.includes(place as Address));
   }
 
   knowsBlockhash = (blockhash: string) => this.height - (this.#blockhashes.get(blockhash) ?? -Infinity) <= LIFE;

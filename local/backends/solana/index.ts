@@ -99,11 +99,8 @@ export function createSolana(world: Surroundings) {
         }),
       ),
     getSignaturesForAddress(place: string, { limit = 1000, before }: { limit?: number; before?: string } = {}) {
-      const last = before ? node.find(before) : undefined;
-      const older = node
-        .listOf(place)
-        .filter(({ signature, slot }) => !last || (slot <= last.slot && signature !== before));
-      return older
+      return node
+        .listOf(place, before)
         .slice(0, limit)
         .map(({ signature, slot, blockTime, err }) => ({ signature, slot, blockTime, err, memo: null }));
     },
