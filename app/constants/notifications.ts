@@ -24,9 +24,6 @@ export type NotificationStatus =
   | 'simple_notification'
   | 'simple_notification_rejected';
 
-/** The origin of the card's transactions. The card shows its own notifications for them. */
-export const QXM_CARD = 'Vornel Card';
-
 /** The actions of a press on one of the phone's notifications. */
 export const PressActionId = {
   OPEN_HOME: 'open-home-press-action-id',

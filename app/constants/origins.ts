@@ -8,10 +8,12 @@ export const QX_MOBILE_ORIGIN = 'Nembra Mobile';
 export const WALLET_CONNECT_ORIGIN = 'wc::';
 /** The origin of the transaction that sends sold tokens to a provider. Its amount is agreed and must not change. */
 export const RAMPS_SEND = 'RAMPS_SEND';
+/** The origin of the approvals that let the card spend. The card's pages say themselves what becomes of them. */
+export const QXM_CARD = 'Vornel Card';
 /** The wallet's own key among the sites that have their own network. */
 export const NEMBRA_DOMAIN = ORIGIN_NEMBRA;
 
 /**
  * These origins can read the selected account without a permission, so no external origin may use one of these names.
  */
-export const INTERNAL_ORIGINS: readonly string[] = Object.freeze([QXM_ORIGIN, QX_MOBILE_ORIGIN, RAMPS_SEND]);
+export const INTERNAL_ORIGINS: readonly string[] = Object.freeze([QXM_ORIGIN, QX_MOBILE_ORIGIN, RAMPS_SEND, QXM_CARD]);

@@ -45,6 +45,7 @@ it('buys VORN at the exchange and redeems some; home, Activity and the menu foll
   await trade.type('250,0');
   await page.getByRole('button', { name: 'Buy 495 VORN' }).click();
   await confirm.waitFor();
+  await page.getByText('VORN exchange', { exact: true }).waitFor();
   await confirm.confirm();
   await confirm.waitFor();
   await confirm.confirm();

@@ -20,13 +20,14 @@ import {
 } from '@nembra/primitives';
 import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
 import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
-import { QXM_CARD } from '~/constants/notifications';
+import { QXM_CARD } from '~/constants/origins';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ensureNetworkExists } from '~/core/Networks';
 import { locale, strings } from '~/locales/i18n';
 import { environmentKind } from '~/platform/build-settings';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
+import { isMoneyAccountEntry } from '~/util/money';
 import { addTransaction } from '~/util/transaction-controller';
 import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
 import { askForSolanaApproval, awaitSolanaApproval, readSolanaAllowance, signSolanaProof } from './solanaApproval';
@@ -146,17 +147,21 @@ export function finishSpendingDelegation(): Promise<string | undefined> {
 export function describeWaitingApproval({ isOnLimitPage = false } = {}): string | undefined {
   const pending = EngineHolder.context.CardController.pendingFunding;
   if (!pending) return undefined;
-  const { currency, decimals } = pending;
-  const approved = readAmount(pending);
-  const isUnlimited = Number(approved) >= Number(UNLIMITED_SPENDING_AMOUNT);
-  const amount = isUnlimited
-    ? strings('card.card_spending_limit.no_limit')
-    : [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
+  const amount = describeApproved(pending);
   if (isUnderWay) return strings('card.card_spending_limit.under_way', { amount });
   const state = pending.isRefused ? 'refused' : 'unreported';
   return isOnLimitPage
     ? strings(`card.card_spending_limit.${state}`, { amount })
     : strings(`card.card_spending_limit.${state}_elsewhere`, { amount });
+}
+
+function describeApproved(pending: PendingFunding): string {
+  const { caipChainId, currency, decimals } = pending;
+  // Nobody knows the token of the money account's shares.
+  if (isMoneyAccountEntry({ caipChainId, symbol: currency })) return strings('card.money_account');
+  const approved = readAmount(pending);
+  if (Number(approved) >= Number(UNLIMITED_SPENDING_AMOUNT)) return strings('card.card_spending_limit.no_limit');
+  return [approved && formatTokenQuantity(approved, locale, decimals), currency].filter(Boolean).join(' ');
 }
 
 /** Describes the approval that waits for the chain, or for the issuer's first answer. Undefined if there is none. */

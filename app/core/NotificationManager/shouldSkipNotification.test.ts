@@ -1,6 +1,6 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, expect, it } from 'vitest';
-import { QXM_CARD } from '~/constants/notifications';
+import { QXM_CARD } from '~/constants/origins';
 import { shouldSkipNotification } from './shouldSkipNotification';
 import { clearNotificationSkipPredicates, registerNotificationSkipPredicate } from './skipPredicates';
 

@@ -4,7 +4,7 @@ import {
   TransactionStatus,
   TransactionType,
 } from '@nembra/transaction-controller';
-import { QXM_CARD } from '~/constants/notifications';
+import { QXM_CARD } from '~/constants/origins';
 import { AppLogger } from '~/util/logger';
 import { getNotificationSkipPredicates, type NotificationSkipPredicate } from './skipPredicates';
 

@@ -9,6 +9,8 @@ export const confirmTexts = {
   collectible: 'Collectible',
   staking_contract: 'Vornel staking',
   card_contract: 'Vornel card',
+  vorn_exchange: 'VORN exchange',
+  vorn_staking: 'VORN staking',
   unknown_network: 'Network {{id}}',
   unreadable_amount: "The amount couldn't be read",
   undrawable_request: "A request was turned down, because Vornel couldn't show it. Nothing was signed.",

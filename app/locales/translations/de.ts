@@ -2119,6 +2119,8 @@ export const translation = {
     collectible: 'Sammlerstück',
     staking_contract: 'Vornel-Staking',
     card_contract: 'Vornel-Karte',
+    vorn_exchange: 'VORN-Börse',
+    vorn_staking: 'VORN-Staking',
     unknown_network: 'Netzwerk {{id}}',
     unreadable_amount: 'Der Betrag konnte nicht gelesen werden',
     undrawable_request: 'Eine Anfrage wurde abgelehnt, weil Vornel sie nicht anzeigen konnte. Nichts wurde signiert.',

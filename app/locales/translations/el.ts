@@ -2120,6 +2120,8 @@ export const translation = {
     collectible: 'Συλλεκτικό',
     staking_contract: 'Staking του Vornel',
     card_contract: 'Κάρτα Vornel',
+    vorn_exchange: 'Ανταλλακτήριο VORN',
+    vorn_staking: 'Staking VORN',
     unknown_network: 'Δίκτυο {{id}}',
     unreadable_amount: 'Δεν ήταν δυνατή η ανάγνωση του ποσού',
     undrawable_request: 'Ένα αίτημα απορρίφθηκε, γιατί το Vornel δεν μπόρεσε να το εμφανίσει. Δεν υπογράφηκε τίποτα.',

@@ -2091,6 +2091,8 @@ export const translation = {
     collectible: 'Coleccionable',
     staking_contract: 'Staking de Vornel',
     card_contract: 'Tarjeta Vornel',
+    vorn_exchange: 'Exchange de VORN',
+    vorn_staking: 'Staking de VORN',
     unknown_network: 'Red {{id}}',
     unreadable_amount: 'No se pudo leer el monto',
     undrawable_request: 'Se rechazó una solicitud porque Vornel no pudo mostrarla. No se firmó nada.',

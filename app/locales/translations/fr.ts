@@ -2124,6 +2124,8 @@ export const translation = {
     collectible: 'Objet de collection',
     staking_contract: 'Staking Vornel',
     card_contract: 'Carte Vornel',
+    vorn_exchange: 'Plateforme d’échange VORN',
+    vorn_staking: 'Staking VORN',
     unknown_network: 'Réseau {{id}}',
     unreadable_amount: 'Impossible de lire le montant',
     undrawable_request: 'Une demande a été refusée, car Vornel n’a pas pu l’afficher. Rien n’a été signé.',

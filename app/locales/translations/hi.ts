@@ -2047,6 +2047,8 @@ export const translation = {
     collectible: 'कलेक्टिबल',
     staking_contract: 'Vornel स्टेकिंग',
     card_contract: 'Vornel कार्ड',
+    vorn_exchange: 'VORN एक्सचेंज',
+    vorn_staking: 'VORN स्टेकिंग',
     unknown_network: 'नेटवर्क {{id}}',
     unreadable_amount: 'राशि पढ़ी नहीं जा सकी',
     undrawable_request: 'एक अनुरोध अस्वीकार किया गया, क्योंकि Vornel उसे दिखा नहीं सका। कुछ साइन नहीं हुआ।',

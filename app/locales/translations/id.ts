@@ -2105,6 +2105,8 @@ export const translation = {
     collectible: 'Barang koleksi',
     staking_contract: 'Staking Vornel',
     card_contract: 'Kartu Vornel',
+    vorn_exchange: 'Bursa VORN',
+    vorn_staking: 'Staking VORN',
     unknown_network: 'Jaringan {{id}}',
     unreadable_amount: 'Jumlah tidak dapat dibaca',
     undrawable_request:

@@ -2080,6 +2080,8 @@ export const translation = {
     collectible: 'コレクティブル',
     staking_contract: 'Vornelステーキング',
     card_contract: 'Vornelカード',
+    vorn_exchange: 'VORN取引所',
+    vorn_staking: 'VORNステーキング',
     unknown_network: 'ネットワーク{{id}}',
     unreadable_amount: '金額を読み取れませんでした',
     undrawable_request: 'Vornelが表示できないリクエストだったため、拒否しました。何も署名されていません。',

@@ -2066,6 +2066,8 @@ export const translation = {
     collectible: '수집품',
     staking_contract: 'Vornel 스테이킹',
     card_contract: 'Vornel 카드',
+    vorn_exchange: 'VORN 거래소',
+    vorn_staking: 'VORN 스테이킹',
     unknown_network: '네트워크 {{id}}',
     unreadable_amount: '금액을 읽지 못했습니다',
     undrawable_request: 'Vornel이 표시할 수 없는 요청이어서 거부했습니다. 아무것도 서명하지 않았습니다.',

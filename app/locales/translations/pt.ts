@@ -2093,6 +2093,8 @@ export const translation = {
     collectible: 'Colecionável',
     staking_contract: 'Staking da Vornel',
     card_contract: 'Cartão Vornel',
+    vorn_exchange: 'Exchange da VORN',
+    vorn_staking: 'Staking de VORN',
     unknown_network: 'Rede {{id}}',
     unreadable_amount: 'Não foi possível ler o valor',
     undrawable_request: 'Uma solicitação foi recusada porque a Vornel não conseguiu mostrá-la. Nada foi assinado.',

@@ -2091,6 +2091,8 @@ export const translation = {
     collectible: 'Предмет коллекции',
     staking_contract: 'Стейкинг Vornel',
     card_contract: 'Карта Vornel',
+    vorn_exchange: 'Биржа VORN',
+    vorn_staking: 'Стейкинг VORN',
     unknown_network: 'Сеть {{id}}',
     unreadable_amount: 'Не удалось прочитать сумму',
     undrawable_request: 'Запрос отклонён, потому что Vornel не смог его показать. Ничего не подписано.',

@@ -2121,6 +2121,8 @@ export const translation = {
     collectible: 'Collectible',
     staking_contract: 'Vornel staking',
     card_contract: 'Vornel card',
+    vorn_exchange: 'VORN exchange',
+    vorn_staking: 'VORN staking',
     unknown_network: 'Network {{id}}',
     unreadable_amount: 'Hindi mabasa ang halaga',
     undrawable_request: 'May request na tinanggihan, dahil hindi ito maipakita ng Vornel. Walang napirmahan.',

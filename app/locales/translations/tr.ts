@@ -2089,6 +2089,8 @@ export const translation = {
     collectible: 'Koleksiyon öğesi',
     staking_contract: 'Vornel staking',
     card_contract: 'Vornel kartı',
+    vorn_exchange: 'VORN borsası',
+    vorn_staking: 'VORN staking',
     unknown_network: 'Ağ {{id}}',
     unreadable_amount: 'Tutar okunamadı',
     undrawable_request: 'Vornel gösteremediği için bir istek reddedildi. Hiçbir şey imzalanmadı.',

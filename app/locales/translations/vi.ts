@@ -2078,6 +2078,8 @@ export const translation = {
     collectible: 'Vật phẩm sưu tầm',
     staking_contract: 'Staking Vornel',
     card_contract: 'Thẻ Vornel',
+    vorn_exchange: 'Sàn VORN',
+    vorn_staking: 'Staking VORN',
     unknown_network: 'Mạng {{id}}',
     unreadable_amount: 'Không đọc được số tiền',
     undrawable_request: 'Một yêu cầu đã bị từ chối vì Vornel không hiển thị được. Không có gì được ký.',

@@ -2010,6 +2010,8 @@ export const translation = {
     collectible: '藏品',
     staking_contract: 'Vornel 质押',
     card_contract: 'Vornel 卡',
+    vorn_exchange: 'VORN 交易所',
+    vorn_staking: 'VORN 质押',
     unknown_network: '网络 {{id}}',
     unreadable_amount: '无法读取金额',
     undrawable_request: '已拒绝一个请求，因为 Vornel 无法显示它。未进行任何签名。',

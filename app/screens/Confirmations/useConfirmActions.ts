@@ -11,7 +11,7 @@ import {
 } from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { RAMPS_SEND } from '~/constants/origins';
+import { QXM_CARD, RAMPS_SEND } from '~/constants/origins';
 import { EngineHolder } from '~/core/Engine/holder';
 import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -60,6 +60,7 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   const returnsToSource =
     params?.returnsToSource ||
     transaction?.origin === RAMPS_SEND ||
+    transaction?.origin === QXM_CARD ||
     isVornReturnToSourceTransaction(transaction) ||
     view?.returnsToSource;
   const leads = submissions.lines().map(([, getLead]) => getLead());

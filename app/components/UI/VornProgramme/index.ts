@@ -5,7 +5,6 @@ export { getCommunityProgress } from './getCommunityProgress';
 export { LoadNotice } from './LoadNotice';
 export { VornProgrammeSelectorsIDs } from './testIds';
 export { useVornBalances } from './useVornBalances';
-export { useVornConfig, vornConfigQuery } from './useVornConfig';
 export { useVornConnection, type VornConnection } from './useVornConnection';
 export { useVornFiat } from './useVornFiat';
 export {

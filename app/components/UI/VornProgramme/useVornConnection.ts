@@ -4,6 +4,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { connectVornNetwork } from '~/core/VornNetwork';
+import { vornConfigQuery } from '~/hooks/useVornConfig';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectEVMEnabledNetworks } from '~/selectors/networkEnablementController';
 import {
@@ -13,7 +14,6 @@ import {
   signVornMessage,
   subscribeToVornSessions,
 } from '~/util/vorn';
-import { vornConfigQuery } from './useVornConfig';
 
 export type VornConnection = {
   /** What the wallet lacks to use the programme. "view": its network is added, but not enabled in the wallet. */

@@ -3,9 +3,9 @@ import { VornApiError, type VornPublicConfig, type VornWalletSession } from '@ne
 import { useIsFocused } from '@react-navigation/native';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { vornConfigQuery } from '~/hooks/useVornConfig';
 import { withRestoredVornSession, withVornReadTimeout } from '~/util/vorn';
 import { getVornPrivatePointsAccount } from '~/util/vorn/earning';
-import { vornConfigQuery } from './useVornConfig';
 
 export type VornQuerySubject = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
 

@@ -11,11 +11,10 @@ import {
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { QXM_CARD } from '~/constants/notifications';
-import { QXM_ORIGIN } from '~/constants/origins';
 import { AssetType } from '~/constants/tokens';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision, getPercentOf } from '~/util/amounts';
+import { isDappOrigin } from '~/util/origins';
 import { calcTokenAmount } from '~/util/transactions';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { HeroRowSkeleton } from '../hero/HeroRow';
@@ -78,7 +77,7 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   const { chainId, from, networkClientId = '', origin } = useConfirmationRequest();
   const isOwnContract = useDisplayName(approval.spender, chainId).state === TrustSignalDisplayState.Verified;
   // A site could have one of the wallet's own contracts called for its own gain.
-  const isOwnRequest = isOwnContract && (origin === QXM_ORIGIN || origin === QXM_CARD);
+  const isOwnRequest = isOwnContract && !isDappOrigin(origin);
   const { asset, isRevoke, tokenAddress, value } = approval;
   const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke && !isOwnRequest;
   const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
