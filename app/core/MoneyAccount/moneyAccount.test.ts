@@ -174,6 +174,7 @@ async function payByCard(account: Hex): Promise<void> {
   const { linkMoneyAccountCard, unlinkMoneyAccountCard } = await import(
     '~/components/UI/MoneyAccount/card/moneyAccountCard'
   );
+  const { describeWaitingApproval } = await import('~/core/Card');
   const [email, password] = ['saver@example.com', 'a long enough password'];
   // The card spends the account's own dollars already, and may take this much of them.
   const funded = { address: owner, amount: '100', limit: '12.5' };
@@ -190,12 +191,19 @@ async function payByCard(account: Hex): Promise<void> {
   const { items } = await MoneyAccountApiDataService.fetchHistory(account);
   expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
   expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
+  const [shares, { balance: cashback }] = [
+    await balanceOf(moneyContracts.vault, account),
+    await CardController.getCashbackWallet(),
+  ];
+  await CardController.withdrawCashback({ amount: cashback });
+  expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(shares);
   await agree(unlinkMoneyAccountCard());
   expect(await buy('13')).toMatchObject({ status: 'DECLINED' });
 
   // A higher approval that was never reported must not remain in place of the limit that is shown now.
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });
   await expect(agree(linkMoneyAccountCard({ limit: '500' }))).rejects.toThrow();
+  expect(describeWaitingApproval()).toContain('(Money account)');
   await control.setScenario('baanx', 'normal');
   await agree(linkMoneyAccountCard({ limit: '20' }));
   expect(await buy('25')).toMatchObject({ status: 'DECLINED' });

@@ -13,7 +13,7 @@ import { parseSiweMessage } from 'viem/siwe';
 import { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from '../../chain/cardPlaces';
 import { readContract } from '../../chain/contracts';
 import { foreignAssets } from '../../chain/foreignAssets';
-import { vaultShares } from '../../chain/moneyPlaces';
+import { moneyContracts, vaultShares } from '../../chain/moneyPlaces';
 import type { LocalToken } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
 import { createCardholders } from '../card/createCardholders';
@@ -184,7 +184,7 @@ export class Money {
       purchase.fundingSources = [
         { txHash, address: wallet.address, network: wallet.network, amount, currency: wallet.currency },
       ];
-      user.cashback += value / CASHBACK_SHARE;
+      user.cashback += parseUnits(amount, baseDollar.decimals) / CASHBACK_SHARE;
       return purchase;
     }
     return purchase;
@@ -205,7 +205,9 @@ export class Money {
     const { abi } = await readContract('Token');
     const units = await this.#toUnits(amount, token!);
     const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, units] });
-    const txHash = await this.#world.sendAs('baanx', { chainId, to: token!.address, data });
+    // Only the Teller gives out shares.
+    const to = token === vaultShares ? moneyContracts.teller : token!.address;
+    const txHash = await this.#world.sendAs('baanx', { chainId, to, data });
     return { id: randomUUID(), txHash };
   }
 

@@ -23,6 +23,11 @@ contract MoneyTeller {
         vault.enter(msg.sender, asset, amount, msg.sender, shares);
     }
 
+    /// For the card's issuer, which pays cashback in shares.
+    function mint(address to, uint256 shares) external {
+        vault.mint(to, shares);
+    }
+
     function withdraw(Token asset, uint256 shares, uint256 minimumAssets, address to) external returns (uint256 assets) {
         require(address(asset) == accountant.base(), "AssetNotSupported");
         require(shares > 0, "ZeroShares");

@@ -83,28 +83,27 @@ export function CardHomeView() {
       footer={
         data && (canAdd || canRaise || canEnable || !isAuthenticated) ? (
           <ButtonRow>
+            {canAdd ? (
+              <Button
+                size="lg"
+                isFullWidth
+                variant={isAuthenticated && !canRaise ? 'primary' : 'secondary'}
+                onPress={() => navigation.navigate(...createAddFundsNavigationDetails())}
+                testID={ids.ADD_FUNDS_BUTTON}
+              >
+                {strings('card.card_home.add_funds')}
+              </Button>
+            ) : null}
             {canRaise ? (
               <Button
                 size="lg"
                 isFullWidth
-                variant={canAdd ? 'secondary' : 'primary'}
                 onPress={() =>
                   navigation.navigate(capabilities?.supportsFundingLimits ? CARD.SPENDING_LIMIT : CARD.ACCOUNT_LIMIT)
                 }
                 testID={ids.RAISE_LIMIT_BUTTON}
               >
                 {strings('card.card_home.raise_limit')}
-              </Button>
-            ) : null}
-            {canAdd ? (
-              <Button
-                size="lg"
-                isFullWidth
-                variant={isAuthenticated ? 'primary' : 'secondary'}
-                onPress={() => navigation.navigate(...createAddFundsNavigationDetails())}
-                testID={ids.ADD_FUNDS_BUTTON}
-              >
-                {strings('card.card_home.add_funds')}
               </Button>
             ) : null}
             {canEnable ? (

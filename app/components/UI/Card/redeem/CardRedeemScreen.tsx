@@ -29,6 +29,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardHomeData } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { isMoneyAccountEntry, moneyFormatUsd } from '~/util/money';
 import { cardQueries } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { CashbackSelectors, CreditRedeemSelectors } from '../testIds';
@@ -61,11 +62,16 @@ export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
     if (isDue) void estimate();
   }, [isDue, estimate]);
 
+  // The issuer pays into the money account in its shares.
+  const isToMoneyAccount =
+    destination !== undefined && isMoneyAccountEntry({ ...destination, caipChainId: destination.chainId });
   const write = (amount: string) => `${formatTokenQuantity(amount, locale, 6)} ${data?.currency ?? ''}`;
   const isTooLittle = isDue && terms?.minimumAmount !== undefined && Number(data.balance) < Number(terms.minimumAmount);
   const hasNoPlace = destination === undefined;
-  const writeReceived = (amount: string) =>
-    write(BigNumber.max(0, new BigNumber(amount).minus(terms?.fee ?? 0)).toFixed());
+  const writeReceived = (amount: string) => {
+    const received = BigNumber.max(0, new BigNumber(amount).minus(terms?.fee ?? 0));
+    return isToMoneyAccount ? moneyFormatUsd(received) : write(received.toFixed());
+  };
 
   return (
     <Screen
@@ -136,8 +142,10 @@ export function CardRedeemScreen({ mode }: { mode: PayoutMode }) {
             {destination ? (
               <KeyValueRow
                 keyLabel={strings('card.redeem.to')}
-                value={renderShortAddress(destination.walletAddress)}
-                valueTextProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
+                value={isToMoneyAccount ? strings('card.money_account') : renderShortAddress(destination.walletAddress)}
+                valueTextProps={
+                  isToMoneyAccount ? undefined : { fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }
+                }
                 testID={ids.TO_ROW}
               />
             ) : null}

@@ -12,7 +12,7 @@ import {
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity, renderShortAddress } from '@nembra/primitives';
+import { renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { View } from 'react-native';
@@ -20,7 +20,7 @@ import { useSelector, useStore } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useMask } from '~/hooks/useMask';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -34,7 +34,7 @@ import { cardQueries } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { getMerchantCategoryLabel } from '../util/merchantCategory';
 import { mapCaipChainIdToChainName } from '../util/tokenDisplay';
-import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
+import { describeSource, formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
 import { useCardTransactions } from './useCardTransactions';
 
 /** Shows all details of one payment. */
@@ -105,10 +105,7 @@ function Details({ transaction }: { transaction: CardTransaction }) {
       {fundingSources.map((source) => (
         <View key={`${source.txHash}-${source.currency}`} style={tw('pt-2')}>
           <SectionDivider />
-          <KeyValueRow
-            keyLabel={strings('card.transactions.paid_from')}
-            value={`${mask(formatTokenQuantity(source.amount, locale))} ${source.currency.toUpperCase()}`}
-          />
+          <KeyValueRow keyLabel={strings('card.transactions.paid_from')} value={describeSource(source, mask)} />
           <KeyValueRow
             keyLabel={strings('card.card_spending_limit.account_label')}
             value={renderShortAddress(source.walletAddress)}

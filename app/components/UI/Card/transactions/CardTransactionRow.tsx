@@ -1,16 +1,14 @@
 import { type CardTransaction, CardTransactionStatus } from '@nembra/card-controller';
 import { AvatarIcon, ListItem, TextColor } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { memo } from 'react';
 import { useMask } from '~/hooks/useMask';
-import { locale } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { getCardDeclineReasonLabel } from '~/util/card';
 import { describeTime } from '~/util/describeTime';
 import { getMerchantCategoryIcon } from '../util/merchantCategory';
-import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
+import { describeSource, formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
 
 /** Shows one payment: where and when, how much, and from which token. */
 export const CardTransactionRow = memo(function CardTransactionRow({ transaction }: { transaction: CardTransaction }) {
@@ -35,11 +33,7 @@ export const CardTransactionRow = memo(function CardTransactionRow({ transaction
       descriptionProps={hasFailed ? { color: TextColor.ErrorDefault } : undefined}
       value={mask(formatSignedAmount(transaction))}
       valueProps={{ color }}
-      subvalue={
-        source && !hasFailed
-          ? `${mask(formatTokenQuantity(source.amount, locale))} ${source.currency.toUpperCase()}`
-          : undefined
-      }
+      subvalue={source && !hasFailed ? describeSource(source, mask) : undefined}
       onPress={() => navigate(RouteNames.CARD.TRANSACTION_DETAILS, { id, providerId })}
       testID={`card-transaction-${id}`}
     />
