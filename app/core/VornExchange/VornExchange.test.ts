@@ -148,6 +148,12 @@ it('never lets the exchange take more than the payment, and buys nothing below t
   expect(answers).toEqual(['yes']);
 });
 
+it('tells an amount that the exchange refuses from a node that does not answer', async () => {
+  const exchange = await open([]);
+  await exchange.quote(2n ** 255n);
+  expect(exchange.state.quoteError).toMatchObject({ code: 'INVALID_REQUEST' });
+});
+
 describe('an exchange that takes the money and gives nothing', () => {
   const offer = async () => {
     const greedy = await chain.deploy(await compileContract(GREEDY_EXCHANGE), [usdt.address, vorn.address]);

@@ -9,7 +9,7 @@ import {
 } from '@nembra/assets-controller';
 import type { ActionsOf, Messenger } from '@nembra/controller-host';
 import type { NetworkControllerActions } from '@nembra/network-controller';
-import { type Hex, isHex, resemblesAddress } from '@nembra/primitives';
+import { type Hex, isHex, isRevert, resemblesAddress } from '@nembra/primitives';
 import { decodeAbiParameters, type EncodeFunctionDataParameters, encodeFunctionData } from 'viem';
 import { abi } from './abi';
 
@@ -51,8 +51,6 @@ export type AssetsContractControllerMessenger = Messenger<
 
 type Question = Pick<EncodeFunctionDataParameters, 'functionName' | 'args'>;
 
-/** The JSON-RPC error code of a reverted call. */
-const REVERT_CODE = 3;
 const INTERFACE_IDS = { ERC721: '0x80ac58cd', ERC1155: '0xd9b67a26', none: '0xffffffff' } as const;
 
 /**
@@ -204,8 +202,7 @@ async function isRefused(node: NodeReader, call: { to: Hex; data: Hex }): Promis
     await node.call(call);
     return false;
   } catch (error) {
-    const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
-    return code === REVERT_CODE || /revert/i.test(String(message));
+    return isRevert(error);
   }
 }
 

@@ -133,6 +133,7 @@ export { isIPFSUri, readIpfsPath } from './ipfs';
 export { isEqualJson, type Json, tryParseJson } from './json';
 export {
   errorCodes,
+  isRevert,
   isUserRejection,
   JsonRpcError,
   type JsonRpcErrorOptions,

@@ -23,6 +23,9 @@ export const errorCodes = {
   },
 } as const;
 
+/** What nodes return for a reverted call. */
+const REVERT_CODE = 3;
+
 /** An error for a dapp, whose code tells it what happened. */
 export class JsonRpcError extends Error {
   override readonly name = 'JsonRpcError';
@@ -78,6 +81,12 @@ export const providerErrors = {
 /** Whether the error is a rejection by the user, in any error class. */
 export function isUserRejection(error: unknown): boolean {
   return (error as { code?: unknown } | undefined)?.code === errorCodes.provider.userRejectedRequest;
+}
+
+/** Whether a contract has refused the call. False if the node could not be asked. */
+export function isRevert(error: unknown): boolean {
+  const { code, message } = Object(error) as { code?: unknown; message?: unknown };
+  return code === REVERT_CODE || /revert/i.test(String(message));
 }
 
 function errorOf(code: number, standardMessage: string) {

@@ -1,5 +1,5 @@
 import type { Provider } from '@nembra/network-controller';
-import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, isRevert } from '@nembra/primitives';
 import { VORN_EXCHANGE_ABI, VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { encodeFunctionData } from 'viem';
 import { withProviderRequestTimeout } from '../transactions';
@@ -95,7 +95,8 @@ async function ethCall(provider: Provider, to: Hex, data: Hex): Promise<unknown>
   const request = () => provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] });
   try {
     return await withProviderRequestTimeout(request);
-  } catch {
+  } catch (error) {
+    if (isRevert(error)) throw new VornExchangeError('INVALID_REQUEST', 'The VORN exchange has refused the question');
     throw new VornExchangeError('RPC_UNAVAILABLE', 'The VORN exchange could not be asked');
   }
 }

@@ -1,4 +1,4 @@
-import { type Hex, safeToChecksumAddress, toErrorMessage, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isRevert, safeToChecksumAddress, toErrorMessage, ZERO_ADDRESS } from '@nembra/primitives';
 import { concat, decodeAbiParameters, encodeAbiParameters, getContractAddress, keccak256, size, toHex } from 'viem';
 import { callPolygon, isSmartContractAddress } from './chain';
 
@@ -87,10 +87,4 @@ export function decodeBeaconAddress(result: unknown): Hex | undefined {
     const reason = error instanceof Error ? error.message : 'Unknown decode error';
     throw new Error(`Polymarket deposit wallet factory BEACON returned malformed address data: ${result}. ${reason}`);
   }
-}
-
-/** Code 3 is what nodes return for a reverted call. */
-function isRevert(error: unknown): boolean {
-  const { code, message } = Object(error) as { code?: unknown; message?: unknown };
-  return code === 3 || /execution reverted|\breverted?\b/i.test(String(message));
 }
