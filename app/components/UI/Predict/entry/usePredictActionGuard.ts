@@ -2,6 +2,7 @@ import type { PredictEventValues } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useIsMounted } from '~/hooks/useIsMounted';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -20,22 +21,24 @@ type Guarded = {
   takesMoneyOut?: boolean;
 };
 
-let isAsking = false;
+let waiting: (() => void) | undefined;
 
-/** Asks for the user's region, which nobody may have asked for since the start. A second press changes nothing. */
+/** Asks for the user's region, which nobody may have asked for since the start. Only the last press counts. */
 async function askForRegion(onAnswer: () => void): Promise<void> {
+  const isAsking = waiting !== undefined;
+  waiting = onAnswer;
   if (isAsking) return;
-  isAsking = true;
   const asking = EngineHolder.context.PredictController.refreshEligibility();
-  await tellWhileWaiting(asking, strings('predict.unavailable.checking')).finally(() => {
-    isAsking = false;
-  });
-  onAnswer();
+  await tellWhileWaiting(asking, strings('predict.unavailable.checking'));
+  const last = waiting;
+  waiting = undefined;
+  last();
 }
 
 /** Runs actions only for users whom the venue serves, and explains to others why not. */
 export function usePredictActionGuard({ navigation }: { navigation: Pick<NavigationReference, 'navigate'> }) {
   const { eligible: isEligible, isUnknown } = usePredictEligibility();
+  const isMounted = useIsMounted();
   return useMemo(
     () => ({
       isEligible,
@@ -49,11 +52,15 @@ export function usePredictActionGuard({ navigation }: { navigation: Pick<Navigat
           if (attemptedAction) PredictController.trackGeoBlockTriggered({ attemptedAction });
           openInMain(navigation, { screen: MODALS.ROOT, params: { screen: MODALS.UNAVAILABLE } });
         };
-        if (isUnknown) void askForRegion(() => (PredictController.state.eligibility.eligible ? action() : refuse()));
+        const goOn = () => {
+          // The user may have left since, or chosen something else.
+          if (isMounted.current) PredictController.state.eligibility.eligible ? action() : refuse();
+        };
+        if (isUnknown) void askForRegion(goOn);
         else refuse();
         return undefined;
       },
     }),
-    [isEligible, isUnknown, navigation],
+    [isEligible, isMounted, isUnknown, navigation],
   );
 }

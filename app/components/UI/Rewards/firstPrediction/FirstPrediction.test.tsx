@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -16,6 +16,7 @@ const control = controlWorld(worldUrl);
 beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('rewards', 'normal');
+  await control.setScenario('polymarket', 'normal');
   const { RewardsController } = Engine.context;
   const id = await RewardsController.getCandidateSubscriptionId().catch(() => null);
   if (id) await RewardsController.optOut(id);
@@ -35,6 +36,15 @@ it("places a first prediction with the programme's stake, once, and without the 
     .getByTestId(/^first-predict-on-us-choice-/)
     .first()
     .click();
+  // The user's region is not known yet. Another outcome is chosen before it is.
+  await control.setScenario('polymarket', 'slow', { only: '/geoblock' });
+  await press('first-predict-on-us-confirm');
+  await page
+    .getByTestId(/^first-predict-on-us-order-token-/)
+    .last()
+    .click();
+  await vi.waitFor(() => expect(PredictController.state.eligibility.eligible).toBe(true), SOON);
+  expect(store.getState().rewards.firstPredictionOnUsInteraction.orderStatus).toBeNull();
   // The payment is made, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await press('first-predict-on-us-confirm');

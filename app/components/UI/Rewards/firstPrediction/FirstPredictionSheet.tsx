@@ -85,7 +85,15 @@ export function FirstPredictionSheet() {
       {!kept ? (
         <Skeleton height={72} />
       ) : selected ? (
-        <OrderStep visit={visit} offer={kept} selectedOrder={selected} onSelect={select} onDone={close} />
+        <OrderStep
+          // What was confirmed for one outcome must not continue for another.
+          key={selected.outcomeToken.id}
+          visit={visit}
+          offer={kept}
+          selectedOrder={selected}
+          onSelect={select}
+          onDone={close}
+        />
       ) : (
         <SplashStep offer={kept} onSelect={select} onSkip={close} />
       )}
