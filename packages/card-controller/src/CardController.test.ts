@@ -463,6 +463,19 @@ it.each([
   expect(controller.state.cardHomeData?.primaryFundingAsset?.symbol).toBe(first);
 });
 
+it('reads the tokens again when their order was refused, because a retry may lack an id', async () => {
+  const fundingAssets = [asset('USDC', 1), asset('USDT', 2)];
+  const named = fundingAssets.map((one, externalId) => ({ ...one, externalId }));
+  const getCardHomeData = vi.fn(async () => home({ fundingAssets: named }));
+  getCardHomeData.mockResolvedValueOnce(home({ fundingAssets }));
+  const updateAssetPriority = async () => Promise.reject(new Error('No wallet IDs'));
+  const { controller, signIn } = start({ baanx: { getCardHomeData, updateAssetPriority } });
+  await signIn();
+  await controller.fetchCardHomeData();
+  await expect(controller.updateAssetPriority(fundingAssets[1]!, fundingAssets)).rejects.toThrow('No wallet IDs');
+  await vi.waitFor(() => expect(controller.state.cardHomeData?.fundingAssets).toMatchObject(named));
+});
+
 it('picks the issuer that serves a country, and reports none as unserved while the other issuer does not answer', async () => {
   const servesCountry = async (country: string) => country === 'DE';
   const { controller } = start({ baanx: { servesCountry } });

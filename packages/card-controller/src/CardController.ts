@@ -363,10 +363,14 @@ export class CardController
         const { fundingAssets, primaryFundingAsset, availableFundingAssets } = before;
         this.#changeHome({ fundingAssets, primaryFundingAsset, availableFundingAssets });
       }
-      if (!isAnswerLost(error)) throw error;
-      // The issuer may have changed the order all the same.
+      // The issuer may have changed the order all the same, or the last answer may have lacked its ids of the tokens.
       this.#home.invalidate();
-      await this.fetchCardHomeData({ force: true });
+      const reading = this.fetchCardHomeData({ force: true });
+      if (!isAnswerLost(error)) {
+        reading.catch((problem) => this.#report(problem, { method: 'updateAssetPriority' }));
+        throw error;
+      }
+      await reading;
       const first = this.state.cardHomeData?.fundingAssets[0];
       if (first && isSameFundingAsset(first, chosen)) return;
       throw error;
