@@ -157,7 +157,7 @@ export function describeWaitingApproval({ isOnLimitPage = false } = {}): string 
 
 function describeApproved(pending: PendingFunding): string {
   const { caipChainId, currency, decimals } = pending;
-  // Nobody knows the token of the money account's shares.
+  // Users do not know the token of the money account's shares.
   if (isMoneyAccountEntry({ caipChainId, symbol: currency })) return strings('card.money_account');
   const approved = readAmount(pending);
   if (Number(approved) >= Number(UNLIMITED_SPENDING_AMOUNT)) return strings('card.card_spending_limit.no_limit');

@@ -20,7 +20,7 @@ export const getTransactionName = ({ merchant, description, type }: CardTransact
   merchant?.name || description || strings(TYPES[type]);
 export const getTransactionStatus = ({ status }: CardTransaction): string => strings(STATUSES[status]);
 
-/** What a purchase was paid from. The money account has no amount here, because nobody knows the token of its shares. */
+/** What a purchase was paid from. The money account has no amount here, because users do not know the token of its shares. */
 export function describeSource(
   { amount, chainId, currency }: CardTransaction['fundingSources'][number],
   mask: (text: string) => string,
