@@ -1,4 +1,4 @@
-import { type CardAlert, type CardHomeData, FundingAssetStatus, FundingStatus } from '@nembra/card-controller';
+import { type CardAlert, type CardHomeData, FundingStatus } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -179,7 +179,8 @@ export function CardHomeView() {
 /** Whether the limit is nearly or entirely used up, so that more money in the account would not help. */
 function isLimitLacking({ alerts, primaryFundingAsset: asset }: CardHomeData): boolean {
   if (!asset || Number(asset.spendableBalance) < Number(asset.spendingCap)) return false;
-  return asset.status === FundingAssetStatus.Inactive || alerts.some(({ type }) => type === 'close_to_spending_limit');
+  const isUsedUp = asset.spendingCap !== '' && Number(asset.spendingCap) === 0;
+  return isUsedUp || alerts.some(({ type }) => type === 'close_to_spending_limit');
 }
 
 /** Shows how much the next purchases can cost, and which token pays for them. */

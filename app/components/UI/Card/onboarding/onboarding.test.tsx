@@ -1,12 +1,15 @@
 import { CardProviderError } from '@nembra/card-controller';
+import { baseDollar, cardContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
+import { erc20Abi } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { getCardSDK } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { connect } from '~/test/connect';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
@@ -14,6 +17,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
 import { CARD_SCREENS } from '../routes';
+import { CardHomeSelectors } from '../testIds';
 import { CardOnboardingSelectors as ids, RegionSelectorSelectors as regions } from './testIds';
 
 const control = controlWorld(worldUrl);
@@ -116,7 +120,7 @@ it('leads from a country to an open account, continues after a restart, and stor
   expect(await leaks.find({ password, day: '1990-12-09', street: 'Torstraße 1' })).toEqual([]);
 });
 
-it('asks only what the second issuer does not know yet, and ends with a card', async () => {
+it('asks only what the second issuer does not know yet, and ends with a card whose used-up limit can be raised', async () => {
   const [address] = testWallets.funded.addresses;
   await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
   const leaks = watchForSecrets();
@@ -155,6 +159,17 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   expect(await leaks.find({ accessToken })).toEqual([]);
   await button('Continue').click();
   await expectRoute(CARD.HOME);
+
+  const base = connect(8453);
+  await base.impersonateAccount({ address });
+  const { address: dollar } = baseDollar;
+  const nothing = { abi: erc20Abi, functionName: 'approve', args: [cardContracts.immersve, 0n] } as const;
+  const hash = await base.writeContract({ ...nothing, address: dollar, account: address, chain: null });
+  await base.waitForTransactionReceipt({ hash });
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
+  await press(CardHomeSelectors.RAISE_LIMIT_BUTTON);
+  await expectRoute(CARD.ACCOUNT_LIMIT);
 });
 
 it('puts people on a waiting list if neither issuer serves their country', async () => {
