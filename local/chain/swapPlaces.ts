@@ -6,6 +6,7 @@ export const swapContracts = {
   router: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001',
   bridge: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002',
   settlement: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003',
+  till: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0004',
 } as const;
 
 /** A token with small pools on Ethereum: selling some hundred dollars moves its price. It has no initial balances. */

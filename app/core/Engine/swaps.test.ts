@@ -228,6 +228,7 @@ it.each([
     await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
     expect(before - (await balanceOf(token.address))).toBe(2n * amount);
     expect(await allowanceOf(token.address, swapContracts.settlement)).toBe(0n);
+    expect(await allowanceOf(token.address, swapContracts.till)).toBe(0n);
   },
   90_000,
 );

@@ -194,8 +194,8 @@ export function createQuoteDesk(world: Surroundings) {
     const validTo = await findDeadline(chainId);
     const amounts = { sellAmount: total, buyAmount: terms.minimum };
     const order = toOrderMessage({ sellToken, buyToken, receiver, ...amounts, validTo });
-    const { settlement: to } = swapContracts;
-    const approval = await approve(world, { chainId, from, token: sellToken, spender: to, amount: total });
+    const { settlement: to, till: spender } = swapContracts;
+    const approval = await approve(world, { chainId, from, token: sellToken, spender, amount: total });
     const trade = { chainId, from, to, value: '0x0', data: '0x', gasLimit: 0 } as const;
     return issue({ ask, terms, provider: INTENT_PROTOCOL, seconds: 20, approval, trade, order });
   };

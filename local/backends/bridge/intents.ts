@@ -1,10 +1,10 @@
+import { randomBytes } from 'node:crypto';
 import { INTENT_ORDER_TYPES, type Intent } from '@nembra/bridge-controller';
 import { type Address, type Hex, hashTypedData } from 'viem';
-import { keccak256, toHex } from 'viem/utils';
+import { toHex } from 'viem/utils';
 import { swapContracts } from '../../chain/swapPlaces';
 
 export const INTENT_PROTOCOL = 'lockkeeper';
-const APP_DATA = '{}';
 
 export type OrderMessage = {
   sellToken: Address;
@@ -22,7 +22,8 @@ export type OrderMessage = {
 type Sale = Pick<OrderMessage, 'sellToken' | 'buyToken' | 'receiver' | 'sellAmount' | 'buyAmount' | 'validTo'>;
 
 export function toOrderMessage(sale: Sale): OrderMessage {
-  return { ...sale, appData: keccak256(toHex(APP_DATA)), feeAmount: 0n, kind: 'sell', partiallyFillable: false };
+  // Two orders with the same content would be one, and filled once.
+  return { ...sale, appData: toHex(randomBytes(32)), feeAmount: 0n, kind: 'sell', partiallyFillable: false };
 }
 
 /** The hash that the owner signs is also the order's id. */
@@ -43,7 +44,7 @@ export function toIntent(chainId: number, from: Address, message: OrderMessage):
     order: {
       ...{ sellToken, buyToken, receiver, validTo, partiallyFillable, from, ...amounts },
       kind: 'sell',
-      appData: APP_DATA,
+      appData: appDataHash,
       appDataHash,
     },
     typedData: {

@@ -4,7 +4,7 @@ import { swapContracts } from '../swapPlaces';
 
 /** Places the contracts, none of which has a constructor. */
 export async function lay(chain: FreshChain): Promise<void> {
-  const names = { router: 'Router', bridge: 'Bridge', settlement: 'Settlement' } as const;
+  const names = { router: 'Router', bridge: 'Bridge', settlement: 'Settlement', till: 'Till' } as const;
   await Promise.all(
     Object.entries(names).map(async ([place, name]) => {
       const { deployedBytecode } = await readContract(`swaps/${name}`);

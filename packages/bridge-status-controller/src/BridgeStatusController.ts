@@ -49,6 +49,7 @@ import {
   createHistoryItem,
   findHistoryOf,
   findOpenTrades,
+  findOrderSpender,
   findTradeRecord,
   isCrossChainItem,
   isOfAccount,
@@ -174,6 +175,7 @@ export class BridgeStatusController extends BaseController<
       flush,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
       findOpenTrades: (sale) => findOpenTrades(this.state.txHistory, getTransactions(messenger), sale),
+      findOrderSpender: (sale) => findOrderSpender(this.state.txHistory, getTransactions(messenger), sale),
       traceApproval: (key, quote, approve) => {
         const { trace = traceFallback } = options;
         return trace(getApprovalTraceParams(quote, this.state.txHistory[key]?.isStxEnabled ?? false), approve);

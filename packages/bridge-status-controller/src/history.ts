@@ -1,7 +1,7 @@
 import { FeatureId, isCrossChain, type Quote, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
 import { correctedNow } from '@nembra/controller-host';
-import { isNonEvmChainId, isSameHex } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { type Hex, isNonEvmChainId, isSameHex } from '@nembra/primitives';
+import { readApproval, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { is7702Tx, isApprovalTx, isTradeTx } from './records';
 import type { BridgeHistoryItem, BridgeStatusControllerState } from './types';
 
@@ -96,6 +96,8 @@ export function findTradeRecord(
   return atomic ?? byTime[batchIndex];
 }
 
+type Sale = Pick<BridgeHistoryItem, 'account' | 'quote'>;
+
 const WAITING: readonly (TransactionStatus | undefined)[] = [TransactionStatus.signed, TransactionStatus.submitted];
 
 /**
@@ -105,18 +107,37 @@ const WAITING: readonly (TransactionStatus | undefined)[] = [TransactionStatus.s
 export function findOpenTrades(
   history: History,
   transactions: readonly TransactionMeta[],
-  { account, quote }: Pick<BridgeHistoryItem, 'account' | 'quote'>,
+  sale: Sale,
 ): BridgeHistoryItem[] {
-  const describe = ({ intent, srcAsset }: Quote) =>
-    [srcAsset.assetId, intent?.typedData.domain.verifyingContract].join().toLowerCase();
   const isOpen = ([key, item]: [string, BridgeHistoryItem]) =>
-    quote.intent
+    sale.quote.intent
       ? item.intentOrder && item.intentOrder.validTo * 1000 > correctedNow()
       : WAITING.includes(findTradeRecord(key, item, transactions)?.status);
   return Object.entries(history)
-    .filter(([, item]) => isPending(item) && isOfAccount(item, account) && describe(item.quote) === describe(quote))
+    .filter(([, item]) => isPending(item) && isSameSale(item, sale))
     .filter(isOpen)
     .map(([, item]) => item);
+}
+
+/**
+ * The contract that may take the token of a signed order, as an approval for an earlier order names it. The contract
+ * that checks the signatures must not be approved: anybody who fills orders can run other calls from there.
+ */
+export function findOrderSpender(
+  history: History,
+  transactions: readonly TransactionMeta[],
+  sale: Sale,
+): Hex | undefined {
+  const approvalIds = Object.values(history).flatMap((item) => (isSameSale(item, sale) ? [item.approvalTxId] : []));
+  const approval = transactions.find(({ id }) => approvalIds.includes(id));
+  return readApproval(approval?.txParams)?.spender;
+}
+
+/** Whether two trades sell the same token of one account through the same contracts. */
+function isSameSale(item: BridgeHistoryItem, { account, quote }: Sale): boolean {
+  const describe = ({ intent, srcAsset }: Quote) =>
+    [srcAsset.assetId, intent?.typedData.domain.verifyingContract].join().toLowerCase();
+  return isOfAccount(item, account) && describe(item.quote) === describe(quote);
 }
 
 /** The history items of a record. One transaction can contain several trades. */

@@ -29,6 +29,7 @@ import {
 import {
   createBatchId,
   type GetSimulationConfig,
+  readApproval,
   type TransactionMeta,
   TransactionStatus,
   TransactionType,
@@ -83,6 +84,8 @@ export type SubmissionContext = {
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** The account's earlier trades that will still use an allowance for the quote's token. */
   findOpenTrades(sale: Pick<BridgeHistoryItem, 'account' | 'quote'>): BridgeHistoryItem[];
+  /** The contract that an earlier order for the quote's token has approved. */
+  findOrderSpender(sale: Pick<BridgeHistoryItem, 'account' | 'quote'>): Hex | undefined;
   /** Resolves when the history is stored. */
   flush(): Promise<void>;
   /** Throws if nothing more may be sent, because the wallet is closing or the user has cancelled. */
@@ -174,19 +177,22 @@ export async function planSubmission(
  * and an earlier trade may use that up.
  */
 async function completeApproval(
-  { findOpenTrades, messenger }: SubmissionContext,
+  { findOpenTrades, findOrderSpender, messenger }: SubmissionContext,
   quoteResponse: QuoteResponse,
 ): Promise<QuoteResponse> {
   const { approval, quote, trade } = quoteResponse;
   const { intent, srcAsset, srcChainId } = quote;
   if (!isEvmTransactionData(trade) || isNativeAddress(srcAsset.address)) return quoteResponse;
   const { chainId, from, to } = trade;
-  const open = findOpenTrades({ account: from, quote });
+  const sale = { account: from, quote };
+  const open = findOpenTrades(sale);
   if (approval && open.length === 0) return quoteResponse;
+  const named = isEvmTransactionData(approval) ? readApproval(approval)?.spender : undefined;
+  const spender = named ?? (intent ? findOrderSpender(sale) : to);
+  if (!spender) return quoteResponse;
   // An order can be filled at any time. A transaction is in a block before any later approval.
   const reserved = intent ? open.reduce((sum, order) => sum + getSentAmountInMinimalUnit(order.quote), 0n) : 0n;
 
-  const spender = (intent?.typedData.domain.verifyingContract ?? to) as Hex;
   const provider = getNetworkClientByChainId(messenger, srcChainId);
   const allowance = (await fetchAllowance(srcAsset.address, from, spender, provider)) ?? 0n;
   const needed = getSentAmountInMinimalUnit(quote) + reserved;

@@ -11,6 +11,6 @@ export const swapsSettings = {
    */
   swapsDeployments: [
     process.env.EXPO_PUBLIC_SWAPS_DEPLOYMENTS,
-    `[{"chainIds":[${mainChainIds}],"contracts":["0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003"]}]`,
+    `[{"chainIds":[${mainChainIds}],"contracts":["0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003","0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0004"]}]`,
   ],
 } satisfies AreaSettings;

@@ -2,6 +2,7 @@
 pragma solidity ^0.8.20;
 
 import "./Router.sol";
+import "./Till.sol";
 
 /// Fills orders that their owners have only signed, each once and before its end.
 contract Settlement {
@@ -18,6 +19,7 @@ contract Settlement {
         bool partiallyFillable;
     }
 
+    Till private constant TILL = Till(0x5a5A5A5a5a5A5A5A5A5A5A5A5a5A5A5A5a5a0004);
     bytes32 private constant DOMAIN =
         keccak256("EIP712Domain(string name,string version,uint256 chainId,address verifyingContract)");
     bytes32 private constant ORDER =
@@ -59,7 +61,7 @@ contract Settlement {
         require(owner != address(0), "Settlement: not signed");
 
         uint256 kept = Token(order.sellToken).balanceOf(address(this));
-        require(Token(order.sellToken).transferFrom(owner, address(this), order.sellAmount), "Settlement: not paid");
+        require(TILL.collect(Token(order.sellToken), owner, order.sellAmount), "Settlement: not paid");
         Money.allow(order.sellToken, address(router), order.sellAmount);
         uint256 bought = router.trade(route);
         require(Token(order.sellToken).balanceOf(address(this)) == kept, "Settlement: not all was sold");
