@@ -148,6 +148,9 @@ it('shows a confirmation with its data and amounts in coins first, and clears th
   await press('confirm-button');
   await result;
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
+  // A payment that still waits for a block would be kept.
+  const { TransactionController } = Engine.context;
+  await expect.poll(() => TransactionController.state.transactions[0]?.status, { timeout: 30_000 }).toBe('confirmed');
 
   for (const [address, recordsLeft] of [
     [testWallets.new.addresses[0], 1],
@@ -158,7 +161,7 @@ it('shows a confirmation with its data and amounts in coins first, and clears th
     open('AdvancedSettings');
     await page.getByRole('button', { name: 'Clear transaction records' }).click();
     await press(Advanced.RESET_ACCOUNT_CONFIRM_BUTTON);
-    expect(Engine.context.TransactionController.state.transactions).toHaveLength(recordsLeft);
+    expect(TransactionController.state.transactions).toHaveLength(recordsLeft);
   }
 });
 

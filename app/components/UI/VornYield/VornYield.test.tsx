@@ -51,11 +51,11 @@ it('does not show zero earnings when the back end fails, and hides amounts in pr
 
 it('lists the entries of points that the programme manages', async () => {
   await openYield('private-points');
-  await expect.element(total, PATIENT).toHaveTextContent(/\d U$/);
+  await expect.element(total, PATIENT).toHaveTextContent(/\d USDT$/);
   await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
   const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
   await entry.click(PATIENT);
-  await expect.element(entry).toHaveTextContent(/Value\d U/);
+  await expect.element(entry).toHaveTextContent(/Value\d USDT/);
 });
 
 it("never shows one account's data under another, however slow the connection is", async () => {
