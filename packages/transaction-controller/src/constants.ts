@@ -19,6 +19,17 @@ export function isFinalStatus(status: TransactionStatus): boolean {
   return FINAL_STATUSES.includes(status);
 }
 
+const ON_ITS_WAY: readonly TransactionStatus[] = [
+  TransactionStatus.approved,
+  TransactionStatus.signed,
+  TransactionStatus.submitted,
+];
+
+/** Whether the user has confirmed the transaction, and neither the chain nor a failure has ended it yet. */
+export function isOnItsWay(status: TransactionStatus): boolean {
+  return ON_ITS_WAY.includes(status);
+}
+
 export const SWAP_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.swap,
   TransactionType.swapApproval,

@@ -10,7 +10,7 @@ export type {
   PublishBatchResult,
   SignedBatchCall,
 } from './batch/types';
-export { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
+export { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, isOnItsWay, SPEED_UP_RATE } from './constants';
 export {
   decodeAuthorizationSignature,
   isAuthorizationSigned,

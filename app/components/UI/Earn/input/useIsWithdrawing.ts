@@ -1,13 +1,11 @@
 import { type KeyringTransaction, TransactionStatus as MoxelStatus } from '@nembra/keyring-records';
 import { type CaipChainId, isSameHex } from '@nembra/primitives';
-import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { isOnItsWay, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectNonEvmTransactions } from '~/selectors/multichainTransactionsController';
 import { selectTransactions } from '~/selectors/transactionController';
 
-const { approved, signed, submitted } = TransactionStatus;
-const UNDER_WAY: readonly TransactionStatus[] = [approved, signed, submitted];
 const { lendingWithdraw, stakingUnstake } = TransactionType;
 
 /**
@@ -19,7 +17,7 @@ export function useIsWithdrawing(chainId: string, type: typeof lendingWithdraw |
   return useSelector(selectTransactions).some(
     (one) =>
       one.type === type &&
-      UNDER_WAY.includes(one.status) &&
+      isOnItsWay(one.status) &&
       isSameHex(one.chainId, chainId) &&
       isSameHex(one.txParams.from, address),
   );

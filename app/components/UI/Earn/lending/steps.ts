@@ -1,6 +1,6 @@
 import { readLendingDeposit } from '@nembra/earn-controller';
 import { isSameHex } from '@nembra/primitives';
-import { readApproval, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { isOnItsWay, readApproval, type TransactionMeta } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { TOKENS_REQUIRING_ALLOWANCE_RESET } from '../constants';
 import type { EarnToken } from '../earnTokens/types';
@@ -53,18 +53,12 @@ export function listSteps(first: EarnLendingAction): EarnLendingAction[] {
   return all.slice(all.indexOf(first));
 }
 
-const UNDER_WAY: readonly string[] = [
-  TransactionStatus.approved,
-  TransactionStatus.signed,
-  TransactionStatus.submitted,
-];
-
 type Asset = Pick<EarnToken, 'chainId' | 'address'>;
 
 /** The owner's transactions that are sent but not mined. */
 const listPending = (transactions: readonly TransactionMeta[], owner: string, chainId: string) =>
   transactions.filter(
-    (one) => one.chainId === chainId && UNDER_WAY.includes(one.status) && isSameHex(one.txParams.from, owner),
+    (one) => one.chainId === chainId && isOnItsWay(one.status) && isSameHex(one.txParams.from, owner),
   );
 
 /** An allowance that is still pending, for example after a restart of the app. The token may refuse a second one. */

@@ -1,17 +1,11 @@
 import { findByAddress } from '@nembra/predict-controller';
 import { isSameAddress } from '@nembra/primitives';
-import { hasTransactionType, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { hasTransactionType, isOnItsWay, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { selectPredictControllerState } from '~/selectors/predictController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { usePredictAddress } from '../queries/selectedAccount';
-
-const ON_ITS_WAY: readonly TransactionStatus[] = [
-  TransactionStatus.approved,
-  TransactionStatus.signed,
-  TransactionStatus.submitted,
-];
 
 /**
  * Whether the positions that the selected account can still claim on the screen are being claimed. A second claim would
@@ -19,10 +13,10 @@ const ON_ITS_WAY: readonly TransactionStatus[] = [
  */
 export function useIsClaiming(): boolean {
   const address = usePredictAddress();
-  const isOnItsWay = useSelector((state: RootState) =>
+  const isBeingClaimed = useSelector((state: RootState) =>
     selectTransactions(state).some(
       (transaction) =>
-        ON_ITS_WAY.includes(transaction.status) &&
+        isOnItsWay(transaction.status) &&
         hasTransactionType(transaction, [TransactionType.predictClaim]) &&
         isSameAddress(transaction.txParams.from, address ?? ''),
     ),
@@ -32,5 +26,5 @@ export function useIsClaiming(): boolean {
     (state: RootState) =>
       findByAddress(selectPredictControllerState(state).claimablePositions, address ?? '')?.length === 0,
   );
-  return isOnItsWay || isClaimed;
+  return isBeingClaimed || isClaimed;
 }

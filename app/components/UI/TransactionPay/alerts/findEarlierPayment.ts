@@ -1,12 +1,6 @@
 import { isSameHex } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { isOnItsWay, type TransactionMeta } from '@nembra/transaction-controller';
 import { getPayTransactionType } from '~/util/pay';
-
-const ON_ITS_WAY: readonly string[] = [
-  TransactionStatus.approved,
-  TransactionStatus.signed,
-  TransactionStatus.submitted,
-];
 
 /**
  * An earlier payment of the account that has not been sent yet, so that the balance still includes its amount. Payments
@@ -20,7 +14,7 @@ export function findEarlierPayment(
     (transaction) =>
       transaction.id !== transactionId &&
       transaction.paysFor !== transactionId &&
-      ON_ITS_WAY.includes(transaction.status) &&
+      isOnItsWay(transaction.status) &&
       isSameHex(transaction.txParams.from, payer) &&
       (transaction.paysFor !== undefined || getPayTransactionType(transaction) !== undefined) &&
       !transaction.relay?.isHandedOver,
