@@ -162,6 +162,22 @@ describe('answers that arrive after the session has ended', () => {
     expect(late.controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null, providerUserId: null });
   });
 
+  it.each(['logout', 'resetAll'] as const)(
+    'reads no card with the old tokens when a screen hears of %s',
+    async (end) => {
+      const getCardHomeData = vi.fn(async () => home());
+      const { controller, root, signIn } = start({ baanx: { getCardHomeData } });
+      await signIn();
+      getCardHomeData.mockClear();
+      root.subscribe('CardController:stateChange', ({ isAuthenticated, cardHomeDataStatus }) => {
+        if (!isAuthenticated && cardHomeDataStatus === 'idle') void controller.fetchCardHomeData();
+      });
+      await controller[end]();
+      await vi.waitFor(() => expect(controller.state.cardHomeDataStatus).toBe('success'));
+      expect([getCardHomeData.mock.calls, controller.state.isAuthenticated]).toEqual([[], false]);
+    },
+  );
+
   it('opens no session for a user who has left the sign-in, and logs out at the issuer', async () => {
     const answer = hold<{ done: true; tokenSet: CardTokenSet }>();
     const logout = vi.fn(async () => {});

@@ -659,8 +659,10 @@ export class CardController
   async #endAllSessions(method: string): Promise<void> {
     this.#signIn = undefined;
     this.#session.forget();
-    this.#forgetUser(null);
     await Promise.all(Object.values(CardProviderIds).map((id) => this.#endSession(id, method)));
+    // An open screen reads the card as soon as the user is forgotten. With tokens left, it would sign in again.
+    this.#session.forget();
+    this.#forgetUser(null);
   }
 
   /** Ends a session on the phone at once, and tells the issuer without waiting for the answer. */
