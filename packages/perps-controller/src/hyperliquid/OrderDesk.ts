@@ -24,7 +24,6 @@ import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
-import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import { mapError } from './mapError';
 import { adaptOrderFromSDK } from './orderRecords';
 import type { Reports } from './reports';
@@ -35,7 +34,6 @@ import type { Treasury } from './Treasury';
 
 type Options = {
   session: HyperLiquidSession;
-  wallet: Pick<HyperLiquidWalletService, 'isSelectedHardwareWallet'>;
   markets: HyperLiquidMarkets;
   feeds: HyperLiquidSubscriptionService;
   treasury: Treasury;
@@ -164,11 +162,9 @@ export class OrderDesk {
     { exchange, info, user }: Trader,
     { symbol, assetId, leverage }: { symbol: string; assetId: number; leverage: number },
   ): Promise<void> {
-    // Each change needs a signature, which a hardware wallet's user confirms by hand.
-    if (this.#options.wallet.isSelectedHardwareWallet()) {
-      const inForce = await info.activeAssetData({ user, coin: symbol }).catch(() => undefined);
-      if (inForce?.leverage.type === 'isolated' && inForce.leverage.value === leverage) return;
-    }
+    // Setting the same leverage again would fill up the margin that an open position has lost.
+    const { leverage: set } = await info.activeAssetData({ user, coin: symbol });
+    if (set.type === 'isolated' && set.value === leverage) return;
     this.#reports.log('Updating leverage before order:', { symbol, assetId, leverage, leverageType: 'isolated' });
     const update = (isCross: boolean) => exchange.updateLeverage({ asset: assetId, isCross, leverage });
     try {

@@ -23,6 +23,15 @@ export function toHolding({ size, leverage, marginUsed, positionValue }: PerpsPo
   return { size: coins, cash: Number(cash) };
 }
 
+/**
+ * The margin that the exchange moves into a position when its leverage is changed: the new leverage then applies to the
+ * position's present value, so a loss is made up for.
+ */
+export function getRefilledMargin(position: PerpsPosition | undefined, leverage: number): number {
+  if (position?.leverage.type !== 'isolated' || position.leverage.value === leverage) return 0;
+  return Math.max(0, Number(position.positionValue) / leverage - Number(position.marginUsed));
+}
+
 /** The effect of an order on the position in its market. */
 export type PositionOutcome = {
   change: 'opens' | 'grows' | 'shrinks' | 'closes' | 'turns';
@@ -30,6 +39,8 @@ export type PositionOutcome = {
   size: number;
   /** The part of the order that opens a position, after closing one on the other side. In coins. */
   opened: number;
+  /** The margin that the position gets because the order changes its leverage. */
+  refilledMargin: number;
   /** The part of the position's margin that the order frees. */
   freedMargin: number;
   /** The position's margin after the order. */
@@ -63,7 +74,10 @@ export function foretellPosition({
   if (!coins.gt(0) || !(price > 0) || !(leverage > 0)) return undefined;
   const opened = coins.minus(closed).toNumber();
   const after = before.plus(coins.times(side)).toNumber();
+  // An order that only closes leaves the leverage as it is.
+  const refilledMargin = opened > 0 ? getRefilledMargin(position, leverage) : 0;
   const held = position ? toHolding(position) : { size: 0, cash: 0 };
+  held.cash += refilledMargin;
   const kept = before.isZero() ? 0 : 1 - closed.div(before.abs()).toNumber();
   const cash = held.cash * kept + opened * price * (1 / leverage - side);
   // A cross position's margin is the whole account balance, so only the exchange can calculate its liquidation price.
@@ -72,6 +86,7 @@ export function foretellPosition({
     change: nameChange({ before: before.toNumber(), after, isAgainst }),
     size: after,
     opened,
+    refilledMargin,
     freedMargin: Math.max(0, (held.cash + held.size * price) * (1 - kept)) || 0,
     margin: cash + after * price,
     liquidationPrice: isCross ? undefined : calculateLiquidation({ size: after, cash }, maxLeverage),

@@ -6,6 +6,8 @@ import type { PerpsOrderForm } from './orderForm';
 import { type ReckonedOrder, reckonOrder, toOrderParams } from './reckonOrder';
 
 const PRICE = 2500;
+/** The price at which positions are opened. Until the order, longs lose 4 % of their value and shorts gain it. */
+const FIRST_PRICE = 2600;
 const BELOW = 2399;
 const ABOVE = 2601;
 const MARKET = { marketPrice: PRICE, bestBid: 2499.8, bestAsk: 2500.2, szDecimals: 4, maxLeverage: 25 };
@@ -38,8 +40,18 @@ const POSITIONS = [
   { held: -1, on: 'an equal position of the other side' },
   { held: -1.5, on: 'a larger position of the other side' },
 ];
-const CELLS = ORDERS.flatMap((order) => POSITIONS.map((position) => ({ ...order, ...position })));
-type Cell = (typeof CELLS)[number];
+type Cell = (typeof ORDERS)[number] & (typeof POSITIONS)[number] & { heldLeverage?: number };
+const CELLS: Cell[] = [
+  ...ORDERS.flatMap((order) => POSITIONS.map((position) => ({ ...order, ...position }))),
+  ...[
+    { name: 'a market long with more leverage', form: { ...LONG, type: 'market', leverage: 10 } as const, held: 1 },
+    {
+      name: 'a market short with more leverage',
+      form: { ...SHORT, type: 'market', leverage: 10 } as const,
+      held: -0.5,
+    },
+  ].map((cell) => ({ ...cell, on: 'a long that has lost', heldLeverage: 9 })),
+];
 type Played = { told: ReckonedOrder; before?: PerpsPosition; after?: PerpsPosition; fee: number; toldFee: number };
 
 let world: Awaited<ReturnType<typeof startLocalWorld>>;
@@ -68,27 +80,49 @@ async function openAccount(): Promise<HyperLiquidProvider> {
   });
 }
 
-/** Opens a position with its own stop loss, `held` times the order's size, then places the order. */
-async function place({ form: given, held }: Pick<Cell, 'form' | 'held'>, isMost = false) {
+async function trade(provider: HyperLiquidProvider, params: Partial<PerpsOrderParams>) {
+  const order = { symbol: 'ETH', isBuy: true, size: '0', orderType: 'market', ...params } as const;
+  const result = await provider.placeOrder(order);
+  expect(result).toMatchObject({ success: true });
+  expect(result.warnings).toBeUndefined();
+}
+
+const reckon = (form: PerpsOrderForm, availableBalance: number, position?: PerpsPosition) =>
+  reckonOrder(form, { ...MARKET, position, availableBalance, slippageBps: maxSlippageBps });
+
+/** Opens an account with a position that has its own stop loss and `held` times the order's size. */
+async function hold({ form, held, heldLeverage: leverage = form.leverage }: Cell) {
   const provider = await openAccount();
-  const trade = async (params: Partial<PerpsOrderParams>) => {
-    const order = { symbol: 'ETH', isBuy: true, size: '0', orderType: 'market', ...params } as const;
-    const result = await provider.placeOrder(order);
-    expect(result).toMatchObject({ success: true });
-    expect(result.warnings).toBeUndefined();
-  };
-  const reckon = async (form: PerpsOrderForm, position?: PerpsPosition) => {
-    const availableBalance = Number((await provider.getAccountState()).spendableBalance);
-    return reckonOrder(form, { ...MARKET, position, availableBalance, slippageBps: maxSlippageBps });
-  };
-  const size = (Number((await reckon(given)).size) * Math.abs(held)).toFixed(MARKET.szDecimals);
-  const isBuy = (given.direction === 'long') === held > 0;
-  if (held) await trade({ isBuy, size, leverage: given.leverage, stopLossPrice: isBuy ? '2000' : '3000' });
+  const size = (Number(reckon(form, 0).size) * Math.abs(held)).toFixed(MARKET.szDecimals);
+  const isBuy = (form.direction === 'long') === held > 0;
+  if (held) await trade(provider, { isBuy, size, leverage, stopLossPrice: isBuy ? '2000' : '3000' });
+  return provider;
+}
+
+async function place(provider: HyperLiquidProvider, { form: given }: Cell, isMost = false) {
   const [before] = await provider.getPositions();
-  const form = isMost ? { ...given, amount: String((await reckon(given, before)).maxAmount) } : given;
-  const told = await reckon(form, before);
-  await trade(toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }));
+  const balance = Number((await provider.getAccountState()).spendableBalance);
+  const form = isMost ? { ...given, amount: String(reckon(given, balance, before).maxAmount) } : given;
+  const told = reckon(form, balance, before);
+  await trade(provider, toOrderParams(form, { ...MARKET, ...told, maxSlippageBps }));
   return { provider, told, before };
+}
+
+/** Opens the positions, moves the price and places the orders. */
+async function placeAll(cells: readonly Cell[], isMost = false) {
+  await setPrice(FIRST_PRICE);
+  const providers = await inTurns(cells, hold);
+  await setPrice(PRICE);
+  return inTurns(cells, async (cell, index) => ({ cell, order: await place(providers[index]!, cell, isMost) }));
+}
+
+async function inTurns<Result>(cells: readonly Cell[], run: (cell: Cell, index: number) => Promise<Result>) {
+  const results: Result[] = [];
+  for (let next = 0; next < cells.length; next += AT_ONCE) {
+    const some = cells.slice(next, next + AT_ONCE);
+    results.push(...(await Promise.all(some.map((cell, index) => run(cell, next + index)))));
+  }
+  return results;
 }
 
 async function readBooks({ form }: Cell, { provider, told, before }: Awaited<ReturnType<typeof place>>) {
@@ -105,12 +139,7 @@ async function readBooks({ form }: Cell, { provider, told, before }: Awaited<Ret
 
 beforeAll(async () => {
   world = await startLocalWorld();
-  await setPrice(PRICE);
-  const placed: { cell: Cell; order: Awaited<ReturnType<typeof place>> }[] = [];
-  for (let next = 0; next < CELLS.length; next += AT_ONCE) {
-    const some = CELLS.slice(next, next + AT_ONCE);
-    placed.push(...(await Promise.all(some.map(async (cell) => ({ cell, order: await place(cell) })))));
-  }
+  const placed = await placeAll(CELLS);
   for (const price of [PRICE, BELOW, ABOVE]) {
     await setPrice(price);
     for (const { cell, order } of placed) {
@@ -146,10 +175,12 @@ it.each(CELLS)("the exchange's books match the form for $name on $on", (cell) =>
 });
 
 it('the exchange accepts the largest amount that the form offers', async () => {
-  await setPrice(PRICE);
   // The exchange only checks trigger orders once they are triggered.
-  for (const cell of CELLS.filter(({ form, held }) => !form.triggerPrice && (held === 0 || held === -1.5))) {
-    const { provider, told, before } = await place(cell, true);
+  const cells = CELLS.filter(
+    ({ form, held, heldLeverage }) => !form.triggerPrice && (!held || held < -1 || heldLeverage),
+  );
+  for (const { cell, order } of await placeAll(cells, true)) {
+    const { provider, told, before } = order;
     const [after] = await provider.getPositions();
     expect(Number(after?.size ?? 0)).toBeCloseTo(cell.filledAt ? Number(before?.size ?? 0) : told.outcome!.size, 8);
     await provider.disconnect();

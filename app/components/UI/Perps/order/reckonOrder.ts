@@ -8,7 +8,7 @@ import {
   type PerpsPosition,
 } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
-import { foretellPosition, type PositionOutcome } from '../maths/liquidation';
+import { foretellPosition, getRefilledMargin, type PositionOutcome } from '../maths/liquidation';
 import {
   canonicalizeOrderPrice,
   getMaxOrderAmount,
@@ -79,13 +79,16 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
   const getFreedMargin = (coins: BigNumber.Value) =>
     Math.min(...[executionPrice, marketPrice].map((price) => foretell(coins, price)?.freedMargin ?? 0));
   const outcome = foretell(size);
-  const ownMargin = ((outcome?.opened ?? 0) * executionPrice) / leverage;
+  const { opened = 0, refilledMargin = 0 } = outcome ?? {};
+  const ownMargin = (opened * executionPrice) / leverage + refilledMargin;
   // A position on the other side can be closed without free balance, and its margin can be used for what the order
   // opens.
   const held = new BigNumber(position?.size ?? 0);
   const closable = held.gt(0) !== isBuy ? held.abs() : new BigNumber(0);
-  const spendableBalance = availableBalance + getFreedMargin(closable);
+  const freedMargin = getFreedMargin(closable);
   const getMaxAmount = (asked: number) => {
+    const refilled = closable.isZero() ? getRefilledMargin(position, asked) : 0;
+    const spendableBalance = Math.max(0, availableBalance + freedMargin - refilled);
     const balance = { szDecimals, maxLeverage, spendableBalance, slippageBps };
     const mostOpened = getMaxOrderAmount({ form: { ...form, leverage: asked }, marketPrice, ...balance });
     const mostClosed = Math.floor(closable.times(executionPrice).toNumber());
@@ -104,7 +107,7 @@ export function reckonOrder(form: PerpsOrderForm, facts: Facts): ReckonedOrder {
     worth: Number(size) * executionPrice,
     outcome,
     margin: outcome?.change === 'grows' ? ownMargin : (outcome?.margin ?? 0),
-    requiredMargin: Math.max(0, ownMargin - getFreedMargin(size)),
+    requiredMargin: Math.max(refilledMargin, ownMargin - getFreedMargin(size)),
     maxAmount: getMaxAmount(leverage),
     getMaxAmount,
     isOnlyClosing,
