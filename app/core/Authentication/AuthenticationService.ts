@@ -1,5 +1,6 @@
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
+import { matchesChecksum } from '@nembra/vault-encryptor';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { toggleBasicFunctionality } from '~/actions/settings';
@@ -374,12 +375,14 @@ export class AuthenticationService implements SeedlessAuthentication {
 
   /** Opens the wallet with the answer of its passkey. */
   async unlockWithPasskey(authenticationResponse: AuthenticationResponse): Promise<void> {
-    const { PasskeyController } = Engine.context;
+    const { KeyringController, PasskeyController } = Engine.context;
     try {
       await PasskeyController.unlockWithPasskey(authenticationResponse);
     } catch (error) {
-      // The vault has another key by now, for example after it was restored from its backup.
-      if (isWrongPassword(error)) PasskeyController.clearState();
+      // The vault has another key by now, for example after it was restored from its backup. A damaged vault refuses the
+      // right key too, but the next attempt may find its backup.
+      const { vault } = KeyringController.state;
+      if (isWrongPassword(error) && vault && matchesChecksum(vault)) PasskeyController.clearState();
       throw error;
     }
     await this.#logInOrLock();

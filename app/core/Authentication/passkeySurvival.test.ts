@@ -172,14 +172,29 @@ it.each([
   expect(runs.some(({ isDone }) => isDone)).toBe(true);
 });
 
+async function damageKeys(member: string): Promise<void> {
+  const file = 'persist-KeyringController';
+  const vault = JSON.parse(JSON.parse((await fileStorage.read(file))!).vault);
+  vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
+  await fileStorage.write(file, JSON.stringify({ vault: JSON.stringify(vault) }));
+}
+
 it.each(['cipher', 'salt'])(
   'a letter of the %s of the keys may be damaged: both passkey and password open',
   async (member) => {
     await createWalletWithPasskey();
-    const file = 'persist-KeyringController';
-    const vault = JSON.parse(JSON.parse((await fileStorage.read(file))!).vault);
-    vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
-    await fileStorage.write(file, JSON.stringify({ vault: JSON.stringify(vault) }));
+    await damageKeys(member);
     expect(await listKeys(await takeSnapshot())).toEqual(['passkey', OLD]);
   },
 );
+
+it('a passkey that damaged keys refuse stays, and opens them once their backup can be read', async () => {
+  await createWalletWithPasskey();
+  await damageKeys('cipher');
+  const { stop } = await startWallet();
+  const read = vi.spyOn(fileStorage, 'read').mockRejectedValue(new Error('The disk is busy'));
+  await expect(Authentication.unlockWithPasskey(answer())).rejects.toThrow('Decrypt failed');
+  read.mockRestore();
+  await Authentication.unlockWithPasskey(answer());
+  await stop();
+});

@@ -168,12 +168,16 @@ it("also opens when it was created in a run that could not read an older wallet'
   expect(Engine.context.SeedlessOnboardingController.state.userId).toBe(userId);
 });
 
-it('opens without a network if a letter of the backup vault is damaged', async () => {
+it.each([
+  { what: 'the backup vault', checksum: /$^/ },
+  { what: 'a backup vault that was stored without a checksum', checksum: /,\\"checksum\\":\\"[^"]*"/ },
+])('opens without a network if a letter of $what is damaged', async ({ checksum }) => {
   await create();
   const { files, ...phone } = await takePhone();
+  const damage = (text: string) => text.replace(checksum, '').replace(/(cipher[\\":]+).{4}/, '$1AAAA');
   const damaged = files.map(([name, text]): [string, string] => [
     name,
-    name === 'persist-SeedlessOnboardingController' ? text.replace(/(cipher\W+)\w{4}/, '$1AAAA') : text,
+    name === 'persist-SeedlessOnboardingController' ? damage(text) : text,
   ]);
   await takePhone({ ...phone, files: damaged });
   pointSocialLoginsTo('http://127.0.0.1:9');
@@ -189,7 +193,7 @@ it('comes back from the login if its keys are damaged and the phone has no copy 
     .filter(([name]) => !name.startsWith('VAULT_BACKUP'))
     .map(([name, text]): [string, string] => [
       name,
-      name === 'persist-KeyringController' ? text.replace(/(cipher\W+)\w{4}/, '$1AAAA') : text,
+      name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
     ]);
   await takePhone({ ...phone, files: damaged });
   await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');

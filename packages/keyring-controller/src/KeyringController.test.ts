@@ -140,11 +140,18 @@ describe('opening and closing', () => {
     );
   });
 
-  it.each(['cipher', 'iv', 'salt', 'lib', 'keyMetadata', 'checksum'])(
-    'opens from the backup if one letter of its %s is damaged, with the same password or key only',
-    async (member) => {
+  it.each([
+    ...['cipher', 'iv', 'salt', 'lib', 'keyMetadata', 'checksum'].map((member) => ({ member, age: 'new' })),
+    ...['cipher', 'iv', 'lib'].map((member) => ({ member, age: 'old' })),
+  ])(
+    'opens from the backup if one letter of the $member of a vault in the $age format is damaged, with the same password or key only',
+    async ({ member, age }) => {
       const { controller } = await setUpWallet();
-      const backup = controller.state.vault!;
+      const readVault = () => {
+        const { checksum, ...vault } = JSON.parse(controller.state.vault!);
+        return JSON.stringify(age === 'old' ? vault : { ...vault, checksum });
+      };
+      const backup = readVault();
       const key = await controller.exportEncryptionKey();
       await controller.changePassword('newer');
       const newerKey = await controller.exportEncryptionKey();
@@ -162,9 +169,9 @@ describe('opening and closing', () => {
         await expect(damaged.submitPassword('newer')).rejects.toThrow('Decrypt failed');
         await expect(damaged.submitEncryptionKey(newerKey)).rejects.toThrow('Decrypt failed');
         await open(damaged);
-        expect(damaged.state).toMatchObject({ vault: backup, isUnlocked: true });
+        expect(JSON.parse(damaged.state.vault!)).toMatchObject(JSON.parse(backup));
         // After a change of the password, an older backup must not let the old one in.
-        const { controller: changed } = setUp({ state: { vault: controller.state.vault }, backup });
+        const { controller: changed } = setUp({ state: { vault: readVault() }, backup });
         await expect(open(changed)).rejects.toThrow('Decrypt failed');
       }
     },

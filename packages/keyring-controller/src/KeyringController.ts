@@ -4,6 +4,7 @@ import {
   type Encryptor,
   EncryptorErrorMessage,
   isWholeVault,
+  matchesChecksum,
   parseVault,
   stringifyVault,
 } from '@nembra/vault-encryptor';
@@ -581,9 +582,12 @@ export class KeyringController
    */
   async #decrypt<Content>(decrypt: (vault: string) => Promise<Content>): Promise<DecryptedVault<Content>> {
     const stored = this.#getVault();
-    const backup = isWholeVault(stored) ? undefined : await this.#readBackup();
-    const vault = backup && isCopy(backup, stored) ? backup : stored;
-    return { content: await decrypt(vault), vault };
+    const open = async (vault: string) => ({ content: await decrypt(vault), vault });
+    if (matchesChecksum(stored)) return open(stored);
+    const backup = await this.#readBackup();
+    if (!backup || backup === stored || !isCopy(backup, stored)) return open(stored);
+    // A vault that was stored without a checksum shows its damage only when it can't be decrypted.
+    return isWholeVault(stored) ? open(stored).catch(() => open(backup)) : open(backup);
   }
 
   async #verify(credentials: VaultCredentials): Promise<void> {

@@ -132,6 +132,11 @@ export function isWholeVault(text: string): boolean {
   }
 }
 
+/** Whether it is certain that no letter of a vault is damaged. It is not for one that was written without a checksum. */
+export function matchesChecksum(text: string): boolean {
+  return isWholeVault(text) && parseVault(text).checksum !== undefined;
+}
+
 function getChecksum({ cipher, salt, iv, lib, keyMetadata }: EncryptedVault): string {
   return base64.encode(sha256(JSON.stringify([cipher, salt, iv, lib, keyMetadata])));
 }

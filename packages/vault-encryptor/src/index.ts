@@ -1,5 +1,12 @@
 /** Encrypts the vault with the user's password. */
 
-export { createEncryptor, type EncryptorOptions, isWholeVault, parseVault, stringifyVault } from './createEncryptor';
+export {
+  createEncryptor,
+  type EncryptorOptions,
+  isWholeVault,
+  matchesChecksum,
+  parseVault,
+  stringifyVault,
+} from './createEncryptor';
 export { EncryptorError, type EncryptorErrorCode, EncryptorErrorMessage, parseJson } from './errors';
 export type * from './types';

@@ -1,7 +1,7 @@
 import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
-import { EncryptorError, isWholeVault } from '@nembra/vault-encryptor';
+import { EncryptorError, matchesChecksum } from '@nembra/vault-encryptor';
 import { backupVault } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
@@ -59,8 +59,8 @@ export async function openSocialVaults(
     // Only the next password change on another device needs this key, so a failure does not stop the unlock.
     await syncKeyringEncryptionKey().catch(reportCleanUp);
   } catch (error) {
-    // If the backup vault is damaged or has no kept key, the newest password cannot open these keyrings. Only the key
-    // network can say that their own password is outdated.
+    // If the backup vault may be damaged or has no kept key, the newest password may not open these keyrings. Only the
+    // key network can say that their own password is outdated.
     const isReplaced = (isWrongPassword(error) && hasUsableBackupVault()) || !(await repairBackupVault(password));
     if (!isReplaced) return false;
     await lockVaults().catch(reportCleanUp);
@@ -95,10 +95,10 @@ export async function openKeyringsWithKeptKey(): Promise<boolean> {
   }
 }
 
-/** Whether the password of the backup vault also opens the keyrings. */
+/** Whether it is certain that the password of the backup vault also opens the keyrings. */
 function hasUsableBackupVault(): boolean {
   const { encryptedKeyringEncryptionKey, vault } = EngineHolder.context.SeedlessOnboardingController.state;
-  return Boolean(encryptedKeyringEncryptionKey && vault && isWholeVault(vault));
+  return Boolean(encryptedKeyringEncryptionKey && vault && matchesChecksum(vault));
 }
 
 /**
