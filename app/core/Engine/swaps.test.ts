@@ -135,30 +135,45 @@ it('lists a bought token, also if the user lists tokens by hand or has hidden it
   await vi.waitFor(() => expect(AssetsController.state.assetPreferences[assetId]).toBeUndefined(), 10_000);
 }, 60_000);
 
-it('sells a token again while the first sale waits for a block', async () => {
-  const amount = 22_000_000n;
-  await chain.mint({ token: usdt.address, to: from, amount: 2n * amount });
-  const before = await balanceOf(usdt.address);
-  const source = { srcTokenAddress: usdt.address, srcTokenAmount: String(amount) };
-  const [first] = await getQuotes(source);
-  await control.setBlocks({ chainId: 1, blocks: 'manual' });
-  onTestFinished(async () => {
+/** Quotes for a sale of one token, and the transactions of a batch sell with it. */
+async function getBatchQuote(srcTokenAddress: Hex, amount: bigint): Promise<QuoteResponse> {
+  const [quote] = await getQuotes({ srcTokenAddress, srcTokenAmount: String(amount) });
+  await bridge().updateBatchSellTrades([quote!], { walletAddress: from, gasIncluded: false, gasIncluded7702: false });
+  return quote!;
+}
+
+it.each([{ way: 'alone' }, { way: 'in a batch sell' }])(
+  'sells a token again $way while the first sale waits for a block',
+  async ({ way }) => {
+    const amount = 22_000_000n;
+    await chain.mint({ token: usdt.address, to: from, amount: 2n * amount });
+    const before = await balanceOf(usdt.address);
+    const source = { srcTokenAddress: usdt.address, srcTokenAmount: String(amount) };
+    const [first] = await getQuotes(source);
+    await control.setBlocks({ chainId: 1, blocks: 'manual' });
+    onTestFinished(async () => {
+      await control.setBlocks({ chainId: 1, blocks: 'instant' });
+    });
+    const submission = status().submitTx(from, first!, false);
+    const readApproval = () => wallet.read(itemsOf(first!)[0]?.approvalTxId ?? '');
+    await vi.waitFor(() => expect(readApproval()?.status).toBe('submitted'), 30_000);
+    await chain.mine({ blocks: 1 });
+    await submission;
+    const second = await getBatchQuote(usdt.address, amount);
+    // The allowance is still there, but belongs to the first sale.
+    expect(second.approval).toBeUndefined();
+    const next =
+      way === 'alone'
+        ? status().submitTx(from, second, false)
+        : status().submitBatchSell({ accountAddress: from, quoteResponses: [second] });
     await control.setBlocks({ chainId: 1, blocks: 'instant' });
-  });
-  const submission = status().submitTx(from, first!, false);
-  await vi.waitFor(() => expect(wallet.read(itemsOf(first!)[0]?.approvalTxId ?? '')?.status).toBe('submitted'), 30_000);
-  await chain.mine({ blocks: 1 });
-  await submission;
-  const [second] = await getQuotes(source);
-  // The allowance is still there, but belongs to the first sale.
-  expect(second!.approval).toBeUndefined();
-  const next = status().submitTx(from, second!, false);
-  await control.setBlocks({ chainId: 1, blocks: 'instant' });
-  await next;
-  await vi.waitFor(() => expect([first!, second!].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
-  expect(before - (await balanceOf(usdt.address))).toBe(2n * amount);
-  expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
-}, 90_000);
+    await next;
+    await vi.waitFor(() => expect([first!, second].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
+    expect(before - (await balanceOf(usdt.address))).toBe(2n * amount);
+    expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
+  },
+  90_000,
+);
 
 const depositAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',

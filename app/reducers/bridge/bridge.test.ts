@@ -64,6 +64,22 @@ it('follows a hardware wallet through an approval and a trade', () => {
   ]);
 });
 
+it('adds a step when a hardware wallet signs an approval that the quote did not list', () => {
+  const steps = [{ kind: 'transaction', symbol: 'USDT' }] as const;
+  const tell = (type: 'signing' | 'signed', stepKind: 'approval' | 'transaction') =>
+    actions.updateHardwareWalletsSwaps({ type, payload: { stepKind } });
+  const state = [
+    actions.updateHardwareWalletsSwaps({ type: 'start', payload: { totalSteps: 1, steps } }),
+    tell('signing', 'approval'),
+    tell('signed', 'approval'),
+    tell('signing', 'transaction'),
+  ].reduce(bridgeReducer, initialBridgeState);
+  expect(state.hardwareWalletsSwaps.steps).toEqual([
+    { kind: 'approval', status: 'signed', symbol: 'USDT' },
+    { kind: 'transaction', status: 'signing', symbol: 'USDT' },
+  ]);
+});
+
 it('suggests the usual target token', () => {
   const dollar = getSwapDestToken('0x1');
   expect(dollar?.symbol).toBe('USDC');

@@ -156,7 +156,15 @@ export function applyHardwareEvent(
     return { steps: built, hasFailed: false };
   }
   if (event.type === HardwareWalletsSwapsEventType.TransactionFailed) return { steps, hasFailed: true };
-  const index = findStepIndexByKind(steps, event.payload.stepKind, event.payload.stepIndex);
+  const { stepIndex, stepKind: kind } = event.payload;
+  const index = findStepIndexByKind(steps, kind, stepIndex);
+  const next = steps.findIndex(isOpenStep);
+  const { symbol } = steps[next] ?? {};
+  if (index === -1 && next !== -1 && event.type === HardwareWalletsSwapsEventType.Signing) {
+    // An earlier sale uses up the allowance that the quote relied on, so the trade needs an approval of its own.
+    const added = { kind, status: event.type, symbol };
+    return { steps: [...steps.slice(0, next), added, ...steps.slice(next)], hasFailed };
+  }
   const changed = steps.map((step, position) => (position === index ? { ...step, status: event.type } : step));
   return { steps: changed, hasFailed };
 }

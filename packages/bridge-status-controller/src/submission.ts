@@ -1,5 +1,6 @@
 import {
   type BatchSellTradesResponse,
+  BatchSellTransactionType,
   checkBatchSellTransactions,
   checkQuoteTransactions,
   checkRelayerFee,
@@ -22,6 +23,7 @@ import {
   type InternalAccount,
   isNativeAddress,
   isNonEvmChainId,
+  isSameHex,
   isUserRejection,
   type Json,
   ORIGIN_NEMBRA,
@@ -112,7 +114,7 @@ export async function planSubmission(
   if (!account) throw new Error('Failed to submit the trade: unknown account');
   const terms = { accountAddress, isAllowedContract };
   for (const quoteResponse of quoted) checkQuoteTransactions(quoteResponse, terms);
-  const quoteResponses = isBatchSell ? quoted : await Promise.all(quoted.map((one) => completeApproval(context, one)));
+  const quoteResponses = await Promise.all(quoted.map((one) => completeApproval(context, one)));
   const [first] = quoteResponses;
   if (!first) throw new Error('Failed to submit the trade: no quote');
 
@@ -139,7 +141,7 @@ export async function planSubmission(
     };
   }
 
-  const sellTrades = isBatchSell ? batchSellTrades : undefined;
+  const sellTrades = isBatchSell && batchSellTrades ? addApprovals(batchSellTrades, quoteResponses) : undefined;
   if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms, rates);
   const isHardware = getAccountHardwareType(account) !== null;
   // The node is asked while the service simulates the trade, since the user waits.
@@ -204,6 +206,22 @@ async function completeApproval(
   };
   const mustReset = allowance > 0n && isEthUsdt(formatChainIdToHex(srcChainId), srcAsset.address);
   return { ...quoteResponse, resetApproval: mustReset ? toApproval(0n) : undefined, approval: toApproval(needed) };
+}
+
+/** Adds the approvals of the quotes that the service has left out of a batch sell. */
+function addApprovals(trades: BatchSellTradesResponse, quoteResponses: QuoteResponse[]): BatchSellTradesResponse {
+  const approved = trades.transactions.flatMap(({ to, type }) =>
+    type === BatchSellTransactionType.APPROVAL ? to : [],
+  );
+  const transactions = trades.transactions.flatMap((call) => {
+    const sale = quoteResponses.find(({ trade }) => isEvmTransactionData(trade) && isSameHex(trade.data, call.data));
+    if (!sale || approved.some((token) => isSameHex(token, sale.quote.srcAsset.address))) return call;
+    const { maxFeePerGas, maxPriorityFeePerGas } = call;
+    const approvals = [sale.resetApproval, sale.approval].filter(isEvmTransactionData);
+    const type = BatchSellTransactionType.APPROVAL;
+    return [...approvals.map((approval) => ({ ...approval, maxFeePerGas, maxPriorityFeePerGas, type })), call];
+  });
+  return { ...trades, transactions };
 }
 
 /** Whether the account is upgraded already: a swap that pays its gas in coins must not upgrade it. */
