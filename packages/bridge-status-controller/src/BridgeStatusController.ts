@@ -53,6 +53,7 @@ import {
   findTradeRecord,
   isCrossChainItem,
   isOfAccount,
+  isOpenOrder,
   isPending,
   type SubmissionDetails,
 } from './history';
@@ -455,6 +456,13 @@ export class BridgeStatusController extends BaseController<
     this.#forget(
       (item) => ignoreNetwork || (isOfAccount(item, address) && formatChainIdToCaip(item.quote.srcChainId) === chainId),
     );
+  }
+
+  /** The transaction ids of an account's orders that others can still fill, and of the approvals for them. */
+  listOpenOrders(address: string): string[] {
+    return Object.values(this.state.txHistory)
+      .filter((item) => isOfAccount(item, address) && isPending(item) && isOpenOrder(item))
+      .flatMap(({ approvalTxId = [], txMetaId = [] }) => [approvalTxId, txMetaId].flat());
   }
 
   /** Deletes an account's trades on every chain, except those whose transaction is still listed. */

@@ -100,6 +100,10 @@ type Sale = Pick<BridgeHistoryItem, 'account' | 'quote'>;
 
 const WAITING: readonly (TransactionStatus | undefined)[] = [TransactionStatus.signed, TransactionStatus.submitted];
 
+/** Whether a trade is a signed order that others can still fill. */
+export const isOpenOrder = ({ intentOrder }: BridgeHistoryItem): boolean =>
+  intentOrder !== undefined && intentOrder.validTo * 1000 > correctedNow();
+
 /**
  * The account's earlier trades that will still use an allowance for the quote's token: orders that can be filled, or
  * transactions that wait for a block.
@@ -110,9 +114,7 @@ export function findOpenTrades(
   sale: Sale,
 ): BridgeHistoryItem[] {
   const isOpen = ([key, item]: [string, BridgeHistoryItem]) =>
-    sale.quote.intent
-      ? item.intentOrder && item.intentOrder.validTo * 1000 > correctedNow()
-      : WAITING.includes(findTradeRecord(key, item, transactions)?.status);
+    sale.quote.intent ? isOpenOrder(item) : WAITING.includes(findTradeRecord(key, item, transactions)?.status);
   return Object.entries(history)
     .filter(([, item]) => isPending(item) && isSameSale(item, sale))
     .filter(isOpen)

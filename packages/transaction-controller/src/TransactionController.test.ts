@@ -483,12 +483,14 @@ it('keeps what is on its way to a block if asked to, so that it can be sped up, 
       createRecord({ id: 'at a relay', status: 'signed', relay: { by: 'pay', time: 1 }, ...nonce(2) }),
       createRecord({ id: 'at a slow node', status: 'signed', ...nonce(4) }),
       createRecord({ id: 'without a nonce', status: 'submitted' }),
+      createRecord({ id: 'open order', status: 'submitted' }),
       createRecord({ id: 'step', status: 'submitted', paysFor: 'at a relay', ...nonce(3) }),
     ],
   });
-  controller.wipeTransactions({ address: account.address, keepsSubmitted: true });
+  controller.wipeTransactions({ address: account.address, keepsSubmitted: true, keptIds: ['open order'] });
   expect(controller.state.transactions.map(({ id, paysFor }) => [id, paysFor]).sort()).toEqual([
     ['at a slow node', undefined],
+    ['open order', undefined],
     ['step', undefined],
     ['waiting', undefined],
   ]);

@@ -70,7 +70,7 @@ export type UpdateTransactionRequest = {
   skipResimulateCheck?: boolean;
 };
 
-export type WipeRequest = { address?: string; chainId?: string; keepsSubmitted?: boolean };
+export type WipeRequest = { address?: string; chainId?: string; keepsSubmitted?: boolean; keptIds?: readonly string[] };
 
 /** Holds the list of transactions and what every operation on it shares: finding, changing, trimming and simulating. */
 export abstract class TransactionRecords extends BaseController<
@@ -157,12 +157,20 @@ export abstract class TransactionRecords extends BaseController<
   /**
    * Removes transactions from the list: of an account, of a chain or all. Nothing is undone on the chain. With
    * `keepsSubmitted`, those stay whose nonce waits for a block: later payments wait behind them, and only a listed
-   * transaction can be sped up or cancelled.
+   * transaction can be sped up or cancelled. `keptIds` stay too.
    */
-  wipeTransactions({ address, chainId, keepsSubmitted = false }: WipeRequest = {}): void {
-    const isWiped = ({ chainId: ownChainId, relay, status, txParams: { from, nonce, to }, type }: TransactionMeta) =>
+  wipeTransactions({ address, chainId, keepsSubmitted = false, keptIds = [] }: WipeRequest = {}): void {
+    const isWiped = ({
+      id,
+      chainId: ownChainId,
+      relay,
+      status,
+      txParams: { from, nonce, to },
+      type,
+    }: TransactionMeta) =>
       (!chainId || isSameHex(ownChainId, chainId)) &&
       (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address))) &&
+      !keptIds.includes(id) &&
       // A slow node may already have a signed transaction, and not have answered.
       !(
         keepsSubmitted &&

@@ -11,7 +11,7 @@ import { Setting } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { AdvancedViewSelectorsIDs as ids } from '../testIds';
 
-/** Clears the selected account's transaction records, except those of transactions that wait for a block. */
+/** Clears the selected account's transaction records, except those of transactions that wait for a block, and of swap orders that can still be filled. */
 export function ResetAccountSetting() {
   const tw = useTailwind();
   const show = useShowOverlay();
@@ -32,8 +32,10 @@ export function ResetAccountSetting() {
             testID={ids.RESET_ACCOUNT_CONFIRM_BUTTON}
             isDanger
             onPress={() => {
-              EngineHolder.context.TransactionController.wipeTransactions({ address, keepsSubmitted: true });
-              EngineHolder.context.BridgeStatusController.wipeAccount(address);
+              const { BridgeStatusController, TransactionController } = EngineHolder.context;
+              const keptIds = BridgeStatusController.listOpenOrders(address);
+              TransactionController.wipeTransactions({ address, keepsSubmitted: true, keptIds });
+              BridgeStatusController.wipeAccount(address);
               close();
               toast({ title: strings('app_settings.reset_account_done', { name }), severity: 'success' });
             }}
