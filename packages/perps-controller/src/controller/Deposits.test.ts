@@ -1,3 +1,4 @@
+import type { Hex } from '@nembra/primitives';
 import { sampleAccount, setClockAhead } from '@nembra/test-kit';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
@@ -5,6 +6,7 @@ import type { PerpsUserHistoryItem } from '../types/records';
 import { Deposits } from './Deposits';
 import type { PerpsHost } from './host';
 import { getDefaultPerpsControllerState } from './state';
+import { encodeUsdcTransfer } from './usdcTransfer';
 
 const DAY = 86_400_000;
 const { address } = sampleAccount;
@@ -50,4 +52,11 @@ it('keeps the error of a payment that did not arrive, because it tells where the
   const error = { name: 'PayError', code: 'failed', message: 'Relay request failed' };
   deposits.followTransaction({ id: 'payment', status: 'failed', txParams: {}, error } as TransactionMeta, []);
   expect(state.lastDepositResult).toMatchObject({ success: false, transactionError: error });
+});
+
+it('has the amount that the user has approved, from then on', async () => {
+  const { deposits, state } = await startDeposit();
+  const data = encodeUsdcTransfer({ recipient: address as Hex, amount: '100' });
+  deposits.followTransaction({ id: 'payment', status: 'approved', txParams: { data } } as TransactionMeta, []);
+  expect(state.depositRequests).toMatchObject([{ status: 'pending', amount: '100' }]);
 });

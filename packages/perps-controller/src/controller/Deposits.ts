@@ -3,6 +3,7 @@ import { formatChainIdToHex, isPositiveDecimal, isSameAddress, ORIGIN_NEMBRA, to
 import {
   findReplacement,
   isFinalStatus,
+  isOnItsWay,
   type TransactionError,
   type TransactionMeta,
   TransactionStatus,
@@ -183,15 +184,18 @@ export class Deposits {
     }
     const isMined = status === TransactionStatus.confirmed;
     const isKnown = request.status === 'bridging' && request.txHash === hash;
-    if (!isMined && (isKnown || status !== TransactionStatus.submitted)) return;
+    if (!isMined && (isKnown || !isOnItsWay(status))) return;
     // The user may have changed the amount before approving it.
     const { contractAddress } = this.#host.clientConfig.hyperliquid.bridges[request.network ?? 'mainnet'];
     const paid = [txParams, ...(transaction.nestedTransactions ?? [])]
       .map(({ data }) => decodeUsdcTransfer(data))
       .find((transfer) => transfer && isSameAddress(transfer.recipient, contractAddress));
     const amount = paid?.amount ?? request.amount;
-    this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
-    this.#options.onSent();
+    // A payment service may carry the money for minutes before this transaction is sent.
+    const isSent = isMined || status === TransactionStatus.submitted;
+    const sent = isSent && { status: 'bridging' as const, ...(hash && { txHash: hash }) };
+    this.#change(request.id, { transactionId: id, amount, ...sent });
+    if (isSent) this.#options.onSent();
   }
 
   /** Continues with requests that were pending when the app was closed. */
