@@ -12,6 +12,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { PERPS_SCREENS } from './routes';
 import {
+  PerpsTradeButtonsSelectorsIDs as buttons,
   PerpsOrderDetailsViewSelectorsIDs as details,
   PerpsProOrderFormSelectorsIDs as form,
   getPerpsProOrderRowSelector,
@@ -20,6 +21,7 @@ import {
   PerpsModeSelectionSelectorsIDs as modes,
   PerpsHeroCardSelectorsIDs as share,
   PerpsOrderSelectorsIDs as sheets,
+  PerpsTPSLViewSelectorsIDs as tpsl,
 } from './testIds';
 
 const { PERPS } = RouteNames;
@@ -108,6 +110,23 @@ it('offers to close all positions only while none is filtered out', async () => 
   await expect.element(short).not.toBeInTheDocument();
   await expect.element(at(getPerpsProPositionRowSelector('ETH'))).toBeVisible();
   await expect.element(at(ids.CLOSE_ALL)).not.toBeInTheDocument();
+  await perps().closePositions({ closeAll: true });
+});
+
+it("sets the stop loss of another market's position with that market's decimals", async () => {
+  await openPro('BTC');
+  await closeWhatIsOpen();
+  const open = { symbol: 'DOGS', isBuy: true, size: '100000', orderType: 'market', leverage: 3 } as const;
+  // Retried, since the wallet may still be selecting its account.
+  await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
+  await at(getPerpsProPositionRowSelector('DOGS')).getByTestId(buttons.EXITS).click(SOON);
+  await at(`${tpsl.PRESET}-25`).click(SOON);
+  await at(tpsl.CONFIRM_BUTTON).click();
+  const readStop = async () => {
+    const [position] = await perps().getPositions();
+    return Number(position?.stopLossPrice) / Number(position?.entryPrice);
+  };
+  await expect.poll(readStop, SOON).toBeCloseTo(1 - 0.25 / 3, 2);
   await perps().closePositions({ closeAll: true });
 });
 

@@ -49,7 +49,7 @@ export function PerpsOrderBookView() {
   const { book, hasFailed, step, steps, setStep, format } = useGroupedOrderBook(symbol, LEVELS);
   const [isChoosing, setChoosing] = useState(false);
   const position = usePerpsLivePositions({ throttleMs: 500 }).positions.find((one) => one.symbol === symbol);
-  const { getActions, sheets } = usePositionActions(market.szDecimals, SOURCES);
+  const { getActions, sheets } = usePositionActions(SOURCES);
   const actions = position && getActions(position);
   const applyGrouping = (next: number) => {
     setStep(next);

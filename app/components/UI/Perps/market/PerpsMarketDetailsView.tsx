@@ -68,7 +68,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   const market: ShownMarket = listed ?? given;
   const [isFullscreen, setFullscreen] = useState(false);
   const [isNotifying, setNotifying] = useState(false);
-  const { getActions, sheets } = usePositionActions(market.szDecimals);
+  const { getActions, sheets } = usePositionActions();
   const about = useRef<AboutSectionRef>(null);
   const { scrollView, showOrders, letGo } = useWayToOrders();
   const scrollYShared = useSharedValue(0);

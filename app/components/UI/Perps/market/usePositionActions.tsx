@@ -13,7 +13,6 @@ const ON_MARKET = { source: PERP_ASSET_SCREEN, modifySource: TRADE_ACTION, close
 
 /** The actions of a position card, and the sheets they open. Render the sheets outside the scroll view. */
 export function usePositionActions(
-  szDecimals?: number,
   /** The screen of the actions, for analytics. */
   { source, modifySource, closeSource }: PositionActionSources = ON_MARKET,
 ): {
@@ -41,7 +40,6 @@ export function usePositionActions(
       direction: getPositionDirection(size) === 'short' ? 'short' : 'long',
       leverage: leverage.value,
       size,
-      szDecimals,
       entryPrice: Number(entryPrice),
       ...(Number(liquidationPrice) > 0 && { liquidationPrice: Number(liquidationPrice) }),
       initialTakeProfitPrice: takeProfitPrice,

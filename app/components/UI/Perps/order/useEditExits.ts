@@ -5,7 +5,7 @@ import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider
 export function useEditExits(source?: string): () => void {
   const { navigateToTPSL } = usePerpsNavigation();
   const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
-  const { outcome, szDecimals, liquidationPrice } = usePerpsOrderFigures();
+  const { outcome, liquidationPrice } = usePerpsOrderFigures();
   const { asset, direction, leverage, limitPrice, takeProfitPrice, stopLossPrice, type } = orderForm;
   return () =>
     navigateToTPSL({
@@ -13,7 +13,6 @@ export function useEditExits(source?: string): () => void {
       direction,
       leverage,
       size: String(outcome?.opened ?? 0),
-      szDecimals,
       source,
       ...(type === 'limit' && limitPrice && { limitPrice }),
       // If the order only reduces a position, its liquidation price does not matter for the exits.

@@ -32,6 +32,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { getProspectiveExecutionPrice } from '../maths/orderAmounts';
 import {
@@ -53,7 +54,6 @@ export type TPSLParams = {
   leverage: number;
   /** In coins. */
   size: string;
-  szDecimals?: number;
   /** The position's entry price. */
   entryPrice?: number;
   /** The limit price of a new order. Without one it is filled at the market price. */
@@ -84,7 +84,8 @@ export function PerpsTPSLView() {
   const tw = useTailwind();
   const navigation = useNavigation();
   const params = useParams<TPSLParams>();
-  const { asset, direction, leverage, position, szDecimals, limitPrice, liquidationPrice, size } = params;
+  const { asset, direction, leverage, position, limitPrice, liquidationPrice, size } = params;
+  const { marketData } = usePerpsMarketData({ asset, isHeld: position !== undefined });
   const { isLive } = usePerpsLineState();
   const live = Number(usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset]?.price);
   const currentPrice = isLive && live > 0 ? live : undefined;
@@ -100,7 +101,7 @@ export function PerpsTPSLView() {
     initialStopLossPrice: params.initialStopLossPrice,
     isEditingPosition: position !== undefined,
     basis,
-    szDecimals,
+    szDecimals: marketData?.szDecimals,
   });
 
   const { takeProfit, stopLoss } = form;

@@ -112,7 +112,7 @@ function ProMarket({ given }: { given: ShownMarket }) {
           {isChartExpanded ? <ChartSection symbol={symbol} position={position} /> : null}
           <TradingArea symbol={symbol} />
           <SectionDivider />
-          <PerpsProPositionsPanel symbol={symbol} szDecimals={market.szDecimals} />
+          <PerpsProPositionsPanel symbol={symbol} />
         </ScrollView>
       </Screen>
     </PerpsOrderProvider>

@@ -49,7 +49,7 @@ const TABS = ['positions', 'orders'] as const;
 const NEXT_FILTER: Record<SideFilter, SideFilter> = { all: 'long', long: 'short', short: 'all' };
 
 /** The user's positions and orders in all markets. */
-export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string; szDecimals?: number }) {
+export function PerpsProPositionsPanel({ symbol }: { symbol: string }) {
   const tw = useTailwind();
   const [tab, setTab] = useState<(typeof TABS)[number]>('positions');
   const [sheet, setSheet] = useState<'sort' | 'closeAll'>();
@@ -57,7 +57,7 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
   const all = { positions: usePerpsLivePositions({ throttleMs: 500 }), orders: usePerpsLiveOrders() };
   const ofPositions = usePerpsProPositionsPreferences();
   const ofOrders = usePerpsProOrdersPreferences();
-  const { getActions, sheets } = usePositionActions(szDecimals);
+  const { getActions, sheets } = usePositionActions();
   const { sideFilter, setSideFilter } = tab === 'positions' ? ofPositions : ofOrders;
   const matches = (filter: SideFilter, direction: string) => filter === 'all' || filter === direction;
 
