@@ -191,6 +191,7 @@ export const perpsTexts = {
     placed: 'Order placed',
     filled: 'Order filled',
     filled_in_part: 'Filled in part',
+    whole_position: 'Whole position',
     filled_part: 'Only {{filled}} of {{asked}}: there were no more offers within your slippage.',
     closed_part:
       'Only {{filled}} of {{asked}}: there were no more offers within your slippage, or the position was smaller by then.',

@@ -4958,6 +4958,7 @@ export const translation = {
       placed: 'Order aufgegeben',
       filled: 'Order ausgeführt',
       filled_in_part: 'Teilweise ausgeführt',
+      whole_position: 'Ganze Position',
       filled_part: 'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote.',
       closed_part:
         'Nur {{filled}} von {{asked}}: Innerhalb deiner Slippage gab es keine weiteren Angebote, oder die Position war inzwischen kleiner.',

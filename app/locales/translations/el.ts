@@ -4943,6 +4943,7 @@ export const translation = {
       placed: 'Η εντολή καταχωρίστηκε',
       filled: 'Η εντολή εκτελέστηκε',
       filled_in_part: 'Εκτελέστηκε εν μέρει',
+      whole_position: 'Ολόκληρη η θέση',
       filled_part: 'Μόνο {{filled}} από {{asked}}: δεν υπήρχαν άλλες προσφορές μέσα στο slippage σας.',
       closed_part:
         'Μόνο {{filled}} από {{asked}}: δεν υπήρχαν άλλες προσφορές μέσα στο slippage σας ή η θέση ήταν ήδη μικρότερη.',

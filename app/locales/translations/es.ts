@@ -4872,6 +4872,7 @@ export const translation = {
       placed: 'Orden creada',
       filled: 'Orden ejecutada',
       filled_in_part: 'Ejecutada en parte',
+      whole_position: 'Toda la posición',
       filled_part: 'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento.',
       closed_part:
         'Solo {{filled}} de {{asked}}: no había más ofertas dentro de tu deslizamiento o la posición ya era más pequeña.',

@@ -4946,6 +4946,7 @@ export const translation = {
       placed: 'Ordre passé',
       filled: 'Ordre exécuté',
       filled_in_part: 'Exécuté en partie',
+      whole_position: 'Toute la position',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
       closed_part:
         'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage, ou la position était déjà plus petite.',

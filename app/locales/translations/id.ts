@@ -4904,6 +4904,7 @@ export const translation = {
       placed: 'Order dipasang',
       filled: 'Order terisi',
       filled_in_part: 'Terisi sebagian',
+      whole_position: 'Seluruh posisi',
       filled_part: 'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda.',
       closed_part:
         'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda, atau posisinya sudah lebih kecil.',

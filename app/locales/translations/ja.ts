@@ -4865,6 +4865,7 @@ export const translation = {
       placed: '注文を出しました',
       filled: '注文が約定しました',
       filled_in_part: '一部が約定しました',
+      whole_position: 'ポジション全体',
       filled_part:
         '{{asked}}のうち{{filled}}だけ約定しました。スリッページの範囲内に、それ以上の注文がありませんでした。',
       closed_part:

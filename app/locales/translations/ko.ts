@@ -4822,6 +4822,7 @@ export const translation = {
       placed: '주문을 냈습니다',
       filled: '주문이 체결되었습니다',
       filled_in_part: '일부 체결되었습니다',
+      whole_position: '포지션 전체',
       filled_part: '{{asked}} 중 {{filled}}만 체결되었습니다. 슬리피지 범위 안에 더 이상 호가가 없었습니다.',
       closed_part:
         '{{asked}} 중 {{filled}}만 체결되었습니다. 슬리피지 범위 안에 더 이상 호가가 없었거나 포지션이 이미 줄어 있었습니다.',

@@ -4888,6 +4888,7 @@ export const translation = {
       placed: 'Ordem enviada',
       filled: 'Ordem executada',
       filled_in_part: 'Executada em parte',
+      whole_position: 'Toda a posição',
       filled_part: 'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage.',
       closed_part:
         'Só {{filled}} de {{asked}}: não havia mais ofertas dentro do seu slippage, ou a posição já era menor.',

@@ -4949,6 +4949,7 @@ export const translation = {
       placed: 'Nailagay ang order',
       filled: 'Na-fill ang order',
       filled_in_part: 'Bahagyang na-fill',
+      whole_position: 'Buong posisyon',
       filled_part: '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo.',
       closed_part:
         '{{filled}} lang sa {{asked}}: wala nang ibang alok na pasok sa slippage mo, o mas maliit na ang posisyon noon.',

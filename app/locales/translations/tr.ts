@@ -4874,6 +4874,7 @@ export const translation = {
       placed: 'Emir verildi',
       filled: 'Emir gerçekleşti',
       filled_in_part: 'Kısmen gerçekleşti',
+      whole_position: 'Pozisyonun tamamı',
       filled_part: 'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu.',
       closed_part:
         'Yalnızca {{filled}}/{{asked}}: fiyat kayması sınırınız içinde başka teklif yoktu ya da pozisyon o sırada küçülmüştü.',

@@ -4860,6 +4860,7 @@ export const translation = {
       placed: 'Đã đặt lệnh',
       filled: 'Lệnh đã khớp',
       filled_in_part: 'Đã khớp một phần',
+      whole_position: 'Toàn bộ vị thế',
       filled_part: 'Chỉ khớp {{filled}} trong {{asked}}: không còn giá chào nào trong mức trượt giá của bạn.',
       closed_part:
         'Chỉ khớp {{filled}} trong {{asked}}: không còn giá chào nào trong mức trượt giá của bạn, hoặc vị thế lúc đó đã nhỏ hơn.',

@@ -4690,6 +4690,7 @@ export const translation = {
       placed: '已下单',
       filled: '订单已成交',
       filled_in_part: '部分成交',
+      whole_position: '整个仓位',
       filled_part: '{{asked}} 中仅成交 {{filled}}：在您的滑点范围内没有更多报价。',
       closed_part: '{{asked}} 中仅成交 {{filled}}：在您的滑点范围内没有更多报价，或仓位当时已变小。',
       filled_at_once: '市场价格已越过此价，订单会立即成交。',

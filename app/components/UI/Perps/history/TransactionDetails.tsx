@@ -23,7 +23,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatOrderCardDate, formatPerpsFiat, formatPerpsPrice, formatPnl } from '~/util/perps';
-import { describeCoins } from '../orders/describeCoins';
+import { describeCoins, describeOrderSize } from '../orders/describeCoins';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
 import type { PerpsTransactionParams } from './navigateToPerpsTransactionDetails';
@@ -126,7 +126,7 @@ export function PerpsOrderTransactionView() {
   if (!order) return null;
   const { filled, price, size, text } = order;
   return (
-    <DetailsScreen amount={describeCoins(size, asset)}>
+    <DetailsScreen amount={describeOrderSize(size, asset)}>
       <KeyValueRow
         keyLabel={strings('perps.transactions.details.status')}
         value={text || strings('perps.transactions.details.open')}

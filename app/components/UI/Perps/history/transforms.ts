@@ -16,7 +16,7 @@ import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-con
 import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
 import { getIntlNumberFormatter } from '~/util/intl';
-import { describeCoins } from '../orders/describeCoins';
+import { describeCoins, describeOrderSize } from '../orders/describeCoins';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import {
   FillType,
@@ -191,7 +191,7 @@ export function transformOrdersToTransactions(
       type: 'order',
       category: 'order',
       title: label,
-      subtitle: describeCoins(whole, symbol),
+      subtitle: describeOrderSize(whole, symbol),
       timestamp,
       asset: symbol,
       kind: getOrderKind(order),

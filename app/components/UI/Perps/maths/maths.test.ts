@@ -14,6 +14,7 @@ import {
   calculateRoEForPrice,
   formatRoEPercentageDisplay,
   getPerpsOrderTpSlWarnings,
+  getReturnAt,
   hasTPSLValuesChanged,
   lacksStopLoss,
   sanitizePercentageInput,
@@ -34,6 +35,14 @@ describe('take profit and stop loss', () => {
     ['', true, false, long, ''],
   ])('a price of %s gives, for a take profit %s, editing %s', (price, isProfit, isEditing, basis, roe) => {
     expect(calculateRoEForPrice(price, isProfit, isEditing, basis)).toBe(roe);
+  });
+
+  it.each([
+    { size: '0.2', percent: -15 },
+    { size: '-0.2', percent: 15 },
+  ])('a position of $size closed 5 % below its entry price returns $percent %', ({ size, percent }) => {
+    const position = { size, entryPrice: '100', leverage: { type: 'isolated', value: 3 } } as const;
+    expect(getReturnAt(95, position)).toBeCloseTo(percent);
   });
 
   it.each([

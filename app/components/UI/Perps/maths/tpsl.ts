@@ -49,6 +49,12 @@ export function calculateRoEForPrice(
   return (isOnWrongSide ? 0 : roe).toFixed(2);
 }
 
+/** The return on a position's margin in percent if it is closed at `price`. */
+export const getReturnAt = (
+  price: number,
+  { size, entryPrice, leverage }: Pick<PerpsPosition, 'size' | 'entryPrice' | 'leverage'>,
+): number => (price / Number(entryPrice) - 1) * leverage.value * sideOf(Number(size) < 0 ? 'short' : 'long') * 100;
+
 /** The price for a return on margin in percent, which is negative for a stop loss. */
 export function calculatePriceForRoE(
   roePercentage: number,

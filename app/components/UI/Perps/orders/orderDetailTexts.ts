@@ -20,10 +20,7 @@ export function getOrderDetailTexts(order: PerpsOrder, effectivePrice: number | 
   };
   return {
     orderTypeLabel: formatOrderLabel(order),
-    originalSizeInUSDText:
-      effectivePrice === undefined
-        ? PERPS_CONSTANTS.FallbackPriceDisplay
-        : formatPerpsFiat(Math.abs(Number(originalSize || size)) * effectivePrice),
+    originalSizeInUSDText: describeWorth(originalSize || size, effectivePrice),
     filledText:
       Number(order.filledSize) > 0
         ? strings('perps.order_details.filled_of', {
@@ -38,4 +35,9 @@ export function getOrderDetailTexts(order: PerpsOrder, effectivePrice: number | 
     takeProfitPriceText: write(order.takeProfitPrice),
     stopLossPriceText: write(order.stopLossPrice),
   };
+}
+
+function describeWorth(size: string, price: number | undefined): string {
+  if (Number(size) === 0) return strings('perps.order.whole_position');
+  return price === undefined ? PERPS_CONSTANTS.FallbackPriceDisplay : formatPerpsFiat(Math.abs(Number(size)) * price);
 }

@@ -2,7 +2,7 @@ import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsOrder, type PerpsPosi
 import { BigNumber } from 'bignumber.js';
 import { strings } from '~/locales/i18n';
 import { formatPercentage, formatPnl, PRICE_RANGES_MINIMAL_VIEW, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
-import { describeCoins } from './describeCoins';
+import { describeCoins, describeOrderSize } from './describeCoins';
 import { getOrderPositionDirection } from './orderRules';
 
 const SIZE_TOLERANCE = 1e-8;
@@ -165,7 +165,7 @@ export function getOrderListDisplay(order: PerpsOrder): ListDisplay {
   const { priceValue, labelKey } = resolveOrderDisplayPriceAndLabel(order);
   return {
     title: formatOrderLabel(order),
-    description: describeCoins(order.originalSize, order.symbol),
+    description: describeOrderSize(order.originalSize, order.symbol),
     valueText:
       priceValue === null
         ? strings('perps.order.market')

@@ -1,6 +1,8 @@
 import type { PerpsOrder } from '@nembra/perps-controller';
 import { expect, it } from 'vitest';
+import { transformOrdersToTransactions } from '../history/transforms';
 import { getOrderDetailTexts } from './orderDetailTexts';
+import { getOrderListDisplay } from './orderDisplay';
 import { determineMakerStatus, inferTriggerConditionKey, isLimitOrderEditable, willFlipPosition } from './orderRules';
 
 const order: PerpsOrder = {
@@ -70,4 +72,11 @@ it('describes a triggered market order as "Market", even if it contains a price'
     undefined,
   );
   expect(texts).toMatchObject({ priceText: 'Market', originalSizeInUSDText: '$---', takeProfitPriceText: undefined });
+});
+
+it('names no size of 0 for a stop loss of the whole position', () => {
+  const exit = { ...order, size: '0.0', originalSize: '0.0', reduceOnly: true, isPositionTpsl: true };
+  expect(getOrderDetailTexts(exit, 100)).toMatchObject({ originalSizeInUSDText: 'Whole position' });
+  expect(getOrderListDisplay(exit)).toMatchObject({ description: 'Whole position' });
+  expect(transformOrdersToTransactions([exit], new Map())).toMatchObject([{ subtitle: 'Whole position' }]);
 });

@@ -19,6 +19,7 @@ import { viewPicture } from '~/platform/view-picture';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatPercentage, formatPerpsPrice } from '~/util/perps';
+import { getReturnAt } from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsHeroCardSelectorsIDs as ids } from '../testIds';
@@ -26,7 +27,7 @@ import { PerpsHeroCardSelectorsIDs as ids } from '../testIds';
 export type HeroCardParams = {
   position: PerpsPosition;
   /** The current price, or the price at which the position was closed. */
-  price?: number;
+  price: number;
 };
 
 const CARDS = ['prices', 'plain'] as const;
@@ -86,12 +87,7 @@ export function PerpsHeroCardView() {
         onChange={setSelected}
       />
       <View style={tw('flex-1 justify-center py-6')}>
-        <HeroCard
-          ref={card}
-          position={position}
-          price={selected === 'prices' ? price : undefined}
-          hasPrices={selected === 'prices'}
-        />
+        <HeroCard ref={card} position={position} price={price} hasPrices={selected === 'prices'} />
       </View>
     </Screen>
   );
@@ -105,18 +101,18 @@ function HeroCard({
 }: {
   ref: Ref<View>;
   position: PerpsPosition;
-  price?: number;
+  price: number;
   hasPrices: boolean;
 }) {
   const tw = useTailwind();
-  const { symbol, size, leverage, entryPrice, returnOnEquity } = position;
-  const percent = Number(returnOnEquity) * 100;
+  const { symbol, size, leverage, entryPrice } = position;
+  const percent = getReturnAt(price, position);
   const side = strings(
     getPositionDirection(size) === 'short' ? 'perps.market.short_lowercase' : 'perps.market.long_lowercase',
   );
   const rows = [
     { label: strings('perps.hero_card.entry'), value: formatPerpsPrice(entryPrice) },
-    ...(price ? [{ label: strings('perps.hero_card.price'), value: formatPerpsPrice(price) }] : []),
+    { label: strings('perps.hero_card.price'), value: formatPerpsPrice(price) },
   ];
   return (
     <View ref={ref} collapsable={false} style={[tw('gap-10 p-6'), { backgroundColor: CARD.ground }]} testID={ids.CARD}>

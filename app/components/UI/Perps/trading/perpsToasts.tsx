@@ -14,6 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
 import { formatPercentage, handlePerpsError, matchApiErrorPattern } from '~/util/perps';
 import { formatDurationForDisplay } from '../markets/marketRules';
+import { getReturnAt } from '../maths/tpsl';
 import { describeCoins } from '../orders/describeCoins';
 
 const SUCCESS = {
@@ -48,10 +49,11 @@ type TradedSize = { direction?: string; amount?: string; symbol?: string };
 
 /** Empty unless all values are known. */
 function describeSize({ direction, amount, symbol }: TradedSize) {
-  if (!direction || !amount || !symbol) return undefined;
+  // The size 0 stands for a whole position.
+  if (!direction || !Number(amount) || !symbol) return undefined;
   return {
     direction: capitalize(direction),
-    amount: Math.abs(Number.parseFloat(amount)),
+    amount: Math.abs(Number(amount)),
     assetSymbol: getPerpsDisplaySymbol(symbol),
   };
 }
@@ -63,8 +65,18 @@ function describeClosing(size: TradedSize): string {
     : strings('perps.close_position.your_funds_will_be_available_momentarily');
 }
 
-const describeReturn = ({ returnOnEquity }: PerpsPosition): string =>
-  `${strings('perps.close_position.your_pnl_is')} ${formatPercentage(Number(returnOnEquity) * 100)}`;
+/** Names the return if it is known at which price the position was closed. */
+const buildClosed = (title: string, position: PerpsPosition, price: number | undefined): ToastOptions =>
+  price
+    ? {
+        ...build(
+          SUCCESS,
+          title,
+          `${strings('perps.close_position.your_pnl_is')} ${formatPercentage(getReturnAt(price, position))}`,
+        ),
+        closeButtonOptions: pnlHeroCardShareButton(position, price),
+      }
+    : build(SUCCESS, title);
 
 const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOptions'] => ({
   variant: 'Link',
@@ -81,7 +93,7 @@ const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOpt
   },
 });
 
-const pnlHeroCardShareButton = (position: PerpsPosition, price?: number): ToastOptions['closeButtonOptions'] => ({
+const pnlHeroCardShareButton = (position: PerpsPosition, price: number): ToastOptions['closeButtonOptions'] => ({
   variant: 'Link',
   label: strings('perps.hero_card.share'),
   onPress() {
@@ -193,7 +205,7 @@ export const PerpsToastOptions = {
           orderType
             ? strings('perps.order.cancelling_order_in_progress', { detailedOrderType: orderType.toLowerCase() })
             : strings('perps.order.cancelling_order'),
-          direction && amount && symbol
+          direction && amount && Number(amount) && symbol
             ? strings('perps.order.cancelling_order_subtitle', {
                 direction: capitalize(direction),
                 amount,
@@ -249,14 +261,10 @@ export const PerpsToastOptions = {
           strings('perps.close_position.partially_closing_position'),
           describeClosing({ direction, amount, symbol }),
         ),
-      closeFullPositionSuccess: (position: PerpsPosition, price?: number) => ({
-        ...build(SUCCESS, strings('perps.close_position.position_closed'), describeReturn(position)),
-        closeButtonOptions: pnlHeroCardShareButton(position, price),
-      }),
-      closePartialPositionSuccess: (position: PerpsPosition, price?: number) => ({
-        ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), describeReturn(position)),
-        closeButtonOptions: pnlHeroCardShareButton(position, price),
-      }),
+      closeFullPositionSuccess: (position: PerpsPosition, price?: number) =>
+        buildClosed(strings('perps.close_position.position_closed'), position, price),
+      closePartialPositionSuccess: (position: PerpsPosition, price?: number) =>
+        buildClosed(strings('perps.close_position.position_partially_closed'), position, price),
       /** Only a part of the requested size could be closed. */
       closeFilledInPart: ({ filled, asked, symbol }: { filled: string; asked: string; symbol: string }) =>
         build(
