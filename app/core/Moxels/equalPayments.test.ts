@@ -8,6 +8,7 @@ import { startWalletMoxels } from '~/test/startWalletMoxels';
 const CHAINS = {
   tron: { assetId: 'tron:728126428/slip44:195', toAddress: testWallets.new.tron },
   solana: { assetId: `${SolScope.Mainnet}/slip44:501`, toAddress: testWallets.new.solana },
+  stellar: { assetId: 'stellar:pubnet/slip44:148', toAddress: testWallets.new.stellar },
 } as const;
 type Name = keyof typeof CHAINS;
 
@@ -24,14 +25,14 @@ afterAll(() => running?.stop());
 
 /** The wallet's first account on a chain, and how many whole `coins` have left it since. */
 async function open(name: Name) {
-  const { client, createAccounts, balancesOf } = running.open(`npm:@nembra/${name}-wallet-moxel`);
+  const { client, createAccounts, balancesOf, keyring } = running.open(`npm:@nembra/${name}-wallet-moxel`);
   const [own] = (await createAccounts(0, 0)) as [KeyringAccount];
   const readBalance = async () => Number((await balancesOf(own))[CHAINS[name].assetId]?.amount);
   const had = await readBalance();
   const expectSpent = (coins: number) =>
     vi.waitFor(async () => expect(Math.floor(had - (await readBalance()))).toBe(coins), 30_000);
   const pay = () => client('confirmSend', { fromAccountId: own.id, amount: '2', ...CHAINS[name] });
-  return { client, balancesOf, own, pay, expectSpent };
+  return { client, keyring, balancesOf, own, pay, expectSpent };
 }
 
 /** Adds a block without the waiting payments. */
@@ -59,6 +60,59 @@ it.each(['tron', 'solana'] as const)(
   },
   60_000,
 );
+
+it('makes an equal payment on Stellar while the one before it waits for its turn', async () => {
+  const { pay, expectSpent } = await open('stellar');
+  await running.control.setScenario('stellar', 'held');
+  const answers = [await pay(), await pay()];
+  await running.control.setScenario('stellar', 'normal');
+  // The network has the first payment, and gets the second one again in a moment.
+  await expectSpent(2);
+  answers.push(await pay());
+  expect(answers).toEqual(Array(3).fill(expect.objectContaining({ status: 'submitted' })));
+  await expectSpent(6);
+}, 60_000);
+
+it('answers a site that repeats a transaction on Solana, which others have signed too, with its signature', async () => {
+  const { keyring, own, expectSpent } = await open('solana');
+  const kit = await import('@solana/kit');
+  const { getTransferSolInstruction } = await import('@solana-program/system');
+  const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getLatestBlockhash', params: [] });
+  const init = { method: 'POST', body, headers: { 'content-type': 'application/json' } };
+  const { result } = await (await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/solana`, init)).json();
+  const [source, other] = [kit.createNoopSigner(kit.address(own.address)), await kit.generateKeyPairSigner()];
+  const destination = kit.address(CHAINS.solana.toAddress);
+  const message = kit.pipe(
+    kit.createTransactionMessage({ version: 0 }),
+    (empty) => kit.setTransactionMessageFeePayer(source.address, empty),
+    (paid) => kit.setTransactionMessageLifetimeUsingBlockhash(result.value, paid),
+    (timed) =>
+      kit.appendTransactionMessageInstructions(
+        [
+          getTransferSolInstruction({ source, destination, amount: 3_000_000_000n }),
+          getTransferSolInstruction({ source: other, destination, amount: 0n }),
+        ],
+        timed,
+      ),
+  );
+  const signed = await kit.partiallySignTransactionMessageWithSigners(message);
+  const ask = () =>
+    keyring<{ result: { signature: string } }>('submitRequest', {
+      id: crypto.randomUUID(),
+      scope: SolScope.Mainnet,
+      account: own.id,
+      origin: 'https://harbor.example',
+      request: {
+        method: 'signAndSendTransaction',
+        params: { transaction: kit.getBase64EncodedWireTransaction(signed) },
+      },
+    });
+  const first = await ask();
+  expect(await ask()).toEqual(first);
+  await expectSpent(3);
+  expect(await ask()).toEqual(first);
+  await expectSpent(3);
+}, 60_000);
 
 it('says on Solana that the second of two equal payments was not sent if no new block comes', async () => {
   const { pay, expectSpent } = await open('solana');

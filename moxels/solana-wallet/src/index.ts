@@ -32,6 +32,7 @@ import {
   decodeTransaction,
   encodeBase58,
   fetchLifetime,
+  isFinished,
   isLasting,
   renewTransaction,
   signTransaction,
@@ -117,8 +118,9 @@ function createSolana({ nodeUrl }: Services): Chain {
     async renew(plan) {
       const lifetime = await fetchLifetime(rpc);
       const unsigned = renewTransaction(plan.unsigned, lifetime);
-      const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
-      return { ...plan, unsigned, validUntil };
+      const transaction = decodeTransaction(unsigned);
+      const validUntil = isLasting(transaction) ? undefined : lifetime.lastValidBlockHeight;
+      return { ...plan, unsigned, validUntil, isFinished: isFinished(transaction) };
     },
     async sign(plan, privateKey) {
       return { ...signTransaction(plan.unsigned, privateKey), validUntil: plan.validUntil };

@@ -75,10 +75,14 @@ export function isLasting(transaction: Transaction): boolean {
   return first?.data[0] === ADVANCE_NONCE && first.program === SYSTEM_PROGRAM;
 }
 
-/** Renews the transaction's lifetime. One with signatures of others stays unchanged. */
+/** Whether the transaction's lifetime cannot be renewed: others sign it too, or it has a stored nonce. */
+export const isFinished = (transaction: Transaction): boolean =>
+  getSigners(transaction).length !== 1 || isLasting(transaction);
+
+/** Renews the transaction's lifetime. A finished one stays unchanged. */
 export function renewTransaction(text: string, { blockhash }: Lifetime): string {
   const transaction = decodeTransaction(text);
-  if (getSigners(transaction).length !== 1 || isLasting(transaction)) return text;
+  if (isFinished(transaction)) return text;
   return encodeTransaction({ ...transaction, messageBytes: withBlockhash(transaction, blockhash) });
 }
 

@@ -1,4 +1,4 @@
-import { type Chain, createWalletMoxel, Refusal, type Services } from '@nembra/chain-moxel';
+import { type Chain, createWalletMoxel, Refusal, type Services, type SignedTransaction } from '@nembra/chain-moxel';
 import { wait } from '@nembra/controller-host';
 import { isStellarAddress, toStellarAddress, XlmAccountType } from '@nembra/primitives';
 import { ed25519 } from '@noble/curves/ed25519';
@@ -24,6 +24,11 @@ const LAG_MS = 8_000;
 
 function createStellar({ nodeUrl }: Services): Chain {
   const horizon = createHorizon(nodeUrl);
+  /** Whether the network still waits for an earlier payment of the account, with a lower number. */
+  const isAhead = async ({ text, uses = [] }: SignedTransaction) => {
+    const account = await horizon.findAccount(readSource(text), await horizon.fetchLedger());
+    return account !== undefined && uses.some((use) => readUse(use) > account.sequence + 1n);
+  };
   return {
     scope,
     name: 'Stellar',
@@ -63,11 +68,13 @@ function createStellar({ nodeUrl }: Services): Chain {
       return { ...plan, unsigned: renewTransaction(plan.unsigned, validUntil) };
     },
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
-    async broadcast({ text }) {
-      const taking = await horizon.submit(text);
+    async broadcast(signed) {
+      const taking = await horizon.submit(signed.text);
       if (taking === 'taken') return;
       // The network accepts an account's payments one by one.
-      if (taking === 'later') throw new Error('The network takes it in a moment');
+      if (taking === 'later' || (taking.code === USED_NUMBER && (await isAhead(signed)))) {
+        throw new Error('The network takes it in a moment');
+      }
       const reason = taking.code === TOO_LATE ? 'expired' : taking.code === USED_NUMBER ? 'busy' : 'refused';
       throw new Refusal('invalid', say(reason));
     },

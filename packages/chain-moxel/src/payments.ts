@@ -48,8 +48,9 @@ export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan):
     if (renewals > 0) await wait(NEXT_BLOCK_MS);
     const renewed = chain.renew ? await chain.renew(plan) : plan;
     const signed = await withKey(chain, account, (key) => chain.sign(renewed, key));
-    if (!sent.includes(signed.id)) return signed;
-    // A site's or a service's finished transaction stays the same.
+    // A site may repeat a finished transaction. The chain makes it once, and its id is the answer again.
+    if (!sent.includes(signed.id) || renewed.isFinished) return signed;
+    // Without a renewal, the transaction stays the same.
     if (renewed === plan) break;
   }
   throw new Refusal('unavailable', say('paymentChanged'));

@@ -82,6 +82,8 @@ export type Plan = {
   uses?: string[];
   /** Until when the chain can accept the transaction, in the chain's own unit. */
   validUntil?: number;
+  /** The transaction cannot be renewed, because others have signed it too or it has a stored nonce. */
+  isFinished?: boolean;
 };
 
 export type SignedTransaction = {
