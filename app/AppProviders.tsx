@@ -5,6 +5,7 @@ import { Provider, useSelector } from 'react-redux';
 import { getControlWords } from '~/component-library/getControlWords';
 import { AlertHost } from '~/components/UI/AlertHost';
 import { HardwareWalletHost } from '~/components/UI/HardwareWallet';
+import { StoppedBatch } from '~/components/UI/StoppedBatch';
 import { HardwareWalletProvider, useHardwareWallet } from '~/core/HardwareWallets';
 import { MoxelsExecutionWebView } from '~/core/Moxels';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -33,6 +34,7 @@ function Appearance({ children }: { children: ReactNode }) {
         {children}
         <DeviceSheet />
       </HardwareWalletProvider>
+      <StoppedBatch />
       <AlertHost />
       <MoxelsExecutionWebView />
     </DesignSystemProvider>

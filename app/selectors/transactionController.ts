@@ -23,6 +23,22 @@ export const selectHasMoved = (state: RootState, types: readonly TransactionType
 export const selectTransactionBatchMetadataById = (state: RootState, batchId: string | undefined) =>
   selectTransactionBatches(state).find(({ id }) => id === batchId);
 
+/** A batch that has stopped half way, of which the user has not read yet. */
+export const selectStoppedBatch = (state: RootState) =>
+  selectTransactionBatches(state).find(({ hasStopped }) => hasStopped);
+
+/** How many calls of a batch were sent and not cancelled. A call that was sped up has two transactions. */
+export const selectSentStepCount = (state: RootState, id: string | undefined): number => {
+  const sent = selectTransactions(state).filter(
+    ({ batchId, status, submittedTime }) => batchId === id && submittedTime && status !== 'dropped',
+  );
+  return new Set(sent.map(({ batchStep }) => batchStep?.step)).size;
+};
+
+/** The call of a batch that waits for its signature. */
+export const selectStepToSign = (state: RootState) =>
+  selectTransactions(state).find(({ batchStep, status }) => batchStep && status === 'approved');
+
 export const selectTransactionMetadataByHash = (state: RootState, hash: string | undefined) =>
   selectTransactions(state).find((transaction) => isSameHex(transaction.hash, hash));
 

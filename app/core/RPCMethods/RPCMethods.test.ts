@@ -102,6 +102,8 @@ function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<Send
       action === 'KeyringController:getState'
         ? { keyrings: [{ type: 'HD Key Tree', accounts: [ME] }] }
         : { configuration: { chainId: '0x1' }, transactions: [] },
+    subscribe: () => {},
+    unsubscribe: () => {},
   } as unknown as EngineMessenger;
   const process = (sendCalls: Partial<SendCalls>) =>
     processSendCalls(
@@ -155,7 +157,7 @@ it('stores calls under the id that the site has chosen, each once and apart from
   await expect(process({ id: 'order-7' })).rejects.toMatchObject({ code: 5720 });
   const [[, { batchId }]] = single.mock.calls as unknown as [[object, { batchId: string }]];
   const transactions = [{ batchId, chainId: '0x1', origin: SITE, status: TransactionStatus.confirmed }];
-  const messenger = { call: () => ({ transactions }) } as unknown as EngineMessenger;
+  const messenger = { call: () => ({ transactions, transactionBatches: [] }) } as unknown as EngineMessenger;
   expect(getCallsStatus(messenger, 'order-7', SITE)).toMatchObject({ id: 'order-7', status: 200 });
   expect(() => getCallsStatus(messenger, 'order-7', 'https://b.example')).toThrow('No matching bundle found');
 });
@@ -172,14 +174,20 @@ it("adds up the calls' needs of one asset", () => {
 const { confirmed, failed, submitted, dropped, unapproved } = TransactionStatus;
 /** The speed-up of the first call. */
 const spedUp = (status: TransactionStatus) => ({ status, type: 'retry', txParams: { nonce: '0x0' } });
+const step = (place: number, status: TransactionStatus) => ({ status, batchStep: { step: place, count: 2 } });
 it.each([
   { records: [{ status: confirmed }], status: 200, atomic: true },
   { records: [{ status: failed }], status: 400, atomic: true },
   { records: [{ status: failed, hash: '0x1' }], status: 500, atomic: true },
   { records: [{ status: unapproved }], status: 100, atomic: true },
-  { records: [{ status: confirmed }, { status: submitted }], status: 100, atomic: false },
-  { records: [{ status: confirmed }, { status: dropped }], status: 600, atomic: false },
-  { records: [{ status: confirmed }, { status: confirmed }], status: 200, atomic: false },
+  { records: [step(1, submitted)], status: 100, atomic: false },
+  { records: [step(1, confirmed)], status: 600, atomic: false },
+  { records: [step(1, failed)], status: 400, atomic: false },
+  { records: [step(1, submitted), step(2, failed)], status: 100, atomic: false },
+  { records: [step(1, confirmed), step(2, dropped)], status: 600, atomic: false },
+  { records: [step(1, confirmed), step(2, confirmed)], status: 200, atomic: false },
+  // The history no longer has the first call.
+  { records: [step(2, confirmed)], status: 200, atomic: false },
   { records: [{ status: submitted }, spedUp(submitted)], status: 100, atomic: true },
   { records: [{ status: dropped }, spedUp(confirmed)], status: 200, atomic: true },
   { records: [{ status: confirmed }, spedUp(dropped)], status: 200, atomic: true },
@@ -192,7 +200,7 @@ it.each([
     chainId: '0x1',
     origin: 'https://a.example',
   }));
-  const messenger = { call: () => ({ transactions }) } as unknown as EngineMessenger;
+  const messenger = { call: () => ({ transactions, transactionBatches: [] }) } as unknown as EngineMessenger;
   expect(getCallsStatus(messenger, '0x1')).toMatchObject({ status, atomic });
   expect(() => getCallsStatus(messenger, '0x1', 'https://b.example')).toThrow('No matching bundle found');
 });

@@ -13,4 +13,5 @@ export { type Outcome, recallOutcome } from './recallOutcome';
 export type * from './tables';
 export { type ConnectionFailure, tellOfFailure } from './tellOfFailure';
 export { getRequestSourceForTransport, RemoteTransport } from './transports';
+export { untilBatchesEnd } from './untilTransactions';
 export { waitForKeychainUnlocked } from './waitForKeychainUnlocked';

@@ -1,9 +1,9 @@
-import type { TransactionStatus } from '@nembra/transaction-controller';
-import { EngineHolder } from '~/core/Engine/holder';
+import type { TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import type { JournalEntry } from './RequestJournal';
+import { untilTransactions } from './untilTransactions';
 
-/** The outcome of a request: the hash of its payment, or why there is none. */
-export type Outcome = { result: string } | { failure: string };
+/** The outcome of a request: the hash of its payment or the id of its calls, or why there is none. */
+export type Outcome = { result: string | { id: string } } | { failure: string };
 
 /** For these statuses, the wallet asks a node for the outcome. */
 const UNDECIDED: readonly TransactionStatus[] = ['approved', 'signed'];
@@ -15,24 +15,13 @@ const SENT: readonly TransactionStatus[] = ['submitted', 'confirmed'];
  * again.
  */
 export async function recallOutcome({ key, method }: Pick<JournalEntry, 'key' | 'method'>): Promise<Outcome> {
-  const sent = await findSentPayment(key);
+  const isOfRequest = ({ actionId }: TransactionMeta) => actionId?.startsWith(key) ?? false;
+  const { transactions } = await untilTransactions(
+    (state) => !state.transactions.some((payment) => isOfRequest(payment) && UNDECIDED.includes(payment.status)),
+  );
+  const sent = transactions.find((payment) => isOfRequest(payment) && SENT.includes(payment.status));
   if (!sent) return { failure: 'The wallet was closed before it could answer.' };
   if (method === 'eth_sendTransaction' && sent.hash) return { result: sent.hash };
+  if (method === 'wallet_sendCalls' && sent.batchId) return { result: { id: sent.batchId } };
   return { failure: 'The payment was sent, but the wallet was closed before it could say so.' };
-}
-
-function findSentPayment(key: string): Promise<{ hash?: string } | undefined> {
-  const { context, controllerMessenger } = EngineHolder;
-  const findAll = () =>
-    context.TransactionController.state.transactions.filter(({ actionId }) => actionId?.startsWith(key));
-  return new Promise((resolve) => {
-    const look = () => {
-      const payments = findAll();
-      if (payments.some(({ status }) => UNDECIDED.includes(status))) return;
-      controllerMessenger.unsubscribe('TransactionController:stateChange', look);
-      resolve(payments.find(({ status }) => SENT.includes(status)));
-    };
-    controllerMessenger.subscribe('TransactionController:stateChange', look);
-    look();
-  });
 }

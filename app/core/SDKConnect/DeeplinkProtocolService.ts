@@ -9,7 +9,13 @@ import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getPermittedAccounts } from '~/core/Permissions';
 import { openRelay, recallAnswer } from '~/core/RelaySessions';
-import { checkRemoteSubject, createRemoteBridge, RemoteTransport, revokePermissions } from '~/core/RemoteConnections';
+import {
+  checkRemoteSubject,
+  createRemoteBridge,
+  RemoteTransport,
+  revokePermissions,
+  untilBatchesEnd,
+} from '~/core/RemoteConnections';
 import { isInternalOrigin } from '~/core/RPCMethods';
 import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
@@ -141,6 +147,7 @@ export class DeeplinkProtocolService {
     const answer = { ...outcome.answer, id: request.id };
     await this.#noteAnswer(request, answer);
     this.rpcQueueManager.delete(key);
+    await untilBatchesEnd(clientId);
     await this.#openWithAnswer(clientId, answer);
     // This also applies if a lock removed the question: every link describes its app, and only a new app is asked
     // about again.

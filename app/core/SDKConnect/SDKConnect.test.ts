@@ -267,7 +267,12 @@ it('answers requests that a closing interrupted at the next start, and does not 
   expect(hash).toBe(wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash);
   const calls = [payment, payment].map(({ to, value }) => ({ to, value }));
   const bundle = { version: '2.0.0', chainId: '0x1', from, atomicRequired: false, calls };
-  expect(await interrupt({ method: 'wallet_sendCalls', params: [bundle] })).toContain('The payment was sent');
+  const answer = (await interrupt({ method: 'wallet_sendCalls', params: [bundle] })) as { id: string };
+  await vi.waitFor(async () =>
+    expect(await provider.request({ method: 'wallet_getCallsStatus', params: [answer.id] })).toMatchObject({
+      status: 200,
+    }),
+  );
   expect(wallet.user.asked.slice(0, 2)).toEqual(['personal_sign', 'transaction']);
   expect(wallet.user.asked).toHaveLength(3);
 });

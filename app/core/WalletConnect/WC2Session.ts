@@ -13,6 +13,7 @@ import {
   RemoteTransport,
   type RequestJournal,
   recallOutcome,
+  untilBatchesEnd,
   waitForKeychainUnlocked,
 } from '~/core/RemoteConnections';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -190,7 +191,9 @@ export class WC2Session {
     if (/^wallet_/.test(request.method)) await this.updateSession();
     await this.#send({ id: Number(id), jsonrpc: '2.0', result });
     const next = this.#web3Wallet.getPendingSessionRequests().find((pending) => String(pending.id) !== String(id));
-    if (next?.params.request.method !== 'personal_sign') this.needsRedirect(request);
+    if (next?.params.request.method === 'personal_sign') return;
+    await untilBatchesEnd(this.session.pairingTopic);
+    this.needsRedirect(request);
   };
 
   readonly rejectRequest = async ({ id, error }: { id: string; error: unknown }): Promise<void> => {

@@ -309,7 +309,7 @@ export const confirmTexts = {
       "The network fee can't be paid this way at the moment. Nothing was signed, and your money is still in your account. Try again later, or pay the fee with the network's coin.",
     batch: {
       title: "This wasn't completed",
-      description: 'Some steps may have gone through. Look at your activity before you try again.',
+      description: 'Steps sent: {{sent}} of {{count}}. Look at your activity before you try again.',
       would_fail: "The next step would have failed, so it wasn't sent.",
       needs_more_gas: "The next step would have cost more than you approved, so it wasn't sent.",
       price_rose: "Network fees rose above what you approved, so the next step wasn't sent.",

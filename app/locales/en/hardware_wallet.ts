@@ -26,7 +26,7 @@ export const hardwareWalletTexts = {
   },
   awaiting_confirmation: {
     title: 'Confirm on your device',
-    transaction: 'Approve only if it shows the same amount and address. Nothing is sent before that.',
+    transaction: "Approve only if it shows the same amount and address. This payment isn't sent before that.",
     message: 'Approve only if it shows the same request. Nothing is signed before that.',
   },
   device_selection: {
@@ -43,16 +43,16 @@ export const hardwareWalletTexts = {
   },
   ready: {
     title: 'Your {{device}} is ready',
-    description: 'Start the payment or request again. Nothing was sent before.',
+    description: "What it didn't sign wasn't sent. You can start that again.",
   },
   error: {
     something_went_wrong: 'Something went wrong',
     unknown_message:
-      'Your {{device}} could not finish this. Nothing was sent. Unlock it, open its Ethereum app and try again.',
+      "Your {{device}} could not finish this, so it wasn't sent. Unlock it, open its Ethereum app and try again.",
     rejected: 'Refused on your {{device}}',
-    rejected_message: 'You refused the request on your {{device}}. Nothing was sent.',
+    rejected_message: "You refused the request on your {{device}}, so it wasn't sent.",
     cancelled: 'Cancelled',
-    cancelled_message: 'You cancelled the request. Nothing was sent.',
+    cancelled_message: "You cancelled the request, so it wasn't sent.",
     pending: 'An earlier request is open',
     pending_message: 'Your {{device}} still shows an earlier request. Refuse it there, then try again.',
     disconnected: 'Your {{device}} went away',

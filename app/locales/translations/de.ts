@@ -2431,7 +2431,7 @@ export const translation = {
       batch: {
         title: 'Das wurde nicht abgeschlossen',
         description:
-          'Einige Schritte wurden vielleicht ausgeführt. Sieh in deiner Aktivität nach, bevor du es erneut versuchst.',
+          'Gesendete Schritte: {{sent}} von {{count}}. Sieh in deiner Aktivität nach, bevor du es erneut versuchst.',
         would_fail: 'Der nächste Schritt wäre fehlgeschlagen, daher wurde er nicht gesendet.',
         needs_more_gas:
           'Der nächste Schritt hätte mehr gekostet, als du genehmigt hast, daher wurde er nicht gesendet.',
@@ -3355,7 +3355,8 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Bestätige auf deinem Gerät',
-      transaction: 'Genehmige nur, wenn es denselben Betrag und dieselbe Adresse anzeigt. Vorher wird nichts gesendet.',
+      transaction:
+        'Genehmige nur, wenn es denselben Betrag und dieselbe Adresse anzeigt. Vorher wird dies nicht gesendet.',
       message: 'Genehmige nur, wenn es dieselbe Anfrage anzeigt. Vorher wird nichts signiert.',
     },
     device_selection: {
@@ -3373,16 +3374,16 @@ export const translation = {
     },
     ready: {
       title: 'Dein {{device}} ist bereit',
-      description: 'Starte die Zahlung oder Anfrage erneut. Vorher wurde nichts gesendet.',
+      description: 'Was es nicht signiert hat, wurde nicht gesendet. Du kannst das erneut starten.',
     },
     error: {
       something_went_wrong: 'Etwas ist schiefgegangen',
       unknown_message:
-        'Dein {{device}} konnte das nicht abschließen. Nichts wurde gesendet. Entsperre das Gerät, öffne seine Ethereum-App und versuche es erneut.',
+        'Dein {{device}} konnte das nicht abschließen, deshalb wurde es nicht gesendet. Entsperre das Gerät, öffne seine Ethereum-App und versuche es erneut.',
       rejected: 'Auf deinem {{device}} abgelehnt',
-      rejected_message: 'Du hast die Anfrage auf deinem {{device}} abgelehnt. Nichts wurde gesendet.',
+      rejected_message: 'Du hast die Anfrage auf deinem {{device}} abgelehnt. Sie wurde nicht gesendet.',
       cancelled: 'Abgebrochen',
-      cancelled_message: 'Du hast die Anfrage abgebrochen. Nichts wurde gesendet.',
+      cancelled_message: 'Du hast die Anfrage abgebrochen. Sie wurde nicht gesendet.',
       pending: 'Eine frühere Anfrage ist offen',
       pending_message:
         'Dein {{device}} zeigt noch eine frühere Anfrage an. Lehne sie dort ab und versuche es dann erneut.',

@@ -2396,7 +2396,7 @@ export const translation = {
         'La comisión de red no se puede pagar así en este momento. No se firmó nada y tu dinero sigue en tu cuenta. Inténtalo más tarde o paga la comisión con la moneda de la red.',
       batch: {
         title: 'Esto no se completó',
-        description: 'Puede que algunos pasos se hayan completado. Revisa tu actividad antes de intentarlo de nuevo.',
+        description: 'Pasos enviados: {{sent}} de {{count}}. Revisa tu actividad antes de intentarlo de nuevo.',
         would_fail: 'El siguiente paso habría fallado, así que no se envió.',
         needs_more_gas: 'El siguiente paso habría costado más de lo que aprobaste, así que no se envió.',
         price_rose: 'Las comisiones de red superaron lo que aprobaste, así que el siguiente paso no se envió.',
@@ -3302,7 +3302,7 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Confirma en tu dispositivo',
-      transaction: 'Aprueba solo si muestra el mismo monto y la misma dirección. Antes de eso no se envía nada.',
+      transaction: 'Aprueba solo si muestra el mismo monto y la misma dirección. Antes de eso, este pago no se envía.',
       message: 'Aprueba solo si muestra la misma solicitud. Antes de eso no se firma nada.',
     },
     device_selection: {
@@ -3320,16 +3320,16 @@ export const translation = {
     },
     ready: {
       title: 'Tu {{device}} está listo',
-      description: 'Empieza de nuevo el pago o la solicitud. Antes no se envió nada.',
+      description: 'Lo que no firmó no se envió. Puedes empezarlo de nuevo.',
     },
     error: {
       something_went_wrong: 'Algo salió mal',
       unknown_message:
-        'Tu {{device}} no pudo completar esto. No se envió nada. Desbloquéalo, abre su app Ethereum e inténtalo de nuevo.',
+        'Tu {{device}} no pudo completar esto, así que no se envió. Desbloquéalo, abre su app Ethereum e inténtalo de nuevo.',
       rejected: 'Rechazado en tu {{device}}',
-      rejected_message: 'Rechazaste la solicitud en tu {{device}}. No se envió nada.',
+      rejected_message: 'Rechazaste la solicitud en tu {{device}}, así que no se envió.',
       cancelled: 'Cancelado',
-      cancelled_message: 'Cancelaste la solicitud. No se envió nada.',
+      cancelled_message: 'Cancelaste la solicitud, así que no se envió.',
       pending: 'Hay una solicitud anterior abierta',
       pending_message: 'Tu {{device}} aún muestra una solicitud anterior. Recházala allí e inténtalo de nuevo.',
       disconnected: 'Tu {{device}} se desconectó',

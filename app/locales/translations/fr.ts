@@ -2432,7 +2432,7 @@ export const translation = {
         'Les frais de réseau ne peuvent pas être payés ainsi pour l’instant. Rien n’a été signé, et votre argent est toujours sur votre compte. Réessayez plus tard, ou payez les frais avec la crypto du réseau.',
       batch: {
         title: 'L’opération n’a pas été terminée',
-        description: 'Certaines étapes ont peut-être abouti. Consultez votre activité avant de réessayer.',
+        description: 'Étapes envoyées : {{sent}} sur {{count}}. Consultez votre activité avant de réessayer.',
         would_fail: 'L’étape suivante aurait échoué, elle n’a donc pas été envoyée.',
         needs_more_gas:
           'L’étape suivante aurait coûté plus que ce que vous avez approuvé, elle n’a donc pas été envoyée.',
@@ -3357,7 +3357,8 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Confirmez sur votre appareil',
-      transaction: 'N’approuvez que si le même montant et la même adresse s’affichent. Rien n’est envoyé avant cela.',
+      transaction:
+        'N’approuvez que si le même montant et la même adresse s’affichent. Ce paiement n’est pas envoyé avant cela.',
       message: 'N’approuvez que si la même demande s’affiche. Rien n’est signé avant cela.',
     },
     device_selection: {
@@ -3375,16 +3376,16 @@ export const translation = {
     },
     ready: {
       title: 'Votre {{device}} est prêt',
-      description: 'Recommencez le paiement ou la demande. Rien n’a été envoyé jusqu’ici.',
+      description: 'Ce qu’il n’a pas signé n’a pas été envoyé. Vous pouvez le recommencer.',
     },
     error: {
       something_went_wrong: 'Une erreur est survenue',
       unknown_message:
-        'Votre {{device}} n’a pas pu terminer. Rien n’a été envoyé. Déverrouillez-le, ouvrez son application Ethereum et réessayez.',
+        'Votre {{device}} n’a pas pu terminer, et ceci n’a donc pas été envoyé. Déverrouillez-le, ouvrez son application Ethereum et réessayez.',
       rejected: 'Refusé sur votre {{device}}',
-      rejected_message: 'Vous avez refusé la demande sur votre {{device}}. Rien n’a été envoyé.',
+      rejected_message: 'Vous avez refusé la demande sur votre {{device}}. Elle n’a pas été envoyée.',
       cancelled: 'Annulé',
-      cancelled_message: 'Vous avez annulé la demande. Rien n’a été envoyé.',
+      cancelled_message: 'Vous avez annulé la demande. Elle n’a pas été envoyée.',
       pending: 'Une demande précédente est ouverte',
       pending_message:
         'Votre {{device}} affiche encore une demande précédente. Refusez-la sur l’appareil, puis réessayez.',

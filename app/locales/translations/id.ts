@@ -2412,7 +2412,7 @@ export const translation = {
         'Saat ini biaya jaringan tidak bisa dibayar dengan cara ini. Tidak ada yang ditandatangani, dan uang Anda masih ada di akun Anda. Coba lagi nanti, atau bayar biaya dengan koin jaringan.',
       batch: {
         title: 'Ini tidak selesai',
-        description: 'Sebagian langkahnya mungkin sudah berhasil. Periksa aktivitas Anda sebelum mencoba lagi.',
+        description: 'Langkah yang dikirim: {{sent}} dari {{count}}. Periksa aktivitas Anda sebelum mencoba lagi.',
         would_fail: 'Langkah berikutnya akan gagal, jadi tidak dikirim.',
         needs_more_gas: 'Langkah berikutnya akan lebih mahal dari yang Anda setujui, jadi tidak dikirim.',
         price_rose: 'Biaya jaringan naik melebihi yang Anda setujui, jadi langkah berikutnya tidak dikirim.',
@@ -3325,7 +3325,7 @@ export const translation = {
     awaiting_confirmation: {
       title: 'Konfirmasi di perangkat Anda',
       transaction:
-        'Setujui hanya jika perangkat menampilkan jumlah dan alamat yang sama. Sebelum itu tidak ada yang dikirim.',
+        'Setujui hanya jika perangkat menampilkan jumlah dan alamat yang sama. Sebelum itu pembayaran ini tidak dikirim.',
       message:
         'Setujui hanya jika perangkat menampilkan permintaan yang sama. Sebelum itu tidak ada yang ditandatangani.',
     },
@@ -3344,16 +3344,16 @@ export const translation = {
     },
     ready: {
       title: '{{device}} Anda siap',
-      description: 'Mulai lagi pembayaran atau permintaannya. Sebelumnya tidak ada yang dikirim.',
+      description: 'Yang tidak ditandatanganinya tidak dikirim. Anda dapat memulainya lagi.',
     },
     error: {
       something_went_wrong: 'Terjadi kesalahan',
       unknown_message:
-        '{{device}} Anda tidak dapat menyelesaikan ini. Tidak ada yang dikirim. Buka kuncinya, buka aplikasi Ethereum-nya, lalu coba lagi.',
+        '{{device}} Anda tidak dapat menyelesaikan ini, jadi ini tidak dikirim. Buka kuncinya, buka aplikasi Ethereum-nya, lalu coba lagi.',
       rejected: 'Ditolak di {{device}} Anda',
-      rejected_message: 'Anda menolak permintaan di {{device}} Anda. Tidak ada yang dikirim.',
+      rejected_message: 'Anda menolak permintaan di {{device}} Anda, jadi permintaan itu tidak dikirim.',
       cancelled: 'Dibatalkan',
-      cancelled_message: 'Anda membatalkan permintaan. Tidak ada yang dikirim.',
+      cancelled_message: 'Anda membatalkan permintaan, jadi permintaan itu tidak dikirim.',
       pending: 'Masih ada permintaan sebelumnya',
       pending_message: '{{device}} Anda masih menampilkan permintaan sebelumnya. Tolak di sana, lalu coba lagi.',
       disconnected: '{{device}} Anda terputus',

@@ -2370,7 +2370,7 @@ export const translation = {
         '지금은 이 방법으로 네트워크 수수료를 낼 수 없습니다. 아무것도 서명하지 않았으며 자산은 계정에 그대로 있습니다. 나중에 다시 시도하거나 네트워크 코인으로 수수료를 내세요.',
       batch: {
         title: '완료하지 못했습니다',
-        description: '일부 단계는 완료되었을 수 있습니다. 다시 시도하기 전에 활동을 확인하세요.',
+        description: '보낸 단계: {{count}}개 중 {{sent}}개. 다시 시도하기 전에 활동을 확인하세요.',
         would_fail: '다음 단계가 실패할 상황이어서 보내지 않았습니다.',
         needs_more_gas: '다음 단계의 비용이 승인한 금액을 넘게 되어 보내지 않았습니다.',
         price_rose: '네트워크 수수료가 승인한 금액보다 올라 다음 단계를 보내지 않았습니다.',
@@ -3266,7 +3266,7 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: '기기에서 승인하세요',
-      transaction: '기기에 같은 금액과 주소가 표시될 때만 승인하세요. 승인하기 전에는 아무것도 보내지 않습니다.',
+      transaction: '기기에 같은 금액과 주소가 표시될 때만 승인하세요. 승인하기 전에는 이 송금을 보내지 않습니다.',
       message: '기기에 같은 요청이 표시될 때만 승인하세요. 승인하기 전에는 아무것도 서명하지 않습니다.',
     },
     device_selection: {
@@ -3283,16 +3283,16 @@ export const translation = {
     },
     ready: {
       title: '{{device}} 준비 완료',
-      description: '송금이나 요청을 다시 시작하세요. 이전에는 아무것도 보내지 않았습니다.',
+      description: '서명하지 않은 것은 보내지 않았습니다. 다시 시작할 수 있습니다.',
     },
     error: {
       something_went_wrong: '문제가 발생했습니다',
       unknown_message:
-        '{{device}}에서 작업을 완료하지 못했습니다. 아무것도 보내지 않았습니다. 잠금을 해제하고 Ethereum 앱을 연 뒤 다시 시도하세요.',
+        '{{device}}에서 작업을 완료하지 못해 보내지 않았습니다. 잠금을 해제하고 Ethereum 앱을 연 뒤 다시 시도하세요.',
       rejected: '{{device}}에서 거부됨',
-      rejected_message: '{{device}}에서 요청을 거부했습니다. 아무것도 보내지 않았습니다.',
+      rejected_message: '{{device}}에서 요청을 거부하여 보내지 않았습니다.',
       cancelled: '취소됨',
-      cancelled_message: '요청을 취소했습니다. 아무것도 보내지 않았습니다.',
+      cancelled_message: '요청을 취소하여 보내지 않았습니다.',
       pending: '이전 요청이 남아 있습니다',
       pending_message: '{{device}}에 이전 요청이 아직 표시되어 있습니다. 기기에서 거부한 뒤 다시 시도하세요.',
       disconnected: '{{device}} 연결이 끊겼습니다',

@@ -2399,7 +2399,7 @@ export const translation = {
         'A taxa de rede não pode ser paga desta forma no momento. Nada foi assinado, e seu dinheiro continua na sua conta. Tente de novo mais tarde ou pague a taxa com a moeda da rede.',
       batch: {
         title: 'Isto não foi concluído',
-        description: 'Algumas etapas podem ter sido concluídas. Veja sua atividade antes de tentar de novo.',
+        description: 'Etapas enviadas: {{sent}} de {{count}}. Veja sua atividade antes de tentar de novo.',
         would_fail: 'A próxima etapa teria falhado, então não foi enviada.',
         needs_more_gas: 'A próxima etapa teria custado mais do que você aprovou, então não foi enviada.',
         price_rose: 'As taxas de rede subiram além do que você aprovou, então a próxima etapa não foi enviada.',
@@ -3309,7 +3309,8 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Confirme no seu aparelho',
-      transaction: 'Só aprove se ele mostrar o mesmo valor e o mesmo endereço. Nada é enviado antes disso.',
+      transaction:
+        'Só aprove se ele mostrar o mesmo valor e o mesmo endereço. Este pagamento não é enviado antes disso.',
       message: 'Só aprove se ele mostrar a mesma solicitação. Nada é assinado antes disso.',
     },
     device_selection: {
@@ -3327,16 +3328,16 @@ export const translation = {
     },
     ready: {
       title: 'Seu {{device}} está pronto',
-      description: 'Inicie o pagamento ou a solicitação de novo. Nada foi enviado antes.',
+      description: 'O que ele não assinou não foi enviado. Você pode iniciar isso de novo.',
     },
     error: {
       something_went_wrong: 'Algo deu errado',
       unknown_message:
-        'Seu {{device}} não conseguiu concluir isto. Nada foi enviado. Desbloqueie-o, abra o app Ethereum dele e tente de novo.',
+        'Seu {{device}} não conseguiu concluir isto, então não foi enviado. Desbloqueie-o, abra o app Ethereum dele e tente de novo.',
       rejected: 'Recusado no seu {{device}}',
-      rejected_message: 'Você recusou a solicitação no seu {{device}}. Nada foi enviado.',
+      rejected_message: 'Você recusou a solicitação no seu {{device}}, então ela não foi enviada.',
       cancelled: 'Cancelado',
-      cancelled_message: 'Você cancelou a solicitação. Nada foi enviado.',
+      cancelled_message: 'Você cancelou a solicitação, então ela não foi enviada.',
       pending: 'Há uma solicitação anterior aberta',
       pending_message: 'Seu {{device}} ainda mostra uma solicitação anterior. Recuse-a nele e tente de novo.',
       disconnected: 'Seu {{device}} se desconectou',

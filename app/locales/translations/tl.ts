@@ -2428,7 +2428,7 @@ export const translation = {
         'Hindi mababayaran sa ganitong paraan ang network fee sa ngayon. Walang napirmahan, at nasa account mo pa ang pera mo. Subukan ulit mamaya, o bayaran ang fee gamit ang coin ng network.',
       batch: {
         title: 'Hindi ito nakumpleto',
-        description: 'Maaaring natuloy ang ilan sa mga hakbang nito. Tingnan ang aktibidad mo bago subukan ulit.',
+        description: 'Mga hakbang na naipadala: {{sent}} sa {{count}}. Tingnan ang aktibidad mo bago subukan ulit.',
         would_fail: 'Papalya sana ang susunod na hakbang, kaya hindi ito ipinadala.',
         needs_more_gas: 'Mas mahal sana ang susunod na hakbang kaysa sa inaprubahan mo, kaya hindi ito ipinadala.',
         price_rose:
@@ -3355,7 +3355,7 @@ export const translation = {
     awaiting_confirmation: {
       title: 'Kumpirmahin sa device mo',
       transaction:
-        'Aprubahan lang kung pareho ang halaga at address na ipinapakita nito. Walang maipapadala bago iyon.',
+        'Aprubahan lang kung pareho ang halaga at address na ipinapakita nito. Hindi ipapadala ang bayad na ito bago iyon.',
       message: 'Aprubahan lang kung pareho ang request na ipinapakita nito. Walang mapipirmahan bago iyon.',
     },
     device_selection: {
@@ -3373,16 +3373,16 @@ export const translation = {
     },
     ready: {
       title: 'Handa na ang {{device}} mo',
-      description: 'Simulan ulit ang bayad o request. Walang naipadala bago nito.',
+      description: 'Hindi naipadala ang hindi nito pinirmahan. Puwede mo itong simulan ulit.',
     },
     error: {
       something_went_wrong: 'Nagkaproblema',
       unknown_message:
-        'Hindi ito natapos ng {{device}} mo. Walang naipadala. I-unlock ito, buksan ang Ethereum app nito at subukan ulit.',
+        'Hindi ito natapos ng {{device}} mo, kaya hindi ito naipadala. I-unlock ang device, buksan ang Ethereum app nito at subukan ulit.',
       rejected: 'Tinanggihan sa {{device}} mo',
-      rejected_message: 'Tinanggihan mo ang request sa {{device}} mo. Walang naipadala.',
+      rejected_message: 'Tinanggihan mo ang request sa {{device}} mo, kaya hindi ito naipadala.',
       cancelled: 'Nakansela',
-      cancelled_message: 'Kinansela mo ang request. Walang naipadala.',
+      cancelled_message: 'Kinansela mo ang request, kaya hindi ito naipadala.',
       pending: 'May bukas na naunang request',
       pending_message: 'Ipinapakita pa ng {{device}} mo ang naunang request. Tanggihan iyon doon, saka subukan ulit.',
       disconnected: 'Nawala ang {{device}} mo',

@@ -2394,7 +2394,7 @@ export const translation = {
         'Ağ ücreti şu anda bu yolla ödenemiyor. Hiçbir şey imzalanmadı ve paranız hâlâ hesabınızda. Daha sonra tekrar deneyin veya ücreti ağın coiniyle ödeyin.',
       batch: {
         title: 'Tamamlanmadı',
-        description: 'Bazı adımlar gerçekleşmiş olabilir. Tekrar denemeden önce hareketlerinize bakın.',
+        description: 'Gönderilen adımlar: {{sent}}/{{count}}. Tekrar denemeden önce hareketlerinize bakın.',
         would_fail: 'Sonraki adım başarısız olacaktı, bu yüzden gönderilmedi.',
         needs_more_gas: 'Sonraki adım onayladığınızdan fazlasına mal olacaktı, bu yüzden gönderilmedi.',
         price_rose: 'Ağ ücretleri onayladığınızın üzerine çıktı, bu yüzden sonraki adım gönderilmedi.',
@@ -3300,7 +3300,7 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Cihazınızda onaylayın',
-      transaction: 'Yalnızca aynı tutarı ve adresi gösteriyorsa onaylayın. Bundan önce hiçbir şey gönderilmez.',
+      transaction: 'Yalnızca aynı tutarı ve adresi gösteriyorsa onaylayın. Bundan önce bu ödeme gönderilmez.',
       message: 'Yalnızca aynı isteği gösteriyorsa onaylayın. Bundan önce hiçbir şey imzalanmaz.',
     },
     device_selection: {
@@ -3318,16 +3318,16 @@ export const translation = {
     },
     ready: {
       title: '{{device}} cihazınız hazır',
-      description: 'Ödemeyi veya isteği yeniden başlatın. Önceden hiçbir şey gönderilmedi.',
+      description: 'Cihazın imzalamadığı işlem gönderilmedi. Onu yeniden başlatabilirsiniz.',
     },
     error: {
       something_went_wrong: 'Bir şeyler ters gitti',
       unknown_message:
-        '{{device}} cihazınız bunu tamamlayamadı. Hiçbir şey gönderilmedi. Kilidini ve Ethereum uygulamasını açıp tekrar deneyin.',
+        '{{device}} cihazınız bunu tamamlayamadı, bu yüzden gönderilmedi. Kilidini ve Ethereum uygulamasını açıp tekrar deneyin.',
       rejected: '{{device}} cihazınızda reddedildi',
-      rejected_message: 'İsteği {{device}} cihazınızda reddettiniz. Hiçbir şey gönderilmedi.',
+      rejected_message: 'İsteği {{device}} cihazınızda reddettiniz, bu yüzden gönderilmedi.',
       cancelled: 'İptal edildi',
-      cancelled_message: 'İsteği iptal ettiniz. Hiçbir şey gönderilmedi.',
+      cancelled_message: 'İsteği iptal ettiniz, bu yüzden gönderilmedi.',
       pending: 'Önceki bir istek açık',
       pending_message: '{{device}} cihazınız hâlâ önceki bir isteği gösteriyor. Onu orada reddedip tekrar deneyin.',
       disconnected: '{{device}} bağlantısı koptu',

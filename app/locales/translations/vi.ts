@@ -2385,7 +2385,7 @@ export const translation = {
         'Hiện không thể trả phí mạng theo cách này. Không có gì được ký và tiền vẫn còn trong tài khoản của bạn. Hãy thử lại sau hoặc trả phí bằng coin của mạng.',
       batch: {
         title: 'Không hoàn tất được',
-        description: 'Một số bước có thể đã được thực hiện. Hãy xem hoạt động của bạn trước khi thử lại.',
+        description: 'Số bước đã gửi: {{sent}}/{{count}}. Hãy xem hoạt động của bạn trước khi thử lại.',
         would_fail: 'Bước tiếp theo lẽ ra sẽ thất bại nên chưa được gửi.',
         needs_more_gas: 'Bước tiếp theo lẽ ra sẽ tốn hơn mức bạn đã phê duyệt nên chưa được gửi.',
         price_rose: 'Phí mạng đã tăng quá mức bạn phê duyệt nên bước tiếp theo chưa được gửi.',
@@ -3294,7 +3294,8 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: 'Xác nhận trên thiết bị của bạn',
-      transaction: 'Chỉ phê duyệt nếu thiết bị hiển thị đúng số tiền và địa chỉ này. Trước đó không có gì được gửi.',
+      transaction:
+        'Chỉ phê duyệt nếu thiết bị hiển thị đúng số tiền và địa chỉ này. Trước đó khoản thanh toán này chưa được gửi.',
       message: 'Chỉ phê duyệt nếu thiết bị hiển thị đúng yêu cầu này. Trước đó không có gì được ký.',
     },
     device_selection: {
@@ -3311,16 +3312,16 @@ export const translation = {
     },
     ready: {
       title: '{{device}} của bạn đã sẵn sàng',
-      description: 'Hãy bắt đầu lại khoản thanh toán hoặc yêu cầu. Trước đó chưa có gì được gửi.',
+      description: 'Những gì thiết bị chưa ký thì chưa được gửi. Bạn có thể bắt đầu lại phần đó.',
     },
     error: {
       something_went_wrong: 'Đã xảy ra lỗi',
       unknown_message:
-        '{{device}} của bạn không hoàn tất được việc này. Không có gì được gửi. Hãy mở khóa, mở ứng dụng Ethereum trên đó và thử lại.',
+        '{{device}} của bạn không hoàn tất được việc này nên nó chưa được gửi. Hãy mở khóa, mở ứng dụng Ethereum trên đó và thử lại.',
       rejected: 'Bị từ chối trên {{device}} của bạn',
-      rejected_message: 'Bạn đã từ chối yêu cầu trên {{device}}. Không có gì được gửi.',
+      rejected_message: 'Bạn đã từ chối yêu cầu trên {{device}} nên yêu cầu đó không được gửi.',
       cancelled: 'Đã hủy',
-      cancelled_message: 'Bạn đã hủy yêu cầu. Không có gì được gửi.',
+      cancelled_message: 'Bạn đã hủy yêu cầu nên yêu cầu đó không được gửi.',
       pending: 'Một yêu cầu trước vẫn đang mở',
       pending_message: '{{device}} của bạn vẫn hiển thị một yêu cầu trước. Hãy từ chối yêu cầu đó rồi thử lại.',
       disconnected: 'Mất kết nối với {{device}} của bạn',

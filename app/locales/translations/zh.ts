@@ -2304,7 +2304,7 @@ export const translation = {
         '目前无法以这种方式支付网络费。未进行任何签名，您的资金仍在账户中。请稍后重试，或用网络的原生币支付费用。',
       batch: {
         title: '未能完成',
-        description: '部分步骤可能已完成。重试前请先查看您的活动。',
+        description: '已发送的步骤：{{sent}}/{{count}}。重试前请先查看您的活动。',
         would_fail: '下一步会失败，因此未发送。',
         needs_more_gas: '下一步的花费会超出您批准的金额，因此未发送。',
         price_rose: '网络费已超出您批准的金额，因此下一步未发送。',
@@ -3189,7 +3189,7 @@ export const translation = {
     },
     awaiting_confirmation: {
       title: '请在设备上确认',
-      transaction: '仅当设备显示的金额和地址相同时才批准。在此之前不会发送任何资产。',
+      transaction: '仅当设备显示的金额和地址相同时才批准。在此之前不会发送这笔转账。',
       message: '仅当设备显示的请求相同时才批准。在此之前不会进行任何签名。',
     },
     device_selection: {
@@ -3206,15 +3206,15 @@ export const translation = {
     },
     ready: {
       title: '您的 {{device}} 已就绪',
-      description: '请重新发起转账或请求。此前未发送任何资产。',
+      description: '设备未签名的内容没有发送。您可以重新发起。',
     },
     error: {
       something_went_wrong: '出了点问题',
-      unknown_message: '您的 {{device}} 未能完成此操作。未发送任何资产。请解锁设备，打开它的 Ethereum 应用后重试。',
+      unknown_message: '您的 {{device}} 未能完成此操作，因此没有发送。请解锁设备，打开它的 Ethereum 应用后重试。',
       rejected: '已在您的 {{device}} 上拒绝',
-      rejected_message: '您在 {{device}} 上拒绝了此请求。未发送任何资产。',
+      rejected_message: '您在 {{device}} 上拒绝了此请求，因此没有发送。',
       cancelled: '已取消',
-      cancelled_message: '您取消了此请求。未发送任何资产。',
+      cancelled_message: '您取消了此请求，因此没有发送。',
       pending: '还有较早的请求未处理',
       pending_message: '您的 {{device}} 仍在显示较早的请求。请在设备上拒绝它，然后重试。',
       disconnected: '您的 {{device}} 已断开',

@@ -2,7 +2,6 @@ import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/primitives';
 import {
   BatchStoppedError,
-  type BatchStopReason,
   hasTransactionType,
   type LapseReason,
   NoLongerDueError,
@@ -18,6 +17,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import { showAlert } from '~/util/alert';
+import { describeBatchStop } from '~/util/describeBatchStop';
 import { isDappOrigin } from '~/util/origins';
 import { openTable } from '~/util/tables';
 import { isVornReturnToSourceTransaction } from '~/util/vorn';
@@ -94,8 +94,9 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
     try {
       const submit = leads.reduce<() => Promise<void>>((next, lead) => () => lead(next), onConfirm);
       const result = submit();
-      if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
-      else await untilUnderWay(request.id, result);
+      if (request.type === ApprovalType.TransactionBatch) {
+        result.catch((error) => tellOfFailedBatch(request.id, error));
+      } else await untilUnderWay(request.id, result);
       const isConversion = hasTransactionType(transaction, [TransactionType.kusdConversion]);
       if (isOwnPayment(request) && !returnsToSource) setPaidFor(isConversion ? 'kusd' : 'other');
       return true;
@@ -154,26 +155,18 @@ async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void
   }
 }
 
-/** A batch takes several blocks, so it may fail long after its screen has closed. */
-function tellOfFailedBatch(error: unknown): void {
-  // This error can only occur before the first step.
-  if (error instanceof NoLongerDueError) {
-    showAlert({
-      title: strings('confirm.failure.transaction.title'),
-      message: strings(`confirm.lapsed.${error.code}`),
-    });
-    return;
-  }
-  const reason = error instanceof BatchStoppedError ? [strings(STOP_TEXTS[error.reason])] : [];
-  const message = [...reason, strings('confirm.failure.batch.description')].join(' ');
-  showAlert({ title: strings('confirm.failure.batch.title'), message });
+/** Reports a batch of which nothing was sent. One that has stopped half way is reported wherever the user is. */
+function tellOfFailedBatch(id: string, error: unknown): void {
+  const { transactionBatches } = EngineHolder.context.TransactionController.state;
+  if (isUserRejection(error) || transactionBatches.some((batch) => batch.id === id)) return;
+  showAlert({ title: strings('confirm.failure.transaction.title'), message: describeFailedBatch(error) });
 }
 
-const STOP_TEXTS = {
-  'would-fail': 'confirm.failure.batch.would_fail',
-  'needs-more-gas': 'confirm.failure.batch.needs_more_gas',
-  'price-rose': 'confirm.failure.batch.price_rose',
-} as const satisfies Record<BatchStopReason, string>;
+function describeFailedBatch(error: unknown): string {
+  if (error instanceof NoLongerDueError) return strings(`confirm.lapsed.${error.code}`);
+  if (error instanceof BatchStoppedError) return describeBatchStop(error.reason);
+  return strings('confirm.failure.transaction.description');
+}
 
 export const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
 

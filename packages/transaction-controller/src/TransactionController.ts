@@ -13,7 +13,7 @@ import {
 } from '@nembra/primitives';
 import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
-import { checkCallPrice } from './batch/checkCall';
+import { BatchStoppedError, checkCallPrice } from './batch/checkCall';
 import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
 import { isBatchData } from './eip7702/batchData';
@@ -190,7 +190,7 @@ export class TransactionController extends TransactionGas {
       // The app has restarted, so the dapp that asked no longer waits for an answer.
       if (this.getTransaction(id)?.status === TransactionStatus.unapproved) this.#rejectTransaction(id);
     }
-    if (this.state.transactionBatches.length > 0) this.#updateBatches(() => []);
+    this.#stopLeftBatches();
     const isComplete = ({ isIntentComplete, status }: TransactionMeta) =>
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
@@ -291,6 +291,7 @@ export class TransactionController extends TransactionGas {
       publicKeyEIP7702: this.publicKeyEIP7702,
       publishBatchHook: isTaken ? publishBatch : undefined,
       request,
+      stopBatch: (batchId, error) => this.#stopBatch(batchId, error),
       signTransaction: async ({ id, txParams: { nonce } }) => {
         await this.#signTransaction(id, nonce);
         await this.#flush();
@@ -303,6 +304,11 @@ export class TransactionController extends TransactionGas {
           change(draft);
         }),
     });
+  }
+
+  /** Removes a batch that has stopped. Call it when the user has read about it. */
+  forgetStoppedBatch(batchId: Hex): void {
+    this.#updateBatches((batches) => batches.filter(({ id, hasStopped }) => id !== batchId || !hasStopped));
   }
 
   /**
@@ -1370,6 +1376,29 @@ export class TransactionController extends TransactionGas {
     return true;
   }
 
+  /** Keeps the batch if some of its calls were sent: the user has to know which ones before trying again. */
+  #stopBatch(batchId: Hex, error: unknown): void {
+    const wasSent = this.state.transactions.some(
+      (transaction) => transaction.batchId === batchId && transaction.submittedTime !== undefined,
+    );
+    const stopReason = error instanceof BatchStoppedError ? error.reason : undefined;
+    this.#updateBatches((batches) =>
+      wasSent
+        ? batches.map((batch) => (batch.id === batchId ? { ...batch, hasStopped: true, stopReason } : batch))
+        : batches.filter(({ id }) => id !== batchId),
+    );
+  }
+
+  /** The end of the app has stopped these batches. The user had not approved those without a transaction. */
+  #stopLeftBatches(): void {
+    if (this.state.transactionBatches.length === 0) return;
+    this.#updateBatches((batches) =>
+      batches
+        .filter(({ id }) => this.state.transactions.some(({ batchId }) => batchId === id))
+        .map((batch) => ({ ...batch, hasStopped: true })),
+    );
+  }
+
   #updateBatches(change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]): void {
     this.update((state) => {
       state.transactionBatches = change(this.state.transactionBatches);
@@ -1421,6 +1450,7 @@ function createRecord({
     actionId: options.actionId,
     assetsFiatValues: options.assetsFiatValues,
     batchId: options.batchId,
+    batchStep: options.batchStep,
     ...(options.lookAgain && { canLapse: true }),
     chainId,
     dappSuggestedGasFees: generateDappSuggestedGasFees(txParams, origin, isInternal || origin === ORIGIN_NEMBRA),

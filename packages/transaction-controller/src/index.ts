@@ -1,6 +1,6 @@
 /** Takes an EVM transaction from the request to its end: fees, approval, signature, publishing, tracking. */
 
-export { BatchStoppedError, type BatchStopReason } from './batch/checkCall';
+export { BatchStoppedError } from './batch/checkCall';
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export type {
   ApprovalResult,
@@ -76,6 +76,8 @@ export {
   type Authorization,
   type BalanceChange,
   type BatchCall,
+  type BatchStep,
+  type BatchStopReason,
   type DappSuggestedGasFees,
   type GasBatchEstimate,
   type GasEstimate,

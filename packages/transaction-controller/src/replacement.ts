@@ -29,6 +29,7 @@ const OWN_FIELDS = [
 const FIELDS_OF_THE_CALL = [
   'assetsFiatValues',
   'batchId',
+  'batchStep',
   'nestedTransactions',
   'requiredTransactionIds',
   'simulationData',

@@ -249,6 +249,8 @@ export type TransactionMeta = {
 
   actionId?: string;
   batchId?: Hex;
+  /** The place of this call in a batch whose calls run as separate transactions. */
+  batchStep?: BatchStep;
   deviceConfirmedOn?: WalletDevice;
   isActive?: boolean;
   /** Made by the wallet itself rather than asked for by a dapp. */
@@ -351,6 +353,12 @@ export type CallCost = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'ma
   layer1GasFee?: Hex;
 };
 
+/** `step` counts from 1. */
+export type BatchStep = { step: number; count: number };
+
+export type BatchStopReason = 'would-fail' | 'needs-more-gas' | 'price-rose';
+
+/** A batch whose calls run as separate transactions, until it is completed. */
 export type TransactionBatchMeta = {
   id: Hex;
   /** One entry for each call, in order. */
@@ -360,11 +368,14 @@ export type TransactionBatchMeta = {
   /** The sum of the calls' gas limits. */
   gas?: Hex;
   gasFeeEstimates?: GasFeeEstimates;
+  /** Some calls were sent, and the others will not be. The batch stays until the user has been told. */
+  hasStopped?: boolean;
   isInternal?: boolean;
   networkClientId: string;
   origin?: string;
   /** The simulated effect of all calls together. */
   simulationData?: SimulationData;
+  stopReason?: BatchStopReason;
   transactions: BatchCall[];
 };
 
@@ -402,6 +413,7 @@ export type AddTransactionOptions = {
   actionId?: string;
   assetsFiatValues?: TransactionMeta['assetsFiatValues'];
   batchId?: Hex;
+  batchStep?: BatchStep;
   deviceConfirmedOn?: WalletDevice;
   disableGasBuffer?: boolean;
   excludeNativeTokenForFee?: boolean;

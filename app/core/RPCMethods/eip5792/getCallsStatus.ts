@@ -1,10 +1,5 @@
 import { JsonRpcError } from '@nembra/primitives';
-import {
-  type TransactionMeta,
-  type TransactionReceipt,
-  TransactionStatus,
-  TransactionType,
-} from '@nembra/transaction-controller';
+import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '@nembra/transaction-controller';
 import type { Eip5792Messenger } from './processSendCalls';
 import { toBatchId } from './toBatchId';
 import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from './types';
@@ -14,19 +9,25 @@ const { CONFIRMED, FAILED_OFFCHAIN, PENDING, REVERTED, REVERTED_PARTIALLY } = Ge
 /** Returns the status of a batch of calls. If `origin` is given, only that origin's batches are found. */
 export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?: string): CallsStatus {
   const ids: unknown[] = [id, toBatchId(id, origin)];
-  const records = messenger
-    .call('TransactionController:getState')
-    .transactions.filter(({ batchId, origin: owner }) => ids.includes(batchId) && (!origin || owner === origin));
+  const state = messenger.call('TransactionController:getState');
+  const records = state.transactions.filter(
+    ({ batchId, origin: owner }) => ids.includes(batchId) && (!origin || owner === origin),
+  );
   const [first] = records;
   if (!first) throw new JsonRpcError(EIP5792ErrorCode.UnknownBundleId, 'No matching bundle found');
+  const steps = records.flatMap(({ batchStep }) => batchStep ?? []);
+  const isRunning = state.transactionBatches.some((batch) => batch.id === first.batchId && !batch.hasStopped);
+  const isComplete = steps.length === 0 || steps.some(({ step, count }) => step === count);
   const transactions = records.filter((record) => !hasGivenWay(record, records));
   const receipts = transactions.flatMap(({ txReceipt }) => (txReceipt ? toCallReceipt(txReceipt) : []));
   return {
     version: VERSION,
     id,
     chainId: first.chainId,
-    atomic: records.filter(({ type }) => type !== TransactionType.retry).length <= 1,
-    status: combine(transactions.map(getStatusCode)),
+    atomic: steps.length === 0,
+    status: isRunning
+      ? PENDING
+      : combine([...transactions.map(getStatusCode), ...(isComplete ? [] : [FAILED_OFFCHAIN])]),
     ...(receipts.length > 0 && { receipts }),
   };
 }
@@ -48,13 +49,13 @@ function getStatusCode({ status, hash }: TransactionMeta): GetCallsStatusCode {
 }
 
 /**
- * Combines the statuses of calls that run as separate transactions: they are pending until all have ended, unless one
- * has failed.
+ * Combines the statuses of calls that run as separate transactions. As long as one may still succeed, a site must not
+ * hear of a failure, or it would ask for that payment again.
  */
 function combine(codes: GetCallsStatusCode[]): GetCallsStatusCode {
   const [first = PENDING] = codes;
+  if (codes.includes(PENDING)) return PENDING;
   if (codes.every((code) => code === first)) return first;
-  if (codes.includes(PENDING) && !codes.some((code) => code === REVERTED || code === FAILED_OFFCHAIN)) return PENDING;
   return codes.includes(CONFIRMED) ? REVERTED_PARTIALLY : REVERTED;
 }
 

@@ -1,7 +1,12 @@
 import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
 import { findKeyringOfAccount } from '@nembra/keyring-controller';
 import { type Hex, isSameHex, JsonRpcError, providerErrors, rpcErrors, toHex } from '@nembra/primitives';
-import { createBatchId, TransactionEnvelopeType, type TransactionParams } from '@nembra/transaction-controller';
+import {
+  createBatchId,
+  TransactionEnvelopeType,
+  type TransactionMeta,
+  type TransactionParams,
+} from '@nembra/transaction-controller';
 import type { EngineMessenger } from '~/core/Engine/types';
 import { toBatchId } from './toBatchId';
 import {
@@ -14,7 +19,7 @@ import {
 } from './types';
 import { validateSendCalls, validateSingleSendCall } from './validation';
 
-export type Eip5792Messenger = Pick<EngineMessenger, 'call'>;
+export type Eip5792Messenger = Pick<EngineMessenger, 'call' | 'subscribe' | 'unsubscribe'>;
 
 type Batch = {
   hooks: SendCallsHooks;
@@ -118,7 +123,7 @@ async function processMultipleTransaction({
   });
   const batchId = takeBatchId(sendCalls, origin, messenger);
   hooks.claim?.(batchId);
-  const result = await hooks.addTransactionBatch({
+  const batch = hooks.addTransactionBatch({
     batchId,
     // Calls that could run atomically must never run partly.
     ...(isAtomic ? { disableHook: true, disableSequential: true } : { disable7702: true }),
@@ -136,7 +141,27 @@ async function processMultipleTransaction({
         chain,
       ),
   });
-  return result.batchId;
+  await untilSent(batchId, batch, messenger);
+  return batchId;
+}
+
+/**
+ * Resolves as soon as the first call was sent. If a later call is refused, the site must not hear that everything was,
+ * or it would ask for the first payment again.
+ */
+async function untilSent(batchId: Hex, batch: Promise<unknown>, messenger: Eip5792Messenger): Promise<void> {
+  let noteSubmitted = (_event: { transactionMeta: TransactionMeta }) => {};
+  const firstCall = new Promise<void>((resolve) => {
+    noteSubmitted = ({ transactionMeta }) => {
+      if (transactionMeta.batchId === batchId) resolve();
+    };
+  });
+  messenger.subscribe('TransactionController:transactionSubmitted', noteSubmitted);
+  try {
+    await Promise.race([firstCall, batch]);
+  } finally {
+    messenger.unsubscribe('TransactionController:transactionSubmitted', noteSubmitted);
+  }
 }
 
 /** Returns the assets that the calls need from auxiliary funds, each asset once. */

@@ -1,12 +1,10 @@
 import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TransactionControllerMessenger } from '../messenger';
-import type { BatchCall, CallCost } from '../types';
+import type { BatchCall, BatchStopReason, CallCost } from '../types';
 import { rpcRequest } from '../utils/network';
 import { createDraft } from './createDraft';
 import type { BatchContext } from './types';
-
-export type BatchStopReason = 'would-fail' | 'needs-more-gas' | 'price-rose';
 
 /** The batch was stopped before a call that no longer matches what was approved. */
 export class BatchStoppedError extends Error {

@@ -4,6 +4,7 @@ import { simulateGasBatch } from '../gas/estimateGas';
 import {
   type AddTransactionResult,
   type BatchCall,
+  type BatchStep,
   type CallCost,
   type PublishHook,
   type PublishHookResult,
@@ -21,7 +22,7 @@ const CHECK_AGAIN_MS = [1_000, 2_000];
 
 /** Runs the calls as separate transactions: together through the hook, or one after the other. */
 export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
-  const { messenger, publishBatchHook, request, updateBatches } = context;
+  const { messenger, publishBatchHook, request, stopBatch, updateBatches } = context;
   const { disableHook, disableSequential, requireApproval = true } = request;
   const hook = disableHook ? undefined : publishBatchHook;
   if (!hook && disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
@@ -30,24 +31,29 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
   try {
     const batch = requireApproval ? await prepareApprovalData(batchId, context) : undefined;
     if (batch) approval = await requestApproval(batch, messenger);
-    const priced = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
+    const count = request.transactions.length;
+    const priced = request.transactions.map((call, index) => ({
+      ...call,
+      batchStep: { step: index + 1, count },
+      cost: batch?.callCosts[index],
+    }));
     const calls = hook ? await withLimits(priced, context) : priced;
     // Without a simulation, a call that depends on an earlier one can be estimated only after that one is confirmed.
     if (hook && (calls.every(hasLimit) || disableSequential)) await publishTogether({ batchId, calls, context, hook });
     else await publishOneByOne({ batchId, calls, context });
     approval?.resultCallbacks?.success();
+    updateBatches((batches) => batches.filter(({ id }) => id !== batchId));
     return { batchId };
   } catch (error) {
     projectLogger('Publishing the batch failed', error);
+    stopBatch(batchId, error);
     approval?.resultCallbacks?.error(error instanceof Error ? error : new Error(messageOf(error)));
     throw error;
-  } finally {
-    updateBatches((batches) => batches.filter(({ id }) => id !== batchId));
   }
 }
 
 /** `cost` is set when the user was asked. */
-type PricedCall = BatchCall & { cost?: CallCost };
+type PricedCall = BatchCall & { batchStep: BatchStep; cost?: CallCost };
 type Batch = { batchId: Hex; calls: PricedCall[]; context: BatchContext };
 type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext };
 
@@ -128,7 +134,7 @@ async function addAndPublish(part: BatchPart): Promise<string> {
 
 function addBatchCall({
   batchId,
-  call: { cost, params, type, assetsFiatValues },
+  call: { batchStep, cost, params, type, assetsFiatValues },
   context: { addTransaction, request },
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
@@ -139,6 +145,7 @@ function addBatchCall({
       actionId,
       assetsFiatValues,
       batchId,
+      batchStep,
       isInternal,
       networkClientId,
       origin,

@@ -40,6 +40,8 @@ export type BatchContext = {
   publicKeyEIP7702: string | undefined;
   publishBatchHook: PublishBatchHook | undefined;
   request: TransactionBatchRequest;
+  /** Ends a batch that will send no further call. */
+  stopBatch: (batchId: Hex, error: unknown) => void;
   /** Signs the stored transaction again and returns the new signed data. */
   signTransaction: (transactionMeta: TransactionMeta) => Promise<Hex | undefined>;
   updateBatches: (change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]) => void;

@@ -1,0 +1,1 @@
+export { StoppedBatch } from './StoppedBatch';
