@@ -1,0 +1,53 @@
+import { toHex } from '@nembra/primitives';
+import { controlWorld } from 'local-world/control';
+import { parseEther } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { HardwareWalletSheetTestIds as Sheet } from '~/components/UI/HardwareWallet/testIds';
+import * as hardware from '~/core/HardwareWallets';
+import { ConfirmationSelectorsIDs as Confirm } from '~/screens/Confirmations';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
+import { addTransactionBatch } from '~/util/transaction-controller';
+
+const PATIENT = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const pressDevice = (approve: boolean) =>
+  vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
+
+it('counts the steps on the sheet of a device, and says how many were sent when one is refused', async () => {
+  const { chain } = await openPayingWallet();
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  await control.setScenario('ledger', 'waits');
+  onTestFinished(async () => void (await control.setScenario('ledger', 'normal')));
+  const sheet = page.getByTestId(Sheet.SHEET);
+  const dialog = page.getByRole('alertdialog');
+  const pay = async () => {
+    const transactions = [1, 2].map(() => ({
+      params: { to: privateKeyToAddress(generatePrivateKey()), value: toHex(7) },
+    }));
+    addTransactionBatch({ from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions }).catch(
+      () => undefined,
+    );
+    await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+    await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+    await expect.element(sheet, PATIENT).toHaveTextContent('Step 1 of 2');
+  };
+
+  await pay();
+  await pressDevice(false);
+  await expect.element(sheet, PATIENT).not.toBeInTheDocument();
+  await expect.element(dialog).not.toBeInTheDocument();
+
+  await pay();
+  await pressDevice(true);
+  await expect.element(sheet, PATIENT).toHaveTextContent('Step 2 of 2');
+  await expect.element(sheet).not.toHaveTextContent('Nothing');
+  await pressDevice(false);
+  await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
+  await dialog.getByRole('button').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+}, 120_000);
