@@ -59,6 +59,13 @@ it.each([
   },
 );
 
+it("a press on a label chooses the label's value", async () => {
+  const onDragEnd = vi.fn();
+  await render(<Leverage most={40} onDragEnd={onDragEnd} />);
+  for (const label of ['40x', '1x', '20x']) await page.getByText(label, { exact: true }).click();
+  await expect.poll(() => onDragEnd.mock.calls).toEqual([[40], [1], [20]]);
+});
+
 it('is dragged to its end, and ignores a finger that scrolls over it', async () => {
   const onDragEnd = vi.fn();
   await render(<Leverage most={40} onDragEnd={onDragEnd} />);

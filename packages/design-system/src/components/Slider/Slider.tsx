@@ -11,7 +11,7 @@ import { Graduations, TICK_WIDTH } from '../Ruler/Graduations';
 import { RulerLabels } from '../Ruler/RulerLabels';
 import { TextColor } from '../Text/types';
 import { useSpan } from '../useSpan';
-import { markAt, stepTo } from './stepTo';
+import { markAt, nearestOf, stepTo } from './stepTo';
 
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
@@ -140,13 +140,6 @@ export const Slider = memo(function Slider({
       isHeld.value = false;
       scheduleOnRN(release, current.value);
     });
-  const tap = Gesture.Tap()
-    .enabled(!isDisabled)
-    .onEnd(({ x }) => {
-      moveTo(x);
-      scheduleOnRN(release, current.value);
-    });
-
   const hand = useAnimatedStyle(() => ({ transform: [{ translateX: position.value * (span - TICK_WIDTH) }] }), [span]);
 
   const isEnlarged = useIsTextEnlarged();
@@ -175,6 +168,15 @@ export const Slider = memo(function Slider({
     // An enlarged label this near to that of an end would break between its letters.
     .filter(({ at }) => !isEnlarged || at === 0 || at === 1 || (at > nearEnd && at < 1 - nearEnd));
 
+  const labelled = labels.map(({ at }) => at);
+  const tap = Gesture.Tap()
+    .enabled(!isDisabled)
+    .onEnd(({ x, y }) => {
+      // The middle of a label at an end is not where its tick is.
+      moveTo(y > layout.touch ? nearestOf(labelled, x / span) * span : x);
+      scheduleOnRN(release, current.value);
+    });
+
   const nudge = (by: number) => {
     const next = stepTo({ part: partOf(value + by * step, minimumValue, maximumValue), ...range });
     if (isDisabled || next === value) return;
@@ -183,8 +185,8 @@ export const Slider = memo(function Slider({
   };
 
   return (
-    <View testID={testID} style={tw('gap-1', isDisabled && 'opacity-50')}>
-      <GestureDetector gesture={Gesture.Race(pan, tap)}>
+    <GestureDetector gesture={Gesture.Race(pan, tap)}>
+      <View testID={testID} style={tw('gap-1', isDisabled && 'opacity-50')}>
         <View
           accessible
           accessibilityRole="adjustable"
@@ -208,26 +210,26 @@ export const Slider = memo(function Slider({
             <View style={[RING, tw('border-primary-default bg-default')]} />
           </Animated.View>
         </View>
-      </GestureDetector>
-      {showRangeDots ? (
-        <View style={{ height: DOT, marginHorizontal: TICK_WIDTH / 2 }}>
-          {shownMarks.map((mark) => (
-            <View
-              key={mark.value}
-              style={[
-                tw('absolute rounded-full'),
-                { width: DOT, height: DOT, left: `${mark.at * 100}%`, marginLeft: -DOT / 2 },
-                { backgroundColor: colors[mark.color ?? SliderMarkColor.Default] },
-              ]}
-            />
-          ))}
-        </View>
-      ) : null}
-      {labels.length > 0 ? (
-        // A label at an end lies on one side of its tick, while half of its neighbour's label extends towards it.
-        <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} endShare={2 / 3} />
-      ) : null}
-    </View>
+        {showRangeDots ? (
+          <View style={{ height: DOT, marginHorizontal: TICK_WIDTH / 2 }}>
+            {shownMarks.map((mark) => (
+              <View
+                key={mark.value}
+                style={[
+                  tw('absolute rounded-full'),
+                  { width: DOT, height: DOT, left: `${mark.at * 100}%`, marginLeft: -DOT / 2 },
+                  { backgroundColor: colors[mark.color ?? SliderMarkColor.Default] },
+                ]}
+              />
+            ))}
+          </View>
+        ) : null}
+        {labels.length > 0 ? (
+          // A label at an end lies on one side of its tick, while half of its neighbour's label extends towards it.
+          <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} endShare={2 / 3} />
+        ) : null}
+      </View>
+    </GestureDetector>
   );
 });
 

@@ -17,6 +17,12 @@ export function stepTo({
   return Math.min(maximum, Math.max(minimum, Number(stepped.toFixed(10))));
 }
 
+/** The part of the range nearest to `part`, or `part` itself when there are none. */
+export function nearestOf(parts: readonly number[], part: number): number {
+  'worklet';
+  return parts.reduce((best, one) => (Math.abs(one - part) < Math.abs(best - part) ? one : best), parts[0] ?? part);
+}
+
 /** The mark that a move has reached or crossed; the last one when there are several. */
 export function markAt({
   marks,
