@@ -339,6 +339,7 @@ export const perpsTexts = {
     remove: 'Take margin out',
     remove_text: 'Brings the liquidation price closer',
     up_to: 'Up to {{amount}}',
+    bound: 'In this market, the margin stays in the position until it is closed.',
     new_liquidation_price: 'New liquidation price',
     too_much: 'Only {{amount}} can be moved.',
     added: '{{amount}} added to the margin',

@@ -5110,6 +5110,7 @@ export const translation = {
       remove: 'Margin entnehmen',
       remove_text: 'Rückt den Liquidationspreis näher heran',
       up_to: 'Bis zu {{amount}}',
+      bound: 'In diesem Markt bleibt die Margin in der Position, bis sie geschlossen wird.',
       new_liquidation_price: 'Neuer Liquidationspreis',
       too_much: 'Es können nur {{amount}} bewegt werden.',
       added: '{{amount}} zur Margin hinzugefügt',

@@ -5025,6 +5025,7 @@ export const translation = {
       remove: 'Retirar margen',
       remove_text: 'Acerca el precio de liquidación',
       up_to: 'Hasta {{amount}}',
+      bound: 'En este mercado, el margen se queda en la posición hasta que se cierra.',
       new_liquidation_price: 'Nuevo precio de liquidación',
       too_much: 'Solo se pueden mover {{amount}}.',
       added: '{{amount}} agregados al margen',

@@ -5098,6 +5098,7 @@ export const translation = {
       remove: 'Retirer de la marge',
       remove_text: 'Rapproche le prix de liquidation',
       up_to: 'Jusqu’à {{amount}}',
+      bound: 'Sur ce marché, la marge reste dans la position jusqu’à sa clôture.',
       new_liquidation_price: 'Nouveau prix de liquidation',
       too_much: 'Seuls {{amount}} peuvent être transférés.',
       added: '{{amount}} ajoutés à la marge',

@@ -4928,6 +4928,7 @@ export const translation = {
       remove: 'मार्जिन निकालें',
       remove_text: 'लिक्विडेशन कीमत को पास लाता है',
       up_to: '{{amount}} तक',
+      bound: 'इस मार्केट में मार्जिन पोज़ीशन बंद होने तक उसी में रहता है।',
       new_liquidation_price: 'नई लिक्विडेशन कीमत',
       too_much: 'सिर्फ़ {{amount}} बदला जा सकता है।',
       added: 'मार्जिन में {{amount}} जोड़ा गया',

@@ -5055,6 +5055,7 @@ export const translation = {
       remove: 'Kurangi margin',
       remove_text: 'Mendekatkan harga likuidasi',
       up_to: 'Hingga {{amount}}',
+      bound: 'Di pasar ini, margin tetap di dalam posisi sampai posisi ditutup.',
       new_liquidation_price: 'Harga likuidasi baru',
       too_much: 'Hanya {{amount}} yang bisa dipindahkan.',
       added: '{{amount}} ditambahkan ke margin',

@@ -5017,6 +5017,7 @@ export const translation = {
       remove: '証拠金を引き出す',
       remove_text: '清算価格が近づきます',
       up_to: '{{amount}}まで',
+      bound: 'この市場では、証拠金はポジションを決済するまで引き出せません。',
       new_liquidation_price: '新しい清算価格',
       too_much: '動かせるのは{{amount}}までです。',
       added: '証拠金に{{amount}}を追加しました',

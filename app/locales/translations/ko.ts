@@ -4973,6 +4973,7 @@ export const translation = {
       remove: '증거금 빼기',
       remove_text: '청산 가격이 더 가까워집니다',
       up_to: '최대 {{amount}}',
+      bound: '이 시장에서는 포지션을 닫을 때까지 증거금을 뺄 수 없습니다.',
       new_liquidation_price: '새 청산 가격',
       too_much: '{{amount}}까지만 옮길 수 있습니다.',
       added: '증거금에 {{amount}} 추가했습니다',

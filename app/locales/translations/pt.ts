@@ -5041,6 +5041,7 @@ export const translation = {
       remove: 'Retirar margem',
       remove_text: 'Aproxima o preço de liquidação',
       up_to: 'Até {{amount}}',
+      bound: 'Neste mercado, a margem fica na posição até que ela seja fechada.',
       new_liquidation_price: 'Novo preço de liquidação',
       too_much: 'Só {{amount}} podem ser movimentados.',
       added: '{{amount}} adicionados à margem',

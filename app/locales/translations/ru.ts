@@ -5039,6 +5039,7 @@ export const translation = {
       remove: 'Вывести маржу',
       remove_text: 'Приближает цену ликвидации',
       up_to: 'До {{amount}}',
+      bound: 'На этом рынке маржа остаётся в позиции до её закрытия.',
       new_liquidation_price: 'Новая цена ликвидации',
       too_much: 'Можно переместить только {{amount}}.',
       added: '{{amount}} добавлено к марже',

@@ -5101,6 +5101,7 @@ export const translation = {
       remove: 'Magbawas ng margin',
       remove_text: 'Inilalapit ang liquidation price',
       up_to: 'Hanggang {{amount}}',
+      bound: 'Sa market na ito, nananatili ang margin sa posisyon hanggang sa isara ito.',
       new_liquidation_price: 'Bagong liquidation price',
       too_much: '{{amount}} lang ang maililipat.',
       added: '{{amount}} ang naidagdag sa margin',

@@ -5026,6 +5026,7 @@ export const translation = {
       remove: 'Teminat çek',
       remove_text: 'Likidasyon fiyatını yaklaştırır',
       up_to: 'En fazla {{amount}}',
+      bound: 'Bu piyasada teminat, pozisyon kapanana kadar pozisyonda kalır.',
       new_liquidation_price: 'Yeni likidasyon fiyatı',
       too_much: 'Yalnızca {{amount}} taşınabilir.',
       added: 'Teminata {{amount}} eklendi',

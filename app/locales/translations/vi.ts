@@ -5012,6 +5012,7 @@ export const translation = {
       remove: 'Rút bớt ký quỹ',
       remove_text: 'Kéo giá thanh lý lại gần hơn',
       up_to: 'Tối đa {{amount}}',
+      bound: 'Ở thị trường này, ký quỹ nằm lại trong vị thế cho đến khi vị thế được đóng.',
       new_liquidation_price: 'Giá thanh lý mới',
       too_much: 'Chỉ chuyển được {{amount}}.',
       added: 'Đã thêm {{amount}} vào ký quỹ',

@@ -4840,6 +4840,7 @@ export const translation = {
       remove: '取出保证金',
       remove_text: '使强平价更近',
       up_to: '最高 {{amount}}',
+      bound: '在此市场中，保证金会留在仓位中，直到仓位平仓。',
       new_liquidation_price: '新的强平价',
       too_much: '只能转移 {{amount}}。',
       added: '已追加 {{amount}} 保证金',

@@ -60,7 +60,7 @@ export class Account {
   }
 
   leverageOf(market: Market): Leverage {
-    const initial = { isCross: !market.seed.onlyIsolated, value: least(20n, market.maxLeverage) };
+    const initial = { isCross: !market.seed.marginMode, value: least(20n, market.maxLeverage) };
     return this.leverages.get(market) ?? initial;
   }
 

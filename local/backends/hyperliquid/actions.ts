@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { Hex } from 'viem';
 import { type Account, equityOf, marginOf } from './Account';
-import { divideUp, readUnits, USD_DECIMALS, writeUnits, writeUsd } from './amounts';
+import { divideUp, least, readUnits, USD_DECIMALS, writeUnits, writeUsd } from './amounts';
 import type { OrderWish } from './checkOrder';
 import type { Exchange, Outcome } from './Exchange';
 import type { Market } from './Market';
@@ -208,7 +208,7 @@ const ACTIONS: Record<string, (call: Call) => object> = {
     const market = findTraded(exchange, asset);
     if (!market) throw new Refused(`Unknown asset ${asset}`);
     if (leverage < 1 || leverage > market.seed.maxLeverage) throw new Refused(`Invalid leverage value. asset=${asset}`);
-    if (isCross && market.seed.onlyIsolated)
+    if (isCross && market.seed.marginMode)
       throw new Refused(`Cross margin is not allowed for this asset. asset=${asset}`);
     const value = BigInt(leverage);
     const position = account.positions.get(market);
@@ -235,7 +235,9 @@ const ACTIONS: Record<string, (call: Call) => object> = {
     const position = market && account.positions.get(market);
     if (!position || position.isCross) throw new Refused('There is no isolated position to change the margin of');
     const amount = BigInt(ntli);
-    const spare = equityOf(position) - divideUp(market.worth(position.size), position.leverage);
+    // The initial margin has to stay, and at least a tenth of the position's value.
+    const kept = divideUp(market.worth(position.size), least(position.leverage, 10n));
+    const spare = market.seed.marginMode === 'strictIsolated' ? 0n : equityOf(position) - kept;
     const isTooMuch = amount > 0n ? amount > account.withdrawable(market.dex) : -amount > spare;
     if (isTooMuch) throw new Refused('Insufficient margin');
     position.cash += amount;

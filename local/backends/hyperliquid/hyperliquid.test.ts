@@ -330,6 +330,20 @@ describe('a position', () => {
     await expect(change(900e6)).rejects.toThrow('Insufficient margin');
   });
 
+  it('keeps a tenth of its value as margin, whatever its leverage, and all of it in markets with strict margin', async () => {
+    const take = (asset: number, ntli: number) => me.exchange.updateIsolatedMargin({ asset, isBuy: true, ntli });
+    await me.exchange.updateLeverage({ asset: ETH, isCross: false, leverage: 25 });
+    await me.market(true, '1');
+    await take(ETH, 200e6);
+    await expect(take(ETH, -60e6)).rejects.toThrow('Insufficient margin');
+    await take(ETH, -45e6);
+    const nova = (await me.info.meta()).universe.findIndex(({ name }) => name === 'NOVA');
+    const order = { a: nova, b: true, p: '2.3', s: '100', r: false, t: { limit: { tif: 'Ioc' } } } as const;
+    await me.exchange.order({ orders: [order], grouping: 'na' });
+    await take(nova, 100e6);
+    await expect(take(nova, -1e6)).rejects.toThrow('Insufficient margin');
+  });
+
   it('pays funding every hour, while a TWAP order trades its slices', async () => {
     await me.market(true, '1');
     const twap = { a: ETH, b: true, s: '1', r: false, m: 30, t: false };

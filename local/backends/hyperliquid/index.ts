@@ -150,7 +150,7 @@ export function createHyperliquid(world: Surroundings) {
           const market = find({ coin, network });
           const size = readUnits(text, market.seed.szDecimals) ?? 0n;
           const account = exchange.open(wallet);
-          account.leverages.set(market, { isCross: !market.seed.onlyIsolated, value: market.maxLeverage });
+          account.leverages.set(market, { isCross: !market.seed.marginMode, value: market.maxLeverage });
           const isBuy = size > 0n;
           const price = market.toPrice(market.toNumber(market.mark) * (isBuy ? 1.1 : 0.9));
           const wish = { market, isBuy, price, size: isBuy ? size : -size, reduceOnly: false } as const;

@@ -232,7 +232,7 @@ function describeMeta(exchange: Exchange, dex?: string): MetaResponse {
       name: seed.coin,
       maxLeverage: seed.maxLeverage,
       marginTableId: seed.maxLeverage,
-      ...(seed.onlyIsolated && { onlyIsolated: true, marginMode: 'strictIsolated' as const }),
+      ...(seed.marginMode && { onlyIsolated: true, marginMode: seed.marginMode }),
       ...(seed.isDelisted && { isDelisted: true }),
       ...(seed.hasGrowthMode && { growthMode: 'enabled' as const }),
     })),

@@ -12,7 +12,8 @@ export type MarketSeed = {
   openInterestUsd: number;
   /** The hourly funding rate, in billionths. */
   fundingRate?: number;
-  onlyIsolated?: true;
+  /** Positions in such a market have isolated margin. With "strictIsolated" they also keep it until they are closed. */
+  marginMode?: 'strictIsolated' | 'noCross';
   isDelisted?: true;
   hasGrowthMode?: true;
   /** Hours between the listing and the start of the back ends; without it the market is years old. */
@@ -98,7 +99,7 @@ const main: MarketSeed[] = [
     volatility: 3,
     dayVolumeUsd: 9e6,
     openInterestUsd: 2e6,
-    onlyIsolated: true,
+    marginMode: 'strictIsolated',
     listedHoursAgo: 6,
     category: 'crypto',
     description: 'Listed today.',
@@ -128,7 +129,7 @@ const stocks: MarketSeed[] = traded.map(
     dayVolumeUsd: millionsADay * 1e6,
     openInterestUsd: millionsADay * 3e5,
     fundingRate: 6_250,
-    onlyIsolated: true,
+    marginMode: 'noCross',
     ...(index === 2 && { hasGrowthMode: true }),
     category,
     ...(coin === 'GOLD' && { description: 'An ounce of gold.', keywords: ['xau', 'metal'] }),
@@ -145,7 +146,7 @@ const elsewhere: MarketSeed[] = [
     volatility: 0.7,
     dayVolumeUsd: 3e6,
     openInterestUsd: 1e6,
-    onlyIsolated: true,
+    marginMode: 'strictIsolated',
     category: 'crypto',
   },
   {
@@ -157,7 +158,7 @@ const elsewhere: MarketSeed[] = [
     volatility: 0.3,
     dayVolumeUsd: 1e6,
     openInterestUsd: 4e5,
-    onlyIsolated: true,
+    marginMode: 'strictIsolated',
     category: 'commodity',
   },
 ];

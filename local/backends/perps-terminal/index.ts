@@ -54,7 +54,7 @@ function describeMarket({ seed, listedAt }: Market): TerminalListItem {
     szDecimals: seed.szDecimals,
     maxLeverage: seed.maxLeverage,
     marginTableId: seed.maxLeverage,
-    onlyIsolated: seed.onlyIsolated,
+    onlyIsolated: seed.marginMode && true,
     isDelisted: seed.isDelisted,
     minimumOrderSize: undefined,
   };

@@ -74,13 +74,14 @@ export function buildAssetMapping({
 }
 
 export function adaptMarketFromSDK(market: Universe[number]): PerpsMarketInfo {
-  const { name, szDecimals, maxLeverage, marginTableId, onlyIsolated, isDelisted } = market;
+  const { name, szDecimals, maxLeverage, marginTableId, onlyIsolated, marginMode, isDelisted } = market;
   return {
     name,
     szDecimals,
     maxLeverage,
     marginTableId,
     ...(onlyIsolated && { onlyIsolated }),
+    ...(marginMode && { marginMode }),
     ...(isDelisted && { isDelisted }),
   };
 }

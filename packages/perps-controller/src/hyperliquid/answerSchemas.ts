@@ -33,6 +33,7 @@ const Meta = v.looseObject({
         maxLeverage: v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(1_000)),
         marginTableId: CountSchema,
         onlyIsolated: v.optional(v.boolean()),
+        marginMode: v.optional(v.string()),
         isDelisted: v.optional(v.boolean()),
       }),
       UNUSABLE_MARKET,

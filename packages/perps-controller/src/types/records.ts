@@ -159,6 +159,8 @@ export type PerpsMarketInfo = {
   maxLeverage: number;
   marginTableId: number;
   onlyIsolated?: true;
+  /** With "strictIsolated", no margin can be taken out of a position. */
+  marginMode?: string;
   isDelisted?: true;
   minimumOrderSize?: number;
   providerId?: PerpsProviderId;

@@ -2,6 +2,7 @@ import { HyperLiquidProvider, type PerpsOrderParams, type PerpsPosition } from '
 import { controlWorld, startLocalWorld } from 'local-world';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { getSpareMargin } from '../position/getSpareMargin';
 import type { PerpsOrderForm } from './orderForm';
 import { type ReckonedOrder, reckonOrder, toOrderParams } from './reckonOrder';
 
@@ -186,6 +187,18 @@ it('the exchange accepts the largest amount that the form offers', async () => {
     await provider.disconnect();
   }
 }, 60_000);
+
+it.each([3, 25])('the exchange releases the margin that can be taken out of a position with %dx', async (leverage) => {
+  await setPrice(PRICE);
+  const provider = await openAccount();
+  await trade(provider, { size: '0.4', leverage });
+  const move = (dollars: number) => provider.updateMargin({ symbol: 'ETH', amount: dollars.toFixed(2) });
+  expect(await move(200)).toEqual({ success: true });
+  const [position] = await provider.getPositions();
+  expect(await move(-getSpareMargin(position!))).toEqual({ success: true });
+  expect(await move(-5)).toMatchObject({ success: false });
+  await provider.disconnect();
+});
 
 it.each([
   { name: 'a market long', form: { ...LONG, type: 'market' } },

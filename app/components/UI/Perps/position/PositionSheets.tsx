@@ -19,6 +19,7 @@ import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLiveAccount, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
 import { usePerpsMaxSlippage } from '../hooks/usePerpsMaxSlippage';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { calculateLiquidation, toHolding } from '../maths/liquidation';
@@ -32,6 +33,7 @@ import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
 import { sideWord } from '../trading/sideWord';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
+import { getSpareMargin } from './getSpareMargin';
 
 export type PositionSheet = 'modify' | 'flip' | 'margin' | 'addMargin' | 'removeMargin';
 
@@ -200,17 +202,15 @@ function PerpsSelectAdjustMarginActionView({ onOpen }: SheetProps) {
 /** Rounds down to cents, since the price may move before the change arrives. */
 const toCents = (dollars: number) => Math.max(0, Math.floor(dollars * 100) / 100);
 
-/** The margin that can be removed: everything above what the position's leverage requires. */
-export const getSpareMargin = ({ marginUsed, positionValue, leverage }: PerpsPosition): number =>
-  toCents(Number(marginUsed) - (Number(positionValue) / leverage.value) * 1.005);
-
 function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps & { isAdding: boolean }) {
   const mask = useMask();
   const { updateMargin } = usePerpsTrading();
   const [trader] = useState(readTrader);
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
-  const most = isAdding ? toCents(Number(account?.spendableBalance ?? 0)) : getSpareMargin(position);
+  const { marketData } = usePerpsMarketData({ asset: position.symbol, isHeld: true });
+  const isBound = !isAdding && marketData?.marginMode === 'strictIsolated';
+  const most = toCents(isAdding ? Number(account?.spendableBalance ?? 0) : isBound ? 0 : getSpareMargin(position));
   const amount = Number(text) || 0;
   const held = toHolding(position);
   const next = calculateLiquidation({ ...held, cash: held.cash + (isAdding ? amount : -amount) }, position.maxLeverage);
@@ -221,7 +221,7 @@ function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps
       text={text}
       prefix="$"
       decimals={2}
-      note={strings('perps.margin.up_to', { amount: written })}
+      note={isBound ? strings('perps.margin.bound') : strings('perps.margin.up_to', { amount: written })}
       error={amount > most ? strings('perps.margin.too_much', { amount: written }) : undefined}
       quickAmounts={percentAmounts(
         most > 0 ? (percent) => setText(new BigNumber(toCents((most * percent) / 100)).toFixed()) : undefined,
