@@ -6,14 +6,13 @@ export const THREE_MINUTES = 3 * 60 * 1000;
 /** Requests that may be answered again, because nothing is signed or paid for them. */
 const REPEATABLE =
   /^(eth_(?!send|sign)|net_|web3_|nembra_getProviderState$|wallet_(get|revoke|createSession$|requestPermissions$|watchAsset$|(add|switch)EthereumChain$))/;
-/** Of longer requests, only the beginning is compared: a page could fill the memory with them. */
-const LONGEST_COMPARED = 10_000;
 
-type SeenRequest = { text: string; isRepeatable: boolean; isAnswered: boolean; time: number };
+type SeenRequest = { text: string; isRepeatable: boolean; answer?: unknown; time: number };
 
 /**
- * Lets each request through once: a page may repeat one after a reconnect, and answering both would sign twice. An app
- * that was reloaded may count its ids from one again, so the id of an answered request can be that of a new one.
+ * Lets a request that signs or pays through once: a page may repeat one after a reconnect, and gets the first answer
+ * again. After a refusal or an error, the repeated request is a new one. An app that was reloaded may count its ids from
+ * one again, so the id of an answered request can be that of a different one.
  */
 export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream {
   // In order of arrival, so the oldest comes first.
@@ -26,10 +25,10 @@ export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream 
     }
   }, THREE_MINUTES);
   answers?.onData((answer) => {
-    const id = isObject(answer) ? answer.id : undefined;
-    const request = seen.get(id);
-    if (request?.isRepeatable) seen.delete(id);
-    else if (request) request.isAnswered = true;
+    if (!isObject(answer)) return;
+    const request = seen.get(answer.id);
+    if (request?.isRepeatable || answer.error) seen.delete(answer.id);
+    else if (request) request.answer = answer;
   });
   return new ObjectStream({
     write(message, push) {
@@ -38,9 +37,13 @@ export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream 
       if (isId(id)) {
         const request = describeRequest(message);
         const earlier = seen.get(id);
-        if (earlier && (!earlier.isAnswered || earlier.text === request.text)) return;
+        if (earlier && !earlier.answer) return;
+        if (earlier?.text === request.text) {
+          answers?.push(earlier.answer);
+          return;
+        }
         seen.delete(id);
-        seen.set(id, { ...request, isAnswered: false, time: Date.now() });
+        seen.set(id, { ...request, time: Date.now() });
       }
       push(message);
     },
@@ -55,7 +58,7 @@ function describeRequest(message: unknown): Pick<SeenRequest, 'text' | 'isRepeat
   const { method, params } = Object(message);
   const invoked = method === 'wallet_invokeMethod' ? Object(Object(params).request).method : method;
   return {
-    text: JSON.stringify([method, params]).slice(0, LONGEST_COMPARED),
+    text: JSON.stringify([method, params]),
     isRepeatable: REPEATABLE.test(String(invoked)),
   };
 }

@@ -56,9 +56,15 @@ it('answers an app that was reloaded and counts its ids from one again, but sign
     'wallet_invokeMethod',
     'wallet_invokeMethod',
   ]);
-  for (const id of [1, 2, 3, 4]) answers.push({ id, result: null });
+  answers.push({ id: 1, result: [] });
+  answers.push({ id: 2, result: '0x5163' });
+  answers.push({ id: 3, result: '0x1' });
+  answers.push({ id: 4, error: { code: 4001 } });
+  const repeated: unknown[] = [];
+  answers.onData((answer) => repeated.push(answer));
   load();
-  expect(passed.splice(0)).toEqual(['eth_requestAccounts', 'wallet_invokeMethod']);
+  expect(repeated).toEqual([{ id: 2, result: '0x5163' }]);
+  expect(passed.splice(0)).toEqual(['eth_requestAccounts', 'wallet_invokeMethod', 'wallet_invokeMethod']);
   ask(2, 'personal_sign', '0x02');
   expect(passed).toEqual(['personal_sign']);
   filter.destroy();
