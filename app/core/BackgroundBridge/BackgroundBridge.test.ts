@@ -472,7 +472,10 @@ it('withdraws a payment that is still being prepared when the page leaves its ne
   Object.assign(user, { chains: ['eip155:1', 'eip155:137'] });
   await provider.request({ method: 'eth_requestAccounts' });
   Object.assign(user, { chains: ['eip155:1'], answer: 'leave' });
-  const payment = expect(provider.request(send(address))).rejects.toMatchObject({ code: 4001 });
+  const payment = expect(provider.request(send(address))).rejects.toMatchObject({
+    code: 4001,
+    message: expect.stringContaining('The wallet withdrew the request'),
+  });
   await provider.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x89' }] });
   await payment;
   provider.request(send(address)).catch(() => undefined);

@@ -4,6 +4,7 @@ import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
   type Hex,
+  isClearedRequest,
   isSameHex,
   isUserRejection,
   type Json,
@@ -979,7 +980,7 @@ export class TransactionController extends TransactionGas {
 
   #rejectTransactionAndThrow(transactionId: string, actionId: string | undefined, error: unknown): never {
     this.#rejectTransaction(transactionId, actionId, error);
-    if (!isUserRejection(error)) throw error;
+    if (!isUserRejection(error) || isClearedRequest(error)) throw error;
     throw providerErrors.userRejectedRequest({
       message: 'Nembra Tx Signature: User denied transaction signature.',
       data: (error as { data?: Json }).data,
