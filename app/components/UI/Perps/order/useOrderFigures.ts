@@ -26,6 +26,7 @@ import {
 } from '../maths/orderAmounts';
 import { resolvePerpsMaxSlippageBps } from '../maths/slippage';
 import { getPerpsOrderTpSlWarnings, type PerpsOrderTpSlWarnings } from '../maths/tpsl';
+import { finalizeNumericTextInput } from '../pro/numericInput';
 import { validateReduceOnlyOrder } from '../pro/reduceOnly';
 import type { PerpsOrderForm } from './orderForm';
 import { type ReckonedOrder, reckonOrder } from './reckonOrder';
@@ -47,6 +48,8 @@ export type PerpsOrderObstacle = {
 
 /** The order's figures at the current price, and the reasons why it cannot be placed. */
 export type PerpsOrderFigures = ReckonedOrder & {
+  /** The amount as text. It follows the price if the user typed coins. */
+  dollars: string;
   /** The live price. Without one, no order can be placed. */
   marketPrice?: number;
   szDecimals: number;
@@ -146,14 +149,16 @@ export function useOrderFigures(
   if (amount > mostOfMarket) {
     add('amount', strings('perps.order.validation.maximum_amount', { amount: formatPerpsFiat(mostOfMarket) }));
   } else if (marketPrice !== undefined && isBalanceKnown && amount > maxAmount && !form.reduceOnly) {
-    const excess = (amount - maxAmount) / leverage;
-    const available = Math.min(availableBalance, Math.max(0, requiredMargin - excess));
-    add('margin', writeInsufficientBalance({ required: requiredMargin, available, mask }));
+    // Near the largest amount, the margin fits the balance, but not what the order takes besides.
+    const withReserve = availableBalance + (amount - maxAmount) / leverage;
+    const required = requiredMargin > availableBalance ? requiredMargin : withReserve;
+    add('margin', writeInsufficientBalance({ required, available: availableBalance, mask }));
   }
   if (hasExits) for (const message of describeExits(warnings, direction)) add('exits', message);
 
   return {
     ...reckoned,
+    dollars: form.coins && Number(size) > 0 ? finalizeNumericTextInput(worth.toFixed(2)) : form.amount,
     marketPrice,
     szDecimals,
     maxLeverage,

@@ -13,11 +13,10 @@ export function SizeField() {
   const tw = useTailwind();
   const [isInCoins, setInCoins] = useState(true);
   const { orderForm, setAmount, setCoins } = usePerpsOrderContext();
-  const { size, worth, szDecimals, executionPrice } = usePerpsOrderFigures();
+  const { size, worth, dollars, szDecimals, executionPrice } = usePerpsOrderFigures();
   const ticker = getPerpsDisplaySymbol(orderForm.asset);
   const unit = isInCoins ? ticker : 'USD';
   const hasSize = Number(size) > 0;
-  const dollars = orderForm.coins ? (hasSize ? finalizeNumericTextInput(worth.toFixed(2)) : '') : orderForm.amount;
   const other = isInCoins ? formatPerpsFiat(worth) : `${formatPositionSize(size, szDecimals)} ${ticker}`;
   return (
     <ProField
