@@ -181,6 +181,8 @@ export const perpsTexts = {
     fee: 'Fee',
     place_long: 'Long {{market}} at {{leverage}}x',
     place_short: 'Short {{market}} at {{leverage}}x',
+    place_another: 'Place another',
+    on_its_way: 'Your order for {{size}} is on its way.',
     enter_amount: 'Enter an amount',
     done: 'Done',
     set: 'Set',
@@ -821,6 +823,9 @@ export const perpsTexts = {
     in_progress: 'Money is on its way to perps',
     funds_available_momentarily: 'It will be there in a moment.',
     on_its_way: '{{amount}} is on its way to your perps balance.',
+    on_its_way_for_order: '{{amount}} is on its way. Your order for {{size}} is placed when it arrives.',
+    on_its_way_without_order:
+      '{{amount}} is on its way to your perps balance, without the order. You can place it again then.',
     estimated_processing_time: 'It takes about {{time}}.',
     view: 'View',
     failed: 'Nothing was added to perps',

@@ -4949,6 +4949,8 @@ export const translation = {
       fee: 'Gebühr',
       place_long: '{{market}} Long mit {{leverage}}x',
       place_short: '{{market}} Short mit {{leverage}}x',
+      place_another: 'Noch eine aufgeben',
+      on_its_way: 'Deine Order über {{size}} ist unterwegs.',
       enter_amount: 'Gib einen Betrag ein',
       done: 'Fertig',
       set: 'Setzen',
@@ -5600,6 +5602,9 @@ export const translation = {
       in_progress: 'Geld ist unterwegs zu Perps',
       funds_available_momentarily: 'Es ist gleich da.',
       on_its_way: '{{amount}} sind unterwegs zu deinem Perps-Guthaben.',
+      on_its_way_for_order: '{{amount}} sind unterwegs. Deine Order über {{size}} wird aufgegeben, sobald sie da sind.',
+      on_its_way_without_order:
+        '{{amount}} sind unterwegs zu deinem Perps-Guthaben, ohne die Order. Du kannst sie dann erneut aufgeben.',
       estimated_processing_time: 'Es dauert etwa {{time}}.',
       view: 'Ansehen',
       failed: 'Nichts wurde für Perps eingezahlt',

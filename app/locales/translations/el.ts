@@ -4934,6 +4934,8 @@ export const translation = {
       fee: 'Προμήθεια',
       place_long: 'Long {{market}} με {{leverage}}x',
       place_short: 'Short {{market}} με {{leverage}}x',
+      place_another: 'Άλλη μία εντολή',
+      on_its_way: 'Η εντολή σας για {{size}} είναι καθ’ οδόν.',
       enter_amount: 'Εισαγάγετε ποσό',
       done: 'Τέλος',
       set: 'Ορισμός',
@@ -5586,6 +5588,9 @@ export const translation = {
       in_progress: 'Τα χρήματα είναι καθ’ οδόν προς τα perps',
       funds_available_momentarily: 'Θα φτάσουν σε λίγο.',
       on_its_way: '{{amount}} καθ’ οδόν προς το υπόλοιπό σας perps.',
+      on_its_way_for_order: '{{amount}} καθ’ οδόν. Η εντολή σας για {{size}} δίνεται μόλις φτάσουν.',
+      on_its_way_without_order:
+        '{{amount}} καθ’ οδόν προς το υπόλοιπό σας perps, χωρίς την εντολή. Μπορείτε να τη δώσετε ξανά τότε.',
       estimated_processing_time: 'Χρειάζεται περίπου {{time}}.',
       view: 'Προβολή',
       failed: 'Δεν προστέθηκε τίποτα στα perps',

@@ -4862,6 +4862,8 @@ export const translation = {
       fee: 'Comisión',
       place_long: 'Long {{market}} a {{leverage}}x',
       place_short: 'Short {{market}} a {{leverage}}x',
+      place_another: 'Crear otra',
+      on_its_way: 'Tu orden de {{size}} está en camino.',
       enter_amount: 'Ingresa un monto',
       done: 'Listo',
       set: 'Fijar',
@@ -5514,6 +5516,9 @@ export const translation = {
       in_progress: 'El dinero está en camino a perps',
       funds_available_momentarily: 'Llegará en un momento.',
       on_its_way: '{{amount}} en camino a tu saldo de perps.',
+      on_its_way_for_order: '{{amount}} en camino. Tu orden de {{size}} se crea cuando lleguen.',
+      on_its_way_without_order:
+        '{{amount}} en camino a tu saldo de perps, sin la orden. Podrás crearla de nuevo entonces.',
       estimated_processing_time: 'Tarda unos {{time}}.',
       view: 'Ver',
       failed: 'No se agregó nada a perps',

@@ -4937,6 +4937,8 @@ export const translation = {
       fee: 'Frais',
       place_long: 'Long {{market}} à {{leverage}}x',
       place_short: 'Short {{market}} à {{leverage}}x',
+      place_another: 'Passer un autre ordre',
+      on_its_way: 'Votre ordre de {{size}} est en route.',
       enter_amount: 'Saisissez un montant',
       done: 'Terminé',
       set: 'Définir',
@@ -5588,6 +5590,9 @@ export const translation = {
       in_progress: 'De l’argent est en route vers les perps',
       funds_available_momentarily: 'Il sera là dans un instant.',
       on_its_way: '{{amount}} en route vers votre solde perps.',
+      on_its_way_for_order: '{{amount}} en route. Votre ordre de {{size}} est passé à leur arrivée.',
+      on_its_way_without_order:
+        '{{amount}} en route vers votre solde perps, sans l’ordre. Vous pourrez alors le passer à nouveau.',
       estimated_processing_time: 'Cela prend environ {{time}}.',
       view: 'Voir',
       failed: 'Rien n’a été ajouté aux perps',

@@ -4894,6 +4894,8 @@ export const translation = {
       fee: 'Biaya',
       place_long: 'Long {{market}} dengan {{leverage}}x',
       place_short: 'Short {{market}} dengan {{leverage}}x',
+      place_another: 'Pasang satu lagi',
+      on_its_way: 'Order Anda untuk {{size}} sedang dalam perjalanan.',
       enter_amount: 'Masukkan jumlah',
       done: 'Selesai',
       set: 'Tetapkan',
@@ -5543,6 +5545,10 @@ export const translation = {
       in_progress: 'Uang sedang dikirim ke perps',
       funds_available_momentarily: 'Uang akan sampai sebentar lagi.',
       on_its_way: '{{amount}} sedang dikirim ke saldo perps Anda.',
+      on_its_way_for_order:
+        '{{amount}} sedang dalam perjalanan. Order Anda untuk {{size}} dipasang saat uangnya sampai.',
+      on_its_way_without_order:
+        '{{amount}} sedang dalam perjalanan ke saldo perps Anda, tanpa order. Anda bisa memasangnya lagi nanti.',
       estimated_processing_time: 'Perlu sekitar {{time}}.',
       view: 'Lihat',
       failed: 'Tidak ada yang ditambahkan ke perps',

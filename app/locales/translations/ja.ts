@@ -4855,6 +4855,8 @@ export const translation = {
       fee: '手数料',
       place_long: '{{market}}をロング（{{leverage}}倍）',
       place_short: '{{market}}をショート（{{leverage}}倍）',
+      place_another: 'もう一度注文',
+      on_its_way: '{{size}}の注文を送信中です。',
       enter_amount: '金額を入力',
       done: '完了',
       set: '設定',
@@ -5505,6 +5507,9 @@ export const translation = {
       in_progress: '無期限先物に入金中です',
       funds_available_momentarily: 'まもなく届きます。',
       on_its_way: '{{amount}}を無期限先物の残高に入金中です。',
+      on_its_way_for_order: '{{amount}}を入金中です。届きしだい、{{size}}の注文を出します。',
+      on_its_way_without_order:
+        '{{amount}}を無期限先物の残高に入金中です。注文は出されないため、届いたらもう一度注文できます。',
       estimated_processing_time: '所要時間は約{{time}}です。',
       view: '表示',
       failed: '無期限先物に入金されませんでした',

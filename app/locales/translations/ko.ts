@@ -4812,6 +4812,8 @@ export const translation = {
       fee: '수수료',
       place_long: '{{market}} {{leverage}}배 롱',
       place_short: '{{market}} {{leverage}}배 숏',
+      place_another: '하나 더 주문',
+      on_its_way: '{{size}} 주문을 보내는 중입니다.',
       enter_amount: '금액을 입력하세요',
       done: '완료',
       set: '설정',
@@ -5459,6 +5461,9 @@ export const translation = {
       in_progress: '무기한 선물에 입금하는 중입니다',
       funds_available_momentarily: '곧 도착합니다.',
       on_its_way: '무기한 선물 잔액에 {{amount}} 입금하는 중입니다.',
+      on_its_way_for_order: '{{amount}} 입금 중입니다. 도착하면 {{size}} 주문을 냅니다.',
+      on_its_way_without_order:
+        '{{amount}} 무기한 선물 잔액으로 입금 중이며, 주문은 내지 않습니다. 도착하면 다시 주문할 수 있습니다.',
       estimated_processing_time: '약 {{time}} 걸립니다.',
       view: '보기',
       failed: '무기한 선물에 입금하지 못했습니다',

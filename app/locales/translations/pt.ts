@@ -4879,6 +4879,8 @@ export const translation = {
       fee: 'Taxa',
       place_long: 'Long {{market}} a {{leverage}}x',
       place_short: 'Short {{market}} a {{leverage}}x',
+      place_another: 'Enviar outra',
+      on_its_way: 'Sua ordem de {{size}} está a caminho.',
       enter_amount: 'Digite um valor',
       done: 'Pronto',
       set: 'Definir',
@@ -5530,6 +5532,9 @@ export const translation = {
       in_progress: 'O dinheiro está a caminho de perps',
       funds_available_momentarily: 'Ele estará lá em instantes.',
       on_its_way: '{{amount}} a caminho do seu saldo de perps.',
+      on_its_way_for_order: '{{amount}} a caminho. Sua ordem de {{size}} é enviada quando o dinheiro chegar.',
+      on_its_way_without_order:
+        '{{amount}} a caminho do seu saldo de perps, sem a ordem. Você pode enviá-la de novo depois.',
       estimated_processing_time: 'Leva cerca de {{time}}.',
       view: 'Ver',
       failed: 'Nada foi adicionado a perps',

@@ -4878,6 +4878,8 @@ export const translation = {
       fee: 'Комиссия',
       place_long: 'Лонг {{market}} {{leverage}}x',
       place_short: 'Шорт {{market}} {{leverage}}x',
+      place_another: 'Разместить ещё один',
+      on_its_way: 'Ваш ордер на {{size}} отправляется.',
       enter_amount: 'Введите сумму',
       done: 'Готово',
       set: 'Задать',
@@ -5528,6 +5530,9 @@ export const translation = {
       in_progress: 'Деньги в пути на фьючерсный баланс',
       funds_available_momentarily: 'Они скоро поступят.',
       on_its_way: '{{amount}} в пути на ваш фьючерсный баланс.',
+      on_its_way_for_order: '{{amount}} в пути. Ваш ордер на {{size}} будет размещён, когда деньги поступят.',
+      on_its_way_without_order:
+        '{{amount}} на пути к вашему фьючерсному балансу, без ордера. Тогда вы сможете разместить его снова.',
       estimated_processing_time: 'Это займёт около {{time}}.',
       view: 'Открыть',
       failed: 'На фьючерсный баланс ничего не внесено',

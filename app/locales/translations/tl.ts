@@ -4939,6 +4939,8 @@ export const translation = {
       fee: 'Fee',
       place_long: 'Long {{market}} sa {{leverage}}x',
       place_short: 'Short {{market}} sa {{leverage}}x',
+      place_another: 'Maglagay ng isa pa',
+      on_its_way: 'Papunta na ang order mo na {{size}}.',
       enter_amount: 'Maglagay ng halaga',
       done: 'Tapos na',
       set: 'Itakda',
@@ -5592,6 +5594,9 @@ export const translation = {
       in_progress: 'Papunta na sa perps ang pera',
       funds_available_momentarily: 'Darating ito maya-maya.',
       on_its_way: 'Papunta na sa balanse mo sa perps ang {{amount}}.',
+      on_its_way_for_order: 'Papunta na ang {{amount}}. Ilalagay ang order mo na {{size}} pagdating nito.',
+      on_its_way_without_order:
+        'Papunta na sa balanse mo sa perps ang {{amount}}, nang wala ang order. Maaari mo itong ilagay ulit pagdating nito.',
       estimated_processing_time: 'Aabutin ito nang mga {{time}}.',
       view: 'Tingnan',
       failed: 'Walang naidagdag sa perps',

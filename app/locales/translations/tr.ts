@@ -4864,6 +4864,8 @@ export const translation = {
       fee: 'Ücret',
       place_long: '{{market}} long, {{leverage}}x',
       place_short: '{{market}} short, {{leverage}}x',
+      place_another: 'Bir emir daha ver',
+      on_its_way: '{{size}} emriniz yolda.',
       enter_amount: 'Bir tutar girin',
       done: 'Bitti',
       set: 'Ayarla',
@@ -5514,6 +5516,9 @@ export const translation = {
       in_progress: 'Para vadeliye doğru yolda',
       funds_available_momentarily: 'Birazdan orada olacak.',
       on_its_way: '{{amount}} vadeli bakiyenize doğru yolda.',
+      on_its_way_for_order: '{{amount}} yolda. Ulaşınca {{size}} emriniz verilir.',
+      on_its_way_without_order:
+        '{{amount}} vadeli bakiyenize gidiyor, emir verilmeyecek. Ulaşınca yeniden verebilirsiniz.',
       estimated_processing_time: 'Yaklaşık {{time}} sürer.',
       view: 'Görüntüle',
       failed: 'Vadeliye hiçbir şey eklenmedi',

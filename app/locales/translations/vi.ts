@@ -4851,6 +4851,8 @@ export const translation = {
       fee: 'Phí',
       place_long: 'Long {{market}} với {{leverage}}x',
       place_short: 'Short {{market}} với {{leverage}}x',
+      place_another: 'Đặt thêm một lệnh',
+      on_its_way: 'Lệnh {{size}} của bạn đang được gửi đi.',
       enter_amount: 'Nhập số tiền',
       done: 'Xong',
       set: 'Đặt',
@@ -5499,6 +5501,9 @@ export const translation = {
       in_progress: 'Tiền đang được chuyển đến perps',
       funds_available_momentarily: 'Tiền sẽ đến sau giây lát.',
       on_its_way: '{{amount}} đang được chuyển đến số dư perps của bạn.',
+      on_its_way_for_order: '{{amount}} đang trên đường đến. Lệnh {{size}} của bạn sẽ được đặt khi tiền đến.',
+      on_its_way_without_order:
+        '{{amount}} đang trên đường đến số dư perps của bạn, không có lệnh. Khi đó bạn có thể đặt lại.',
       estimated_processing_time: 'Mất khoảng {{time}}.',
       view: 'Xem',
       failed: 'Chưa nạp gì vào perps',

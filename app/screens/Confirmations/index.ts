@@ -49,5 +49,5 @@ export { ConfirmationInfoComponentIDs, ConfirmationRowComponentIDs, Confirmation
 export { fetchErc20Decimals, memoizedGetTokenStandardAndDetails } from './tokens/tokenDetails';
 export { useERC20TokenBalance } from './tokens/useERC20TokenBalance';
 export { ConfirmationLoader, type ConfirmationParams } from './types';
-export { noteAnsweredRequest } from './useConfirmActions';
+export { noteAnsweredRequest, untilUnderWay } from './useConfirmActions';
 export { useHold } from './useHold';

@@ -137,7 +137,7 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
  * Resolves once the payment is handed over: another service may take minutes for the rest, which the activity list and
  * a toast report.
  */
-async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void> {
+export async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void> {
   const isUnderWay = () => {
     const relay = selectTransactionMetadataById(ReduxService.store.getState(), id)?.relay;
     return relay?.by === 'pay' && relay.isHandedOver;

@@ -1,8 +1,8 @@
 import { USDC_ARBITRUM_MAINNET_ADDRESS } from '@nembra/perps-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
-import { createPublicClient, erc20Abi, http } from 'viem';
-import { expect, it } from 'vitest';
+import { createPublicClient, erc20Abi, http, parseEther, parseUnits } from 'viem';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -14,6 +14,8 @@ import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
+import { connect } from '~/test/connect';
+import { mintToken } from '~/test/mintToken';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { usePerpsDepositStatus } from './index';
@@ -93,13 +95,61 @@ it('pays for an order with a token on another network, and places the order once
   await expect.element(next, SOON).toBeEnabled();
   await next.click();
   await expect.element(confirm, SOON).toBeEnabled();
+  onTestFinished(async () => void (await control.setScenario('relay', 'normal')));
+  await control.setScenario('relay', 'held');
   await confirm.click();
+  // The payment takes its time, and its form is closed.
+  const note = at(order.ON_ITS_WAY);
+  await expect
+    .element(note, SOON)
+    .toHaveTextContent(/^\$2\d.* is on its way. Your order for 0.024 ETH is placed when it arrives.$/);
+  await expect.element(at(order.CONTAINER)).not.toBeInTheDocument();
+  await at(buttons.LONG).click();
+  await expect.element(note, SOON).toHaveTextContent('Your order for 0.024 ETH');
+  for (const digit of '60') await at(amount.key(digit)).click();
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Place another');
+  // More money can be added meanwhile.
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.ADD_FUNDS_BUTTON).click(SOON);
+  await expect.element(page.getByText('Add funds to perps'), SOON).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).last().click();
+  await control.setScenario('relay', 'normal');
   await expect
     .poll(() => PerpsController.state.lastDepositResult, SOON)
     .toMatchObject({ success: true, order: 'placed' });
   expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
   await expect.element(page.getByText('Paid with $2'), SOON).toBeVisible();
 }, 180_000);
+
+it("closes the order's form when it is paid with the bridge's own dollar", async () => {
+  const from = await openTrader();
+  const arbitrum = connect(42161);
+  await arbitrum.setBalance({ address: from, value: parseEther('1') });
+  await mintToken(arbitrum, { address: USDC_ARBITRUM_MAINNET_ADDRESS, to: from, amount: parseUnits('100', 6) });
+  const { AccountsController, AssetsController, PerpsController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(from)!;
+  await AssetsController.getAssets([account], { chainIds: ['eip155:42161'], forceUpdate: true });
+  const params = { market: { symbol: 'ETH' } };
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
+  await expect.poll(() => PerpsController.state.isEligible, SOON).toBe(true);
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $0');
+  for (const digit of '60') await at(amount.key(digit)).click();
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  await at(ids.PAY_WITH_ROW).click(SOON);
+  await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);
+  await page.getByTestId(PayWithSheetTestIds.token('0xa4b1', USDC_ARBITRUM_MAINNET_ADDRESS)).click(SOON);
+  await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  await expect.element(at(order.CONTAINER), SOON).not.toBeInTheDocument();
+  await expect.element(at(buttons.LONG)).toBeVisible();
+  await expect.poll(() => PerpsController.getPositions(), SOON).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
+}, 120_000);
 
 it.each([
   { name: 'ether', address: ZERO_ADDRESS },
@@ -147,6 +197,7 @@ it.each([
     const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
     await expect.element(confirm, SOON).toBeEnabled();
     await confirm.click();
+    await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
     await expect.poll(readChain, SOON).toBeGreaterThan(held);
     selectAccount(from);
     expect(Number((await PerpsController.getAccountState()).totalBalance)).toBeCloseTo(before / 2, 0);

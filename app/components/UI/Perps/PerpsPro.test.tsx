@@ -1,7 +1,7 @@
 import { PerpsMode } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -94,6 +94,41 @@ it('takes a price from the order book, and limits reduce-only orders to the posi
   await at(form.SIZE).fill('0.1');
   await at(form.PLACE_BUTTON).click();
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
+});
+
+it('keeps a size typed in coins for a later visit, until its order is sent', async () => {
+  await openPro('ETH');
+  await closeWhatIsOpen();
+  const comeBack = async () => {
+    const { navigation } = NavigationHolder;
+    navigation?.goBack();
+    await expect.element(page.getByTestId(ids.CONTAINER)).not.toBeInTheDocument();
+    navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params: { market: { symbol: 'ETH' } } });
+    await expect.element(at(form.PLACE_BUTTON), SOON).toBeVisible();
+  };
+  await chooseType('market');
+  await at(form.SIZE).fill('0.05');
+  await comeBack();
+  await setPrice(2600);
+  await expect.element(page.getByText(/about \$130/), SOON).toBeVisible();
+  await expect.element(at(form.SIZE)).toHaveValue('0.05');
+  await expect.element(at(form.PLACE_BUTTON), SOON).toBeEnabled();
+
+  const placeOrder = perps().placeOrder.bind(perps());
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const held = vi.spyOn(perps(), 'placeOrder').mockImplementation((params) => answered.then(() => placeOrder(params)));
+  onTestFinished(() => held.mockRestore());
+  await at(form.PLACE_BUTTON).click();
+  await comeBack();
+  await expect.element(at(sheets.ON_ITS_WAY)).toHaveTextContent('Your order for 0.05 ETH is on its way.');
+  await expect.element(at(form.SIZE)).toHaveValue('');
+  answer();
+  await expect.element(at(getPerpsProPositionRowSelector('ETH')), SOON).toHaveTextContent('0.05 ETH');
+  await expect.element(page.getByTestId(sheets.ON_ITS_WAY)).not.toBeInTheDocument();
+  await perps().closePosition({ symbol: 'ETH' });
 });
 
 it('offers to close all positions only while none is filtered out', async () => {

@@ -25,6 +25,7 @@ import {
   PerpsPositionsViewSelectorsIDs as positions,
   PerpsTPSLViewSelectorsIDs as tpsl,
 } from './testIds';
+import { readTrader } from './trading/tradeSteps';
 import { usePerpsTradeEntry } from './trading/usePerpsTrading';
 
 const { PERPS } = RouteNames;
@@ -501,25 +502,86 @@ it('withdraws money, but no less than the fee', async () => {
   await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
-it('adds margin, closes half and withdraws money a second time before the first time was answered', async () => {
-  await openMarket('ETH');
+const { fetch: send } = window;
+
+/** Holds the exchange's answers to all orders and transfers. Returns the function that lets them through. */
+function holdAnswers(): () => void {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const held = vi.spyOn(window, 'fetch').mockImplementation(async (...request) => {
+    if (String(request[1]?.body).includes('"action":')) await answered;
+    return send(...request);
+  });
+  onTestFinished(() => held.mockRestore());
+  return answer;
+}
+
+async function selectTrader() {
   await selectNewAccount();
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '1000' });
+}
+
+it('places an order once for each time that the user asks for it, also on a slow line', async () => {
+  await openMarket('ETH');
+  await selectTrader();
+  const answer = holdAnswers();
+  const enter = async () => {
+    await at(buttons.LONG).click(SOON);
+    await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+    await type('100');
+    await at(amount.CONTINUE_BUTTON).click();
+    await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  };
+  await enter();
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
+  await at(order.PLACE_BUTTON).click();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(at(order.ON_ITS_WAY), SOON).toHaveTextContent('Your order for 0.04 ETH is on its way.');
+  await setPrice(2501);
+  // The form is empty, as that order has been sent.
+  await enter();
+  await expect.element(at(order.ON_ITS_WAY)).toHaveTextContent('Your order for 0.04 ETH is on its way.');
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Place another');
+  await pressTwice(order.PLACE_BUTTON);
+  answer();
+  await expect.poll(async () => Number((await readPosition('ETH'))?.size), SOON).toBeCloseTo(0.08, 3);
+  await expect.element(at(order.ON_ITS_WAY)).not.toBeInTheDocument();
+  await expect.element(at(order.CONTAINER)).not.toBeInTheDocument();
+  expect(Number((await readPosition('ETH'))?.size)).toBeCloseTo(0.08, 3);
+});
+
+it('keeps a refused order in the form, also for a user who has left, but not for another account', async () => {
+  await openMarket('ETH');
+  await selectTrader();
+  const answer = holdAnswers();
+  await exchange('refuseElement', { index: 0, error: 'The exchange is busy' });
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await type('100');
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  NavigationHolder.navigation?.goBack();
+  answer();
+  await expect.element(page.getByText('Nothing was ordered'), SOON).toBeVisible();
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.AMOUNT), SOON).toHaveTextContent('$100');
+  await selectTrader();
+  await expect.element(at(order.AMOUNT), SOON).not.toBeInTheDocument();
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.AMOUNT), SOON).toHaveTextContent('$0');
+});
+
+it('adds margin, closes half and withdraws money a second time before the first time was answered', async () => {
+  await openMarket('ETH');
+  await selectTrader();
   const long = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', leverage: 3 } as const;
   expect(await perps().placeOrder(long)).toMatchObject({ success: true });
-  const { fetch } = window;
-  let answer = () => {};
-  let answered: Promise<void> | undefined;
-  vi.spyOn(window, 'fetch').mockImplementation(async (...request) => {
-    if (String(request[1]?.body).includes('"action":')) await answered;
-    return fetch(...request);
-  });
-  onTestFinished(() => void vi.restoreAllMocks());
   const confirmTwice = async (path: readonly string[], confirm: string, typed = '20') => {
-    answered = new Promise((resolve) => {
-      answer = resolve;
-    });
+    const answer = holdAnswers();
     for (const _turn of [1, 2]) {
       for (const testId of path) await at(testId).click(SOON);
       await type(typed);
@@ -670,7 +732,8 @@ it('adds to a position without the take profit and stop loss of an earlier form,
     stopLossPrice: '2000',
   } as const;
   expect(await perps().placeOrder(open)).toMatchObject({ success: true });
-  perps().savePendingTradeConfiguration('ETH', { direction: 'long', amount: '500', stopLossPrice: '2200' });
+  const left = { trader: readTrader(), direction: 'long', amount: '500', stopLossPrice: '2200' };
+  perps().savePendingTradeConfiguration('ETH', left);
   await at(buttons.MODIFY).click(SOON);
   await at(`${buttons.MODIFY_SHEET}-increase`).click();
   await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();

@@ -195,6 +195,7 @@ export const PerpsOrderSelectorsIDs = {
   OBSTACLE: 'perps-order-obstacle',
   OUTCOME: 'perps-order-outcome',
   FILLED_AT_ONCE: 'perps-order-filled-at-once',
+  ON_ITS_WAY: 'perps-order-on-its-way',
   PLACE_BUTTON: 'perps-order-place-button',
 } as const;
 

@@ -14,6 +14,7 @@ import { getPerpsChartLibrary } from '../chart/chartAnalytics';
 import { type MarketDetailsParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
+import { OnItsWayNote } from '../order/OnItsWayNote';
 import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
 import { usePerpsTradeEntry } from '../trading/usePerpsTrading';
 
@@ -82,9 +83,12 @@ export function TradeButtons({ symbol, position }: { symbol: string; position?: 
     );
   };
   return (
-    <ButtonRow>
-      {drawButton('long')}
-      {drawButton('short')}
-    </ButtonRow>
+    <>
+      <OnItsWayNote symbol={symbol} />
+      <ButtonRow>
+        {drawButton('long')}
+        {drawButton('short')}
+      </ButtonRow>
+    </>
   );
 }

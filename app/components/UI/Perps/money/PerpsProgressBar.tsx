@@ -51,19 +51,20 @@ export function useMoneyOnItsWay() {
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const transactions = useSelector(selectTransactions);
   const withdrawals = useSelector(selectWithdrawalRequestsBySelectedAccount);
-  if (!state || !address) return {};
+  if (!state || !address) return { deposits: [] };
   const isMoving = (request: PerpsControllerState['withdrawalRequests'][number]) => isInFlightOn(request, state);
   const ownDeposits = state.depositRequests.filter(({ accountAddress = '' }) => isSameAddress(accountAddress, address));
 
-  const deposits = ownDeposits.filter(isMoving).flatMap(({ amount, status, transactionId }) => {
-    const transaction = transactions.find(({ id }) => id === transactionId);
+  const deposits = ownDeposits.filter(isMoving).flatMap((request) => {
+    const transaction = transactions.find(({ id }) => id === request.transactionId);
     const progress = DEPOSIT_PROGRESS[transaction?.status ?? TransactionStatus.confirmed];
     // A deposit that still waits for approval is not shown.
-    return progress && (transaction || status === 'bridging') ? [{ amount, progress }] : [];
+    return progress && (transaction || request.status === 'bridging') ? [{ ...request, progress }] : [];
   });
   const { activeWithdrawalId, progress } = state.withdrawalProgress;
   const withdrawal = withdrawals.findLast(isMoving);
   return {
+    deposits,
     deposit: deposits.at(-1),
     withdrawal: withdrawal && {
       id: withdrawal.id,

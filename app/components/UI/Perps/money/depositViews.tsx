@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { formatPerpsPrice } from '~/util/perps';
 import { describeCoins } from '../orders/describeCoins';
-import { findOrderOfDeposit } from './orderOfDeposit';
+import { findOrderOfDeposit } from '../trading/orderRecords';
 import { PerpsQuoteExpiredNotice } from './PerpsQuoteExpiredModal';
 import { usePayReports } from './usePayReports';
 

@@ -9,7 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { AlertKeys, useAlerts, useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
-import { findOrderOfDeposit } from './orderOfDeposit';
+import { findOrderOfDeposit } from '../trading/orderRecords';
 
 const { INTERACTION_TYPE, STATUS } = VALUE;
 /** After this delay, a newly chosen token has replaced the old one. */

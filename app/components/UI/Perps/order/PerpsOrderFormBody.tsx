@@ -26,6 +26,7 @@ import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/Am
 import { RewardsVipBadge } from '~/components/UI/RewardsBadge';
 import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { formatPerpsFiat, formatPerpsFunds, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
@@ -36,6 +37,7 @@ import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { describeOutcome } from './describeOutcome';
 import { FilledAtOnceNote } from './FilledAtOnceNote';
+import { OnItsWayNote } from './OnItsWayNote';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
 import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
@@ -53,7 +55,8 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const navigation = useNavigation();
   const { orderForm, setAmount } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
-  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source });
+  const { place, payAndPlace, isPlacing, isAnother } = usePlaceOrder({ source });
+  const close = useCloseScreen();
   const [isTyping, setTyping] = useState(orderForm.amount === '');
   const [inputMethod, setInputMethod] = useState('keypad');
   const [sheet, setSheet] = useState<OrderSheetName>();
@@ -71,14 +74,16 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const plainLabel = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
   const missing = getMissingDollars(figures);
   const submit = async () => {
-    const isDone = await (missing ? payAndPlace() : place());
-    if (isDone && navigation.isFocused()) navigation.goBack();
+    // The payment's screen may still cover this one.
+    if (await (missing ? payAndPlace() : place())) close();
   };
-  const buttonLabel = missing
-    ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
-    : figures.isOnlyClosing
-      ? strings(plainLabel, { market })
-      : strings(label, { market, leverage });
+  const buttonLabel = isAnother
+    ? strings('perps.order.place_another')
+    : missing
+      ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
+      : figures.isOnlyClosing
+        ? strings(plainLabel, { market })
+        : strings(label, { market, leverage });
 
   return (
     <View style={tw('flex-1')}>
@@ -88,8 +93,9 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
         footer={
           isTyping ? (
             <View style={tw('-mb-4')}>
+              <OnItsWayNote symbol={asset} />
               <AmountKeyboard
-                value={amount}
+                value={figures.dollars}
                 decimals={2}
                 quickAmounts={percentAmounts(canShare ? enterShare : undefined)}
                 onChange={({ value }) => enter(value, 'keypad')}
@@ -101,6 +107,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
           ) : (
             <>
               <Obstacle />
+              {isPlacing ? null : <OnItsWayNote symbol={asset} />}
               <Button
                 isFullWidth
                 isDisabled={!figures.canPlace && !missing}
@@ -164,13 +171,13 @@ function PerpsOrderAmountDisplay({
   const tw = useTailwind();
   const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
-  const { size, maxAmount, szDecimals, obstacles } = usePerpsOrderFigures();
+  const { size, dollars, maxAmount, szDecimals, obstacles } = usePerpsOrderFigures();
   const isWrong = obstacles.some(({ kind }) => kind === 'amount' || kind === 'margin');
   return (
     <View>
       <Touchable onPress={onPress} accessibilityRole="button" style={tw('rounded-lg')}>
         <AmountFigure
-          text={orderForm.amount}
+          text={dollars}
           prefix="$"
           hasCaret={isTyping}
           hasError={isWrong && Number(orderForm.amount) > 0}

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { readTrader } from '../trading/tradeSteps';
 import { keepOrderForm, type PerpsOrderForm, type PerpsOrderFormStart, startOrderForm } from './orderForm';
 import { type OrderDefaults, type PerpsOrderFigures, useOrderFigures } from './useOrderFigures';
 
@@ -14,13 +15,17 @@ type Setters = {
   setTakeProfitPrice(price: string): void;
   setStopLossPrice(price: string): void;
   setReduceOnly(reduceOnly: boolean): void;
-  /** Deletes the saved form after the order was placed. */
-  forget(): void;
+  /** The form of an order that is being sent is not saved, unless it is refused. */
+  setSent(isSent: boolean): void;
   /** Resets the form for the next order. */
   startAnew(): void;
 };
 
-export type PerpsOrderContextValue = Setters & { orderForm: PerpsOrderForm };
+export type PerpsOrderContextValue = Setters & {
+  orderForm: PerpsOrderForm;
+  /** The account that opened the form. Its order is not for another one that is selected later. */
+  trader: string;
+};
 
 const FormContext = createContext<PerpsOrderContextValue | undefined>(undefined);
 const FiguresContext = createContext<PerpsOrderFigures | undefined>(undefined);
@@ -41,8 +46,9 @@ export function PerpsOrderProvider({
   defaultMaxLeverage,
   ...start
 }: PerpsOrderProviderProps) {
-  const [orderForm, setForm] = useState(() => startOrderForm(start));
-  const isForgotten = useRef(false);
+  const [trader] = useState(readTrader);
+  const [orderForm, setForm] = useState(() => startOrderForm(start, trader));
+  const isSent = useRef(false);
   const setters = useMemo<Setters>(() => {
     const set =
       <Field extends keyof PerpsOrderForm>(field: Field) =>
@@ -59,19 +65,19 @@ export function PerpsOrderProvider({
       setTakeProfitPrice: set('takeProfitPrice'),
       setStopLossPrice: set('stopLossPrice'),
       setReduceOnly: set('reduceOnly'),
-      forget() {
-        isForgotten.current = true;
+      setSent(isNowSent) {
+        isSent.current = isNowSent;
       },
       startAnew() {
-        isForgotten.current = false;
+        isSent.current = false;
         setForm((form) => ({ ...form, ...EMPTY }));
       },
     };
   }, []);
-  const keep = useEffectEvent(() => keepOrderForm(isForgotten.current ? { ...orderForm, ...EMPTY } : orderForm));
+  const keep = useEffectEvent(() => keepOrderForm(isSent.current ? { ...orderForm, ...EMPTY } : orderForm, trader));
   useEffect(() => () => keep(), []);
 
-  const value = useMemo(() => ({ orderForm, ...setters }), [orderForm, setters]);
+  const value = useMemo(() => ({ orderForm, trader, ...setters }), [orderForm, trader, setters]);
   const defaults = { szDecimals: defaultSzDecimals, maxLeverage: defaultMaxLeverage };
   return (
     <FormContext.Provider value={value}>

@@ -37,20 +37,32 @@ export type PerpsOrderFormStart = {
   hideTPSL?: boolean;
 };
 
+/** Identifies what the user asked for. The price is no part of it, nor the size in coins that follows from it. */
+export function readWish({ amount, coins, ...form }: PerpsOrderForm): string {
+  return JSON.stringify([coins ? { coins } : { amount }, form]);
+}
+
 const DEFAULT_LEVERAGE = 3;
 const TYPES: readonly string[] = ['market', 'limit'];
 
-/** Returns the unsent form of this market if it is only minutes old, or else an empty form with the last leverage. */
-export function startOrderForm({
-  initialAsset = 'BTC',
-  initialDirection = 'long',
-  initialAmount,
-  initialLeverage,
-  existingPosition,
-  hideTPSL = false,
-}: PerpsOrderFormStart): PerpsOrderForm {
+/**
+ * Returns the account's unsent form of this market if it is only minutes old, or else an empty form with the last
+ * leverage.
+ */
+export function startOrderForm(
+  {
+    initialAsset = 'BTC',
+    initialDirection = 'long',
+    initialAmount,
+    initialLeverage,
+    existingPosition,
+    hideTPSL = false,
+  }: PerpsOrderFormStart,
+  trader: string,
+): PerpsOrderForm {
   const controller = getPerpsController();
-  const pending = controller?.getPendingTradeConfiguration(initialAsset) ?? {};
+  const saved = controller?.getPendingTradeConfiguration(initialAsset);
+  const pending = saved?.trader === trader ? saved : {};
   const readText = (name: string) => (isDecimalAmount(pending[name]) ? String(pending[name]) : '');
   const isSameDirection = pending.direction === initialDirection;
   // The screen does not show the exits of an earlier form, so the user could not remove them.
@@ -62,7 +74,7 @@ export function startOrderForm({
     direction: initialDirection,
     type: isKnownType(pending.type) ? pending.type : 'market',
     amount: initialAmount ?? readText('amount'),
-    coins: '',
+    coins: initialAmount === undefined ? readText('coins') : '',
     leverage:
       initialLeverage ?? left ?? held ?? controller?.getTradeConfiguration(initialAsset)?.leverage ?? DEFAULT_LEVERAGE,
     limitPrice: isSameDirection ? readText('limitPrice') : '',
@@ -76,11 +88,11 @@ export function startOrderForm({
 
 const isKnownType = (type: unknown): type is 'market' | 'limit' => typeof type === 'string' && TYPES.includes(type);
 
-/** Saves the form for a return within some minutes. */
-export function keepOrderForm({ asset, coins: _, ...form }: PerpsOrderForm): void {
+/** Saves the form for a return of the same account within some minutes. */
+export function keepOrderForm({ asset, ...form }: PerpsOrderForm, trader: string): void {
   const controller = getPerpsController();
   const hasFigures = Boolean(form.amount || form.limitPrice || form.takeProfitPrice || form.stopLossPrice);
   const isSimple = !isStrategyOrderType(form.type) && !isTriggerOrderType(form.type) && !form.reduceOnly;
-  if (hasFigures && isSimple) controller?.savePendingTradeConfiguration(asset, form);
+  if (hasFigures && isSimple) controller?.savePendingTradeConfiguration(asset, { ...form, trader });
   else controller?.clearPendingTradeConfiguration(asset);
 }

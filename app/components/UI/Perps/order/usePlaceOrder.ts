@@ -4,12 +4,12 @@ import { useRef, useState } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
-import type { PerpsOrderForm } from './orderForm';
+import { keepOrderForm, type PerpsOrderForm, readWish } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { toOrderParams } from './reckonOrder';
 import type { PerpsOrderFigures } from './useOrderFigures';
+import { useOrdersOnTheirWay } from './useOrdersOnTheirWay';
 
 const { MODALS } = RouteNames.PERPS;
 
@@ -22,14 +22,14 @@ export function usePlaceOrder({
   hasReduceOnlySwitch?: boolean;
 } = {}) {
   const { navigate } = useNavigation<NavigationReference>();
-  const { orderForm, forget } = usePerpsOrderContext();
+  const { orderForm, setSent, trader } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const { placeOrder, depositWithOrder } = usePerpsTrading();
   const [isPlacing, setPlacing] = useState(false);
   const isBusy = useRef(false);
   const sent = useRef<PerpsOrderForm>(undefined);
-  // The order belongs to the account that filled in the form, not to one selected later.
-  const [trader] = useState(readTrader);
+  const wish = readWish(orderForm);
+  const isLikeOneOnItsWay = useOrdersOnTheirWay(orderForm.asset).some((one) => one.wish === wish);
 
   async function submit(send: (params: PerpsOrderParams) => Promise<boolean>): Promise<boolean> {
     // A press while the screen is closing must not send the same form again.
@@ -41,6 +41,8 @@ export function usePlaceOrder({
     }
     isBusy.current = true;
     setPlacing(true);
+    // A user who leaves now and comes back must not find the order filled in once more.
+    setSent(true);
     try {
       const { protocolFeeRate } = figures.fees;
       const trackingData = {
@@ -49,9 +51,10 @@ export function usePlaceOrder({
         ...(protocolFeeRate !== undefined && { hlFeeRate: protocolFeeRate }),
       };
       const isSent = await send({ ...toOrderParams(orderForm, { ...figures, hasReduceOnlySwitch }), trackingData });
-      if (isSent) {
-        sent.current = orderForm;
-        forget();
+      if (isSent) sent.current = orderForm;
+      else {
+        setSent(false);
+        keepOrderForm(orderForm, trader);
       }
       return isSent;
     } finally {
@@ -63,15 +66,21 @@ export function usePlaceOrder({
   async function place(): Promise<boolean> {
     if (!figures.canPlace) return false;
     const { position } = figures;
-    return submit(async (params) => (await placeOrder(params, { trader, position })).success);
+    return submit(async (params) => (await placeOrder(params, { trader, wish, position })).success);
   }
 
   /** Opens a deposit for the order. Resolves to whether it was sent; the order is placed once it arrives. */
   async function payAndPlace(): Promise<boolean> {
     const dollars = getMissingDollars(figures);
-    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader }));
+    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader, wish }));
   }
-  return { place, payAndPlace, isPlacing };
+  return {
+    place,
+    payAndPlace,
+    isPlacing,
+    /** An equal order is on its way, so the button places another one. */
+    isAnother: isLikeOneOnItsWay && !isPlacing,
+  };
 }
 
 /** A reserve in case the price moves before the order is placed. */

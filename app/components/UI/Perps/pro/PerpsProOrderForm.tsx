@@ -26,6 +26,7 @@ import { formatPerpsFiat, formatPerpsFunds, formatPerpsPrice, formatPositionSize
 import { toShownRates } from '../hooks/usePerpsOrderFees';
 import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { describeOutcome } from '../order/describeOutcome';
+import { OnItsWayNote } from '../order/OnItsWayNote';
 import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
@@ -152,7 +153,7 @@ export function PlaceProOrder() {
   const { orderForm, startAnew } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const enter = usePerpsTradeEntry();
-  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE, hasReduceOnlySwitch: true });
+  const { place, payAndPlace, isPlacing, isAnother } = usePlaceOrder({ source: SOURCE, hasReduceOnlySwitch: true });
   const { asset, direction } = orderForm;
   const { size, szDecimals, canPlace } = figures;
   const missing = getMissingDollars(figures);
@@ -164,20 +165,24 @@ export function PlaceProOrder() {
   const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
     market: `${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(asset)}`,
   });
+  const buttonLabel = isAnother
+    ? strings('perps.order.place_another')
+    : missing
+      ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
+      : label;
   return (
-    <Button
-      isFullWidth
-      isDisabled={!canPlace && !missing}
-      isLoading={isPlacing}
-      onPress={() => void submit()}
-      testID={ids.PLACE_BUTTON}
-    >
-      {missing
-        ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
-        : hasSize
-          ? label
-          : strings('perps.pro.enter_size')}
-    </Button>
+    <>
+      {isPlacing ? null : <OnItsWayNote symbol={asset} />}
+      <Button
+        isFullWidth
+        isDisabled={!canPlace && !missing}
+        isLoading={isPlacing}
+        onPress={() => void submit()}
+        testID={ids.PLACE_BUTTON}
+      >
+        {hasSize ? buttonLabel : strings('perps.pro.enter_size')}
+      </Button>
+    </>
   );
 }
 

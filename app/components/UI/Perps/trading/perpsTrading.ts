@@ -39,13 +39,14 @@ import {
   watchPerpsCufPositionClosed,
   watchPerpsCufTpslChanged,
 } from '~/core/Perps';
+import { untilUnderWay } from '~/screens/Confirmations';
 import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
 import { addTransaction } from '~/util/transaction-controller';
-import { noteOrderOfDeposit } from '../money/orderOfDeposit';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
+import { recordOrder } from './orderRecords';
 import { PerpsToastOptions, showPerpsFailure, showPerpsToast } from './perpsToasts';
 import { sideWord } from './sideWord';
 import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
@@ -65,13 +66,17 @@ type Origin = {
   /** The account that opened the form. Another one, selected just before the press, may have a position there too. */
   trader?: string;
 };
+type OrderOrigin = Origin & {
+  /** What the user typed, see `readWish`. */
+  wish?: string;
+};
 
 /**
  * All operations on orders, positions and money at the exchange. Each one checks that the user may trade, sends the
  * request once and shows the result in a toast, even after the screen has closed. None rejects; see `success`.
  */
 export type PerpsTrading = {
-  placeOrder(params: PerpsOrderParams, origin?: Origin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
+  placeOrder(order: PerpsOrderParams, origin?: OrderOrigin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
   editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
   cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
   /** Cancels all orders except the exits of positions. */
@@ -94,10 +99,10 @@ export type PerpsTrading = {
     trackingData?: PerpsTrackingData,
     origin?: Origin,
   ): Promise<Outcome>;
-  /** Opens a deposit, in regions where trading is allowed. Resolves to whether it was sent. */
+  /** Opens a deposit, in regions where trading is allowed. Resolves to whether the user has paid. */
   deposit(): Promise<boolean>;
   /** Opens a deposit for an order, which is placed once when the money arrives. */
-  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
+  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: OrderOrigin): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
   withdraw(amount: string, origin?: Origin): Promise<Outcome>;
   /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
@@ -112,15 +117,16 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
   const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
 
   return {
-    placeOrder: (params, { trader, position } = {}) =>
-      once('place', withoutTick(params), async () => {
-        const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
-          placeTraced(params, position, () => controller.placeOrder(params)),
-        );
-        if (result.success) tellPlaced(params, result, position);
-        else if (result.error) showPerpsFailure(result.error, orderManagement.orderFailed);
-        return result;
-      }),
+    placeOrder: async (order, { trader = readTrader(), wish, position } = {}) => {
+      const removeRecord = recordOrder({ order, trader, wish });
+      const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
+        placeTraced(order, position, () => controller.placeOrder(order)),
+      );
+      removeRecord();
+      if (result.success) tellPlaced(order, result, position);
+      else if (result.error) showPerpsFailure(result.error, orderManagement.orderFailed);
+      return result;
+    },
 
     editOrder: (params, { trader } = {}) =>
       once('edit', params, async () => {
@@ -164,12 +170,7 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    closePosition: (request, { trader } = {}) => {
-      const { position, size, orderType, limitPrice } = request;
-      const close = () => closePosition(start('trade_action', trader), request);
-      // A part can be closed several times, the whole only once.
-      return size ? close() : once('close', [position.symbol, orderType, limitPrice], close);
-    },
+    closePosition: (request, { trader } = {}) => closePosition(start('trade_action', trader), request),
 
     closeAllPositions: ({ trader } = {}) =>
       once('closeAll', undefined, async () => {
@@ -236,14 +237,14 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
       ),
 
-    depositWithOrder: (amount, order, { trader } = {}) =>
-      once('depositWithOrder', [amount, withoutTick(order)], () =>
-        pay(start('trade_action', trader), async (controller) => {
-          const deposit = await controller.depositWithOrder({ amount, order });
-          noteOrderOfDeposit(deposit.transactionId, order);
-          return deposit;
-        }),
-      ),
+    depositWithOrder: (amount, order, { trader = readTrader(), wish } = {}) =>
+      pay(start('trade_action', trader), async (controller) => {
+        const deposit = await controller.depositWithOrder({ amount, order });
+        const { transactionId } = deposit;
+        const request = controller.state.depositRequests.find((one) => one.transactionId === transactionId);
+        if (request) recordOrder({ order, trader, wish, deposit: { id: request.id, transactionId } });
+        return deposit;
+      }),
 
     withdrawWithConfirmation: () =>
       once('withdrawWithConfirmation', undefined, async () => {
@@ -272,7 +273,7 @@ async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
   const from = getPerpsAddress() as Hex | undefined;
   if (!from) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
   const chainId = toHex(Number(ARBITRUM_MAINNET_CHAIN_ID));
-  const { result } = await addTransaction(
+  const { transactionMeta, result } = await addTransaction(
     {
       from,
       to: USDC_ARBITRUM_MAINNET_ADDRESS,
@@ -285,12 +286,18 @@ async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
       type: TransactionType.perpsWithdraw,
     },
   );
-  // The confirmation and Activity show the result.
-  result.catch(() => {});
+  untilUnderWay(transactionMeta.id, result).then(
+    () => showPerpsToast(accountManagement.withdrawal.withdrawalInProgress),
+    // The confirmation has shown the failure.
+    () => {},
+  );
   return { success: true };
 }
 
-/** Waits for the user, who may change the amount or reject the payment. */
+/**
+ * Waits for the user, who may change the amount or reject the payment, and not for the money: a payment service may
+ * take minutes.
+ */
 async function pay(
   as: Parameters<typeof actAs>[0],
   begin: (controller: PerpsController) => Promise<PerpsStartedDeposit>,
@@ -309,9 +316,9 @@ async function pay(
     });
   }
   if (!deposit) return false;
+  const { transactionId, result } = deposit;
   try {
-    await deposit.result;
-    const { transactionId } = deposit;
+    await untilUnderWay(transactionId, result);
     const { quotes = [] } = EngineHolder.context.TransactionPayController.state.transactionData[transactionId] ?? {};
     const seconds = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
     showPerpsToast(accountManagement.deposit.inProgress(seconds, transactionId));
@@ -321,9 +328,6 @@ async function pay(
     return false;
   }
 }
-
-/** Ignores the price when comparing requests, since it changes between two presses. */
-const withoutTick = (params: PerpsOrderParams) => ({ ...params, currentPrice: undefined, trackingData: undefined });
 
 function tellPlaced(
   params: PerpsOrderParams,
