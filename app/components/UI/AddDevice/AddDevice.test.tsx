@@ -6,8 +6,11 @@ import { setCompletedOnboarding } from '~/actions/onboarding';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
+import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
+import { expectRoute } from '~/test/currentRoute';
 import { renderFeature } from '~/test/renderFeature';
 import { scanCode } from '~/test/scanCode';
 import { worldUrl } from '~/test/worldUrl';
@@ -39,7 +42,7 @@ it('explains in its own words why a sync ended, then adds the wallets that the u
   const { store } = await renderFeature(
     {
       screens: ADD_DEVICE_SCREENS,
-      rootScreens: { ...SCANNER_SCREENS, ...ADD_DEVICE_ROOT_SCREENS },
+      rootScreens: { ...SCANNER_SCREENS, ...ADD_DEVICE_ROOT_SCREENS, ...REVEAL_CREDENTIAL_SCREENS },
       sheets: DIALOG_SCREENS,
     },
     testWallets.manyAccounts,
@@ -77,6 +80,9 @@ it('explains in its own words why a sync ended, then adds the wallets that the u
   await page.getByTestId(ids.IMPORT_BUTTON).click();
   await vi.waitFor(() => expect(listSecrets()).toHaveLength(3));
   await expect.element(page.getByTestId(ids.SCREEN)).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'Back up now' }).click();
+  await expectRoute(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL);
+  NavigationHolder.navigation?.goBack();
 
   NavigationHolder.navigation?.navigate('AddDeviceToWallet');
   await connect('normal');

@@ -18,6 +18,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
 import { selectQrSyncControllerState } from '~/selectors/qrSyncController';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { AppLogger } from '~/util/logger';
 import { IncomingWallets } from './IncomingWallets';
 import { Points } from './Points';
@@ -30,6 +31,7 @@ import {
   showExtensionCancelledErrorSheet,
   showImportFailedSheet,
   showRefusedWalletsSheet,
+  showUnsavedPhrasesSheet,
   startExistingUserQrMetadataProvisioning,
 } from './sheets';
 import { AddDeviceToWalletTestIds as ids } from './testIds';
@@ -55,6 +57,7 @@ async function startSync(content: string): Promise<void> {
 export function AddDeviceToWallet() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const { phase, syncFlow, provisioningStatus, error } = useSelector(selectQrSyncControllerState);
+  const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const isScannerOpen = useIsQrTabSwitcherOpen();
   const [hasConnectionFailed, setHasConnectionFailed] = useState(false);
   const [incoming, setIncoming] = useState<IncomingWallet[]>();
@@ -138,8 +141,10 @@ export function AddDeviceToWallet() {
         const names = incoming?.filter(({ index }) => refused.includes(index)).map(({ name }) => name) ?? [];
         return showRefusedWalletsSheet(navigation, names);
       }
-      toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
       if (navigation.isFocused()) navigation.goBack();
+      const hasNewPhrase = incoming?.some(({ isHere, accountCount }) => !isHere && accountCount !== undefined);
+      if (hasNewPhrase && !isSocialLogin) showUnsavedPhrasesSheet();
+      else toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
     } catch (cause) {
       isHandedOver.current = false;
       AppLogger.error(cause, 'What a sync has brought could not be imported');

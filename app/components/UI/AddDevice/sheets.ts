@@ -1,7 +1,7 @@
 import { DeviceEventEmitter } from 'react-native';
 import { finishQrSync } from '~/core/QrSync';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
@@ -57,6 +57,21 @@ export function showRefusedWalletsSheet(navigation: Navigation, names: string[])
     descriptionAlign: 'center',
     primaryButtonLabel: strings('app_settings.add_device.import_failed_button'),
     closeOnPrimaryButtonPress: true,
+  });
+}
+
+/** Asks for a backup of imported recovery phrases, because they may never have been written down. */
+export function showUnsavedPhrasesSheet(): void {
+  const { navigation } = NavigationHolder;
+  if (!navigation) return;
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'success',
+    title: strings('app_settings.add_device.imported'),
+    description: strings('protect_your_wallet.description'),
+    primaryButtonLabel: strings('protect_your_wallet.back_up'),
+    secondaryButtonLabel: strings('app_settings.add_device.already_synced_button'),
+    closeOnPrimaryButtonPress: true,
+    onPrimaryButtonPress: () => navigation.navigate(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL),
   });
 }
 
