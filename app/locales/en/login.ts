@@ -12,6 +12,8 @@ export const loginTexts = {
   forgot_password_desc_2:
     'Your password never leaves this phone, so nobody can recover it. If you have your recovery phrase, reset the wallet, import it again and choose a new password.',
   forgot_password_device: 'This phone can still unlock your wallet. Unlock it, then choose a new password.',
+  forgot_password_of_login:
+    "Nobody can reset it. A phone that still opens this wallet can show its recovery phrase, which you can import here. Without either, the wallet can't be opened again, and you can only create a new one, with another login.",
   hide_password: 'Hide password',
   backup_failed: "Your backup couldn't be opened. Your money is safe. Try again later.",
   backup_unreachable: "The service that keeps your backup isn't answering. Your money is safe. Try again.",

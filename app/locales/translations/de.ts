@@ -3579,6 +3579,8 @@ export const translation = {
     forgot_password_desc: 'Passwort vergessen?',
     forgot_password_desc_2:
       'Dein Passwort verlässt dieses Handy nie, daher kann es niemand wiederherstellen. Wenn du deine Wieder\u00ADherstellungs\u00ADphrase hast, setze die Wallet zurück, importiere sie erneut und wähle ein neues Passwort.',
+    forgot_password_of_login:
+      'Niemand kann es zurücksetzen. Ein Handy, das diese Wallet noch öffnet, kann dir ihre Wieder\u00ADherstellungs\u00ADphrase zeigen. Die kannst du hier importieren. Ohne beides lässt sich die Wallet nicht mehr öffnen, und dir bleibt nur eine neue mit einem anderen Login.',
     forgot_password_device:
       'Dieses Handy kann deine Wallet noch entsperren. Entsperre sie und wähle dann ein neues Passwort.',
     hide_password: 'Passwort ausblenden',

@@ -3513,6 +3513,8 @@ export const translation = {
     forgot_password_desc: '¿Olvidaste tu contraseña?',
     forgot_password_desc_2:
       'Tu contraseña nunca sale de este teléfono, así que nadie puede recuperarla. Si tienes tu frase de recuperación, restablece la billetera, impórtala de nuevo y elige una nueva contraseña.',
+    forgot_password_of_login:
+      'Nadie puede restablecerla. Un teléfono que todavía abra esta billetera puede mostrarte su frase de recuperación, que puedes importar aquí. Sin ninguno de los dos, la billetera no se puede volver a abrir y solo puedes crear una nueva, con otro inicio de sesión.',
     forgot_password_device:
       'Este teléfono todavía puede desbloquear tu billetera. Desbloquéala y luego elige una nueva contraseña.',
     hide_password: 'Ocultar contraseña',

@@ -3575,6 +3575,8 @@ export const translation = {
     forgot_password_desc: 'Vous avez oublié votre mot de passe ?',
     forgot_password_desc_2:
       'Votre mot de passe ne quitte jamais ce téléphone : personne ne peut donc le récupérer. Si vous avez votre phrase de récupération, réinitialisez le portefeuille, importez-le à nouveau et choisissez un nouveau mot de passe.',
+    forgot_password_of_login:
+      'Personne ne peut le réinitialiser. Un téléphone qui ouvre encore ce portefeuille peut vous montrer sa phrase de récupération, que vous pouvez importer ici. Sans l’un ni l’autre, le portefeuille ne peut plus être ouvert : vous pouvez seulement en créer un nouveau, avec une autre connexion.',
     forgot_password_device:
       'Ce téléphone peut encore déverrouiller votre portefeuille. Déverrouillez-le, puis choisissez un nouveau mot de passe.',
     hide_password: 'Masquer le mot de passe',

@@ -3538,6 +3538,8 @@ export const translation = {
     forgot_password_desc: 'Lupa kata sandi Anda?',
     forgot_password_desc_2:
       'Kata sandi Anda tidak pernah keluar dari ponsel ini, jadi tidak ada yang bisa memulihkannya. Jika Anda punya frasa pemulihan, reset dompet, impor lagi, lalu pilih kata sandi baru.',
+    forgot_password_of_login:
+      'Tidak ada yang bisa meresetnya. Ponsel yang masih bisa membuka dompet ini dapat menampilkan frasa pemulihannya, dan frasa itu bisa Anda impor di sini. Tanpa keduanya, dompet ini tidak bisa dibuka lagi, dan Anda hanya bisa membuat yang baru dengan login lain.',
     forgot_password_device: 'Ponsel ini masih bisa membuka dompet Anda. Buka dompet, lalu pilih kata sandi baru.',
     hide_password: 'Sembunyikan kata sandi',
     backup_failed: 'Cadangan Anda tidak dapat dibuka. Uang Anda aman. Coba lagi nanti.',

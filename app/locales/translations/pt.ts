@@ -3523,6 +3523,8 @@ export const translation = {
     forgot_password_desc: 'Esqueceu sua senha?',
     forgot_password_desc_2:
       'Sua senha nunca sai deste celular, então ninguém pode recuperá-la. Se você tem sua frase de recuperação, redefina a carteira, importe-a de novo e escolha uma nova senha.',
+    forgot_password_of_login:
+      'Ninguém pode redefini-la. Um celular que ainda abre esta carteira pode mostrar a frase de recuperação dela, que você pode importar aqui. Sem nenhum dos dois, a carteira não pode mais ser aberta, e só resta criar uma nova, com outro login.',
     forgot_password_device:
       'Este celular ainda pode desbloquear sua carteira. Desbloqueie-a e depois escolha uma nova senha.',
     hide_password: 'Ocultar senha',

@@ -3572,6 +3572,8 @@ export const translation = {
     forgot_password_desc: 'Nakalimutan ang password mo?',
     forgot_password_desc_2:
       'Hindi kailanman lumalabas sa phone na ito ang password mo, kaya walang makaka-recover nito. Kung hawak mo ang recovery phrase mo, i-reset ang wallet, i-import ito ulit at pumili ng bagong password.',
+    forgot_password_of_login:
+      'Walang makaka-reset nito. Kayang ipakita ng phone na nakakabukas pa ng wallet na ito ang recovery phrase nito, na puwede mong i-import dito. Kung wala ang alinman sa dalawa, hindi na mabubuksan ang wallet, at bagong wallet na lang gamit ang ibang login ang magagawa mo.',
     forgot_password_device:
       'Kaya pa ring i-unlock ng phone na ito ang wallet mo. I-unlock ito, saka pumili ng bagong password.',
     hide_password: 'Itago ang password',

@@ -3515,6 +3515,8 @@ export const translation = {
     forgot_password_desc: 'Şifrenizi mi unuttunuz?',
     forgot_password_desc_2:
       'Şifreniz bu telefondan asla çıkmaz, bu yüzden kimse onu kurtaramaz. Kurtarma ifadeniz elinizdeyse cüzdanı sıfırlayın, yeniden içe aktarın ve yeni bir şifre seçin.',
+    forgot_password_of_login:
+      'Onu kimse sıfırlayamaz. Bu cüzdanı hâlâ açabilen bir telefon, kurtarma ifadesini gösterebilir; bu ifadeyi burada içe aktarabilirsiniz. İkisi de yoksa cüzdan bir daha açılamaz ve yalnızca başka bir girişle yeni bir cüzdan oluşturabilirsiniz.',
     forgot_password_device:
       'Bu telefon cüzdanınızın kilidini hâlâ açabilir. Kilidi açın, ardından yeni bir şifre seçin.',
     hide_password: 'Şifreyi gizle',

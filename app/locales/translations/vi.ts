@@ -3507,6 +3507,8 @@ export const translation = {
     forgot_password_desc: 'Bạn quên mật khẩu?',
     forgot_password_desc_2:
       'Mật khẩu của bạn không bao giờ rời khỏi điện thoại này nên không ai có thể khôi phục. Nếu bạn có cụm từ khôi phục, hãy đặt lại ví, nhập lại ví và chọn mật khẩu mới.',
+    forgot_password_of_login:
+      'Không ai có thể đặt lại mật khẩu này. Điện thoại nào vẫn mở được ví này có thể hiển thị cụm từ khôi phục của ví, và bạn có thể nhập cụm từ đó tại đây. Nếu không có cả hai, ví sẽ không thể mở lại và bạn chỉ có thể tạo ví mới bằng một đăng nhập khác.',
     forgot_password_device: 'Điện thoại này vẫn mở khóa được ví của bạn. Hãy mở khóa ví, rồi chọn mật khẩu mới.',
     hide_password: 'Ẩn mật khẩu',
     backup_failed: 'Không thể mở bản sao lưu của bạn. Tiền của bạn vẫn an toàn. Hãy thử lại sau.',

@@ -3386,6 +3386,8 @@ export const translation = {
     forgot_password_desc: '忘记密码了？',
     forgot_password_desc_2:
       '您的密码从不离开本机，因此任何人都无法找回。如果您有助记词，可重置钱包，重新导入并设置新密码。',
+    forgot_password_of_login:
+      '任何人都无法重置它。仍能打开此钱包的手机可以显示其助记词，您可以在此导入。如果两者都没有，此钱包将无法再打开，您只能用其他登录方式创建新钱包。',
     forgot_password_device: '本机仍可解锁您的钱包。请先解锁，然后设置新密码。',
     hide_password: '隐藏密码',
     backup_failed: '无法打开您的备份。您的资金是安全的。请稍后重试。',

@@ -16,6 +16,12 @@ export const selectTelegramLoginEnabled = createFlagSelector(
   DEFAULT_TELEGRAM_LOGIN_ENABLED,
 );
 
+/**
+ * Whether a wallet can be restored with a Telegram login. On a new phone the flags may not have arrived yet, and that
+ * must lock nobody out.
+ */
+export const selectTelegramRestoreEnabled = createFlagSelector(TELEGRAM_LOGIN_ENABLED_FLAG_NAME, true);
+
 /** Whether the Google login is blocked on old iOS versions. Otherwise the user is only warned. */
 export const selectGoogleLoginIosUnsupportedBlockingEnabled = createFlagSelector(
   FeatureFlagNames.googleLoginIosUnsupportedBlockingEnabled,

@@ -16,7 +16,7 @@ import {
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { useDispatch, useSelector } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import { clearSeedlessOnboarding } from '~/actions/onboarding';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
@@ -25,7 +25,6 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { SEEDLESS_ONBOARDING_ENABLED } from '~/platform/build-settings';
-import { selectTelegramLoginEnabled } from '~/selectors/featureFlagController/socialLogin';
 import { DeviceTraits } from '~/util/device';
 import { hasTestOverrides } from '~/util/environment';
 import { navigateWithDetails, useParams } from '~/util/navigation/navUtils';
@@ -46,7 +45,6 @@ export function Onboarding() {
   const navigation = useNavigation<NavigationReference>();
   const { delete: wasDeleted, showErrorReportSentToast } = useParams<LandingParams>();
   const dispatch = useDispatch();
-  const isTelegramOffered = useSelector(selectTelegramLoginEnabled);
   const { waitingFor, continueWith } = useSocialLogin();
   const { height } = useWindowDimensions();
   const textScale = useTextScale();
@@ -71,6 +69,7 @@ export function Onboarding() {
     onPressImport: () => void startSetup(navigation, 'import'),
     onPressContinueWithGoogle: (createWallet: boolean) => void continueWith(AuthConnection.Google, createWallet),
     onPressContinueWithApple: (createWallet: boolean) => void continueWith(AuthConnection.Apple, createWallet),
+    onPressContinueWithTelegram: (createWallet: boolean) => void continueWith(AuthConnection.Telegram, createWallet),
   };
 
   function choose(createWallet: boolean): void {
@@ -79,9 +78,7 @@ export function Onboarding() {
       return;
     }
     dispatch(clearSeedlessOnboarding());
-    const onPressContinueWithTelegram = (isNew: boolean) => void continueWith(AuthConnection.Telegram, isNew);
-    const sheet = { ...ways, createWallet, ...(isTelegramOffered && { onPressContinueWithTelegram }) };
-    navigateWithDetails(navigation, createOnboardingSheetNavDetails(sheet));
+    navigateWithDetails(navigation, createOnboardingSheetNavDetails({ ...ways, createWallet }));
   }
 
   const size = DeviceTraits.isMediumDevice() ? ButtonSize.Md : ButtonSize.Lg;

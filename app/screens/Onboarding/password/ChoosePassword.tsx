@@ -20,6 +20,7 @@ import { setUpWallet } from '../setUpWallet';
 import { finishSocialSetup } from '../social/finishSocialSetup';
 import { PROVIDERS } from '../social/providers';
 import { tellOfEndedLogin } from '../social/tellOfEndedLogin';
+import { tellOfUnreachableBackup } from '../social/tellOfUnreachableBackup';
 import { ChoosePasswordSelectorsIDs } from '../testIds';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
@@ -53,7 +54,9 @@ export function ChoosePassword() {
       const { password } = newPassword;
       const authData = { ...newPassword.authData, oauth2Login: accountType !== undefined };
       const makeWallet = () => Authentication.newWalletAndKeychain(password, authData);
-      const onRefused = (error: unknown) => accountType !== undefined && tellOfEndedLogin(navigation, error);
+      const onRefused = (error: unknown) =>
+        accountType !== undefined &&
+        (tellOfEndedLogin(navigation, error) || tellOfUnreachableBackup(navigation, error));
       if (!(await setUpWallet({ navigation, type: 'new', accountType, onRefused }, makeWallet))) return;
 
       // Not awaited, because the wallet must be usable without the back end.

@@ -15,6 +15,7 @@ import { analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { UserProfileProperty } from '~/util/metrics';
 import { useParams } from '~/util/navigation/navUtils';
+import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 import { TraceName } from '~/util/trace';
 import { finishSetup } from '../finishSetup';
 import { setUpWallet } from '../setUpWallet';
@@ -63,6 +64,18 @@ export function OAuthRehydration() {
       finishSetup(navigation, ONBOARDING_SUCCESS_FLOW.IMPORT_FROM_SEED_PHRASE, accountType);
     });
 
+  const explainForgottenPassword = () =>
+    navigateToSuccessErrorSheet(navigation, {
+      type: 'error',
+      icon: 'Info',
+      iconColor: 'icon-default',
+      title: strings('login.forgot_password_desc'),
+      description: strings('login.forgot_password_of_login'),
+      primaryButtonLabel: strings('onboarding.use_different_method'),
+      closeOnPrimaryButtonPress: true,
+      onPrimaryButtonPress: navigation.goBack,
+    });
+
   return (
     <SocialPassword
       title={strings('login.title')}
@@ -72,7 +85,7 @@ export function OAuthRehydration() {
       onChange={() => setFailures(({ count }) => ({ count }))}
       onSubmit={restore}
       deviceAuthentication={{ way, isWanted: usesDevice, setWish }}
-      other={{ label: strings('onboarding.use_different_method'), onPress: () => navigation.goBack() }}
+      other={{ label: strings('login.forgot_password'), onPress: explainForgottenPassword }}
       onBack={goBack}
     />
   );

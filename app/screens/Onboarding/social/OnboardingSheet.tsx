@@ -1,10 +1,15 @@
 import { BottomSheetHeader, Box, ButtonVariant, Text, TextColor } from '@nembra/design-system';
 import { useRef } from 'react';
+import { useSelector } from 'react-redux';
 import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { AuthConnection } from '~/core/OAuthService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import {
+  selectTelegramLoginEnabled,
+  selectTelegramRestoreEnabled,
+} from '~/selectors/featureFlagController/socialLogin';
 import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
 import { OnboardingSheetSelectorIDs as IDs } from '../testIds';
 import { isProviderKnown, PROVIDERS, ProviderMark } from './providers';
@@ -14,8 +19,7 @@ export type OnboardingSheetParams = {
   onPressImport: () => void;
   onPressContinueWithGoogle: (createWallet: boolean) => void;
   onPressContinueWithApple: (createWallet: boolean) => void;
-  /** Without it, the button is hidden. */
-  onPressContinueWithTelegram?: (createWallet: boolean) => void;
+  onPressContinueWithTelegram: (createWallet: boolean) => void;
   createWallet: boolean;
 };
 
@@ -28,13 +32,14 @@ export const createOnboardingSheetNavDetails = createNavigationDetails(
 export function OnboardingSheet() {
   const params = useParams<OnboardingSheetParams>();
   const { createWallet, onPressCreate, onPressImport } = params;
+  const isTelegramOffered = useSelector(createWallet ? selectTelegramLoginEnabled : selectTelegramRestoreEnabled);
   const sheet = useRef<BottomSheetRef>(null);
   const closeThen = (action: () => void) => sheet.current?.onCloseBottomSheet(action);
   const title = strings(createWallet ? 'onboarding.social_create_title' : 'onboarding.social_import_title');
   const handlers = [
     [AuthConnection.Google, params.onPressContinueWithGoogle],
     [AuthConnection.Apple, params.onPressContinueWithApple],
-    [AuthConnection.Telegram, params.onPressContinueWithTelegram],
+    [AuthConnection.Telegram, isTelegramOffered && params.onPressContinueWithTelegram],
   ] as const;
 
   return (

@@ -54,7 +54,11 @@ it('creates a wallet with a social login and a password, and restores it on anot
   const first = await renderApp();
   await press('Create a wallet', 'Continue with Google');
   await choosePassword();
-  await press('Continue', 'Nobody invited me', 'No thanks', 'Done');
+  await control.run('key-network', 'setNodesDown', { nodes: [3] });
+  await press('Continue', 'Nobody invited me');
+  await expect.element(page.getByText("backup isn't answering", { exact: false }), PATIENCE).toBeVisible();
+  await control.run('key-network', 'setNodesDown', { nodes: [] });
+  await press('OK', 'Nobody invited me', 'No thanks', 'Done');
   await expectWallet();
   expect(first.store.getState().user.seedphraseBackedUp).toBe(true);
   const phrase = await readPhrase();
@@ -69,6 +73,9 @@ it('creates a wallet with a social login and a password, and restores it on anot
   await page.getByTestId(Login.PASSWORD_INPUT).fill('not my password');
   await press('Unlock');
   await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toHaveTextContent('Incorrect password');
+  await press('Forgot password?');
+  await expect.element(page.getByText('Nobody can reset it', { exact: false })).toBeVisible();
+  await press('Use another way', 'I already have one', 'Continue with Google');
   await page.getByTestId(Login.PASSWORD_INPUT).fill(PASSWORD);
   await press('Unlock', 'No thanks', 'Done');
   await expectWallet();
@@ -77,6 +84,23 @@ it('creates a wallet with a social login and a password, and restores it on anot
   expect(identify).toHaveBeenCalledWith({
     has_marketing_consent: first.store.getState().security.dataCollectionForMarketing,
   });
+});
+
+it('offers Telegram to restore a wallet before the feature flags have come, and follows them when they do', async () => {
+  await control.setScenario('flags', 'silent');
+  await renderApp();
+  await press('Create a wallet');
+  await expect.element(button('Continue with Google')).toBeVisible();
+  await expect.element(button('Continue with Telegram')).not.toBeInTheDocument();
+  Engine.context.RemoteFeatureFlagController.setFlagOverride('telegramLoginEnabled', true);
+  await expect.element(button('Continue with Telegram')).toBeVisible();
+  Engine.context.RemoteFeatureFlagController.clearAllFlagOverrides();
+  await press('Use a recovery phrase');
+  await press('Back', 'I already have one');
+  await expect.element(button('Continue with Telegram')).toBeVisible();
+  Engine.context.RemoteFeatureFlagController.setFlagOverride('telegramLoginEnabled', false);
+  await expect.element(button('Continue with Telegram')).not.toBeInTheDocument();
+  await control.setScenario('flags', 'normal');
 });
 
 it('leaves nothing behind when the login is cancelled, and reports an account without a wallet', async () => {
