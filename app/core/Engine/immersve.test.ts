@@ -145,6 +145,11 @@ it('recognises a returning cardholder, who then sets a PIN that is stored nowher
   expect(await signIn()).toMatchObject({ done: true });
   await cards().fetchCardHomeData({ force: true });
   const { id } = cards().state.cardHomeData!.card!;
+  await cards().unfreezeCard(id);
+  expect(cards().state.cardHomeData!.alerts).toEqual([]);
+  await control.run('immersve', 'purchase', { address: owner, amount: '5', merchant: 'Kiosk' });
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData!.alerts).toMatchObject([{ type: 'close_to_spending_limit' }]);
   await cards().setCardPin(id, '4821');
   await expect(cards().setCardPin(id, '12')).rejects.toMatchObject({ name: 'CardProviderError' });
   expect(JSON.stringify(wallet.Engine.state)).not.toContain('"4821"');

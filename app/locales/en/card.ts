@@ -121,7 +121,10 @@ export const cardTexts = {
     declined_code: "The issuer's code is {{code}}. Nothing was taken.",
     view_on_chain: 'See it on {{network}}',
     statuses: { pending: 'Pending', completed: 'Completed', failed: 'Declined', reversed: 'Reversed' },
-    decline_reasons: { insufficient_funds: 'There was not enough money for it' },
+    decline_reasons: {
+      insufficient_funds: 'There was not enough money for it',
+      money_or_limit: 'There was not enough money for it, or not enough left of the limit. Nothing was taken.',
+    },
     types: { purchase: 'Purchase', withdrawal: 'Cash withdrawal', refund: 'Refund' },
     categories: {
       subscriptions: 'Subscriptions',
@@ -283,6 +286,7 @@ export const cardTexts = {
     price_changed: 'The price has changed. Look at it before you pay.',
     failed: 'The order could not be made. Nothing was paid.',
     page_failed: "The payment page can't be reached. Nothing was paid here.",
+    on_its_way: 'Your payment is on its way. You can leave this page.',
   },
   recurring_fee: {
     title: 'It renews every year',

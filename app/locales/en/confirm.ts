@@ -288,7 +288,7 @@ export const confirmTexts = {
   },
   read_on: 'Read on',
   lapsed: {
-    paid: 'This has already been paid from another device. Nothing more was sent.',
+    paid: 'This has already been paid. Nothing more was sent.',
     ended: 'This payment is no longer awaited. Nothing was sent.',
     changed: 'The terms of this payment have changed. Nothing was sent. Look at them again before you pay.',
     would_fail:

@@ -1869,6 +1869,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Dafür war nicht genug Geld da',
+        money_or_limit: 'Das Geld oder der Rest des Limits reichte dafür nicht aus. Es wurde nichts abgebucht.',
       },
       types: {
         purchase: 'Einkauf',
@@ -2036,6 +2037,7 @@ export const translation = {
       price_changed: 'Der Preis hat sich geändert. Sieh ihn dir an, bevor du zahlst.',
       failed: 'Die Bestellung konnte nicht aufgegeben werden. Nichts wurde bezahlt.',
       page_failed: 'Die Zahlungsseite ist nicht erreichbar. Hier wurde nichts bezahlt.',
+      on_its_way: 'Deine Zahlung ist unterwegs. Du kannst diese Seite verlassen.',
     },
     recurring_fee: {
       title: 'Verlängert sich jedes Jahr',
@@ -2408,7 +2410,7 @@ export const translation = {
     },
     read_on: 'Weiterlesen',
     lapsed: {
-      paid: 'Das wurde schon von einem anderen Gerät aus bezahlt. Es wurde nichts weiter gesendet.',
+      paid: 'Das wurde schon bezahlt. Es wurde nichts weiter gesendet.',
       ended: 'Diese Zahlung wird nicht mehr erwartet. Es wurde nichts gesendet.',
       changed:
         'Die Bedingungen dieser Zahlung haben sich geändert. Es wurde nichts gesendet. Sieh sie dir noch einmal an, bevor du zahlst.',

@@ -1845,6 +1845,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'No había suficiente dinero',
+        money_or_limit: 'No había dinero suficiente, o no quedaba bastante del límite. No se cobró nada.',
       },
       types: {
         purchase: 'Compra',
@@ -2011,6 +2012,7 @@ export const translation = {
       price_changed: 'El precio cambió. Míralo antes de pagar.',
       failed: 'No se pudo hacer el pedido. No se pagó nada.',
       page_failed: 'No se puede abrir la página de pago. Aquí no se pagó nada.',
+      on_its_way: 'Tu pago está en camino. Puedes salir de esta página.',
     },
     recurring_fee: {
       title: 'Se renueva cada año',
@@ -2375,7 +2377,7 @@ export const translation = {
     },
     read_on: 'Seguir leyendo',
     lapsed: {
-      paid: 'Esto ya se pagó desde otro dispositivo. No se envió nada más.',
+      paid: 'Esto ya se pagó. No se envió nada más.',
       ended: 'Este pago ya no se espera. No se envió nada.',
       changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
       would_fail:

@@ -1874,6 +1874,8 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Il n’y avait pas assez d’argent pour cet achat',
+        money_or_limit:
+          'Il n’y avait pas assez d’argent, ou il ne restait pas assez de la limite. Rien n’a été débité.',
       },
       types: {
         purchase: 'Achat',
@@ -2042,6 +2044,7 @@ export const translation = {
       price_changed: 'Le prix a changé. Vérifiez-le avant de payer.',
       failed: 'La commande n’a pas pu être passée. Rien n’a été payé.',
       page_failed: 'La page de paiement est injoignable. Rien n’a été payé ici.',
+      on_its_way: 'Votre paiement est en route. Vous pouvez quitter cette page.',
     },
     recurring_fee: {
       title: 'Elle se renouvelle tous les ans',
@@ -2411,7 +2414,7 @@ export const translation = {
     },
     read_on: 'Lire la suite',
     lapsed: {
-      paid: 'Ceci a déjà été payé depuis un autre appareil. Rien de plus n’a été envoyé.',
+      paid: 'Ceci a déjà été payé. Rien de plus n’a été envoyé.',
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:

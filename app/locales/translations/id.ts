@@ -1858,6 +1858,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Uangnya tidak cukup',
+        money_or_limit: 'Uangnya tidak cukup, atau sisa batasnya tidak cukup. Tidak ada yang ditarik.',
       },
       types: {
         purchase: 'Pembelian',
@@ -2024,6 +2025,7 @@ export const translation = {
       price_changed: 'Harganya telah berubah. Periksa sebelum membayar.',
       failed: 'Pesanan tidak dapat dibuat. Tidak ada yang dibayar.',
       page_failed: 'Halaman pembayaran tidak dapat dibuka. Tidak ada yang dibayar di sini.',
+      on_its_way: 'Pembayaran Anda sedang dalam perjalanan. Anda boleh meninggalkan halaman ini.',
     },
     recurring_fee: {
       title: 'Diperpanjang setiap tahun',
@@ -2391,7 +2393,7 @@ export const translation = {
     },
     read_on: 'Baca lanjutannya',
     lapsed: {
-      paid: 'Ini sudah dibayar dari perangkat lain. Tidak ada lagi yang dikirim.',
+      paid: 'Ini sudah dibayar. Tidak ada lagi yang dikirim.',
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
       changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
       would_fail:

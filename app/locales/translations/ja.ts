@@ -1835,6 +1835,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: '残高が不足していました',
+        money_or_limit: '残高か利用限度額の残りが足りませんでした。何も引き落とされていません。',
       },
       types: {
         purchase: '購入',
@@ -2001,6 +2002,7 @@ export const translation = {
       price_changed: '価格が変わりました。支払う前に確認してください。',
       failed: '注文できませんでした。支払いは行われていません。',
       page_failed: '支払いページに接続できません。ここでは支払いは行われていません。',
+      on_its_way: 'お支払いは送金中です。このページを離れてもかまいません。',
     },
     recurring_fee: {
       title: '毎年更新されます',
@@ -2364,7 +2366,7 @@ export const translation = {
     },
     read_on: '続きを読む',
     lapsed: {
-      paid: 'これは別のデバイスからすでに支払われています。追加では何も送られていません。',
+      paid: 'これはすでに支払われています。追加では何も送られていません。',
       ended: 'この支払いはもう必要ありません。何も送られていません。',
       changed: 'この支払いの条件が変わりました。何も送られていません。支払う前にもう一度確認してください。',
       would_fail:

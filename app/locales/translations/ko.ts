@@ -1821,6 +1821,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: '결제할 잔액이 부족했습니다',
+        money_or_limit: '돈이 부족했거나 남은 한도가 부족했습니다. 빠져나간 금액은 없습니다.',
       },
       types: {
         purchase: '결제',
@@ -1986,6 +1987,7 @@ export const translation = {
       price_changed: '가격이 변경되었습니다. 결제하기 전에 확인하세요.',
       failed: '주문하지 못했습니다. 결제된 금액은 없습니다.',
       page_failed: '결제 페이지에 연결할 수 없습니다. 여기에서 결제된 금액은 없습니다.',
+      on_its_way: '결제가 진행 중입니다. 이 페이지를 떠나도 됩니다.',
     },
     recurring_fee: {
       title: '매년 갱신됩니다',
@@ -2349,7 +2351,7 @@ export const translation = {
     },
     read_on: '계속 읽기',
     lapsed: {
-      paid: '다른 기기에서 이미 결제되었습니다. 추가로 보낸 것은 없습니다.',
+      paid: '이미 결제되었습니다. 추가로 보낸 것은 없습니다.',
       ended: '이 결제는 더 이상 필요하지 않습니다. 아무것도 보내지 않았습니다.',
       changed: '이 결제의 조건이 바뀌었습니다. 아무것도 보내지 않았습니다. 결제하기 전에 다시 확인하세요.',
       would_fail:

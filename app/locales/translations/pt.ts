@@ -1845,6 +1845,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Não havia dinheiro suficiente para ela',
+        money_or_limit: 'Não havia dinheiro suficiente, ou não restava o bastante do limite. Nada foi cobrado.',
       },
       types: {
         purchase: 'Compra',
@@ -2012,6 +2013,7 @@ export const translation = {
       price_changed: 'O preço mudou. Confira-o antes de pagar.',
       failed: 'Não foi possível fazer o pedido. Nada foi pago.',
       page_failed: 'Não foi possível acessar a página de pagamento. Nada foi pago aqui.',
+      on_its_way: 'Seu pagamento está a caminho. Você pode sair desta página.',
     },
     recurring_fee: {
       title: 'Ele é renovado todo ano',
@@ -2378,7 +2380,7 @@ export const translation = {
     },
     read_on: 'Continuar lendo',
     lapsed: {
-      paid: 'Isto já foi pago em outro dispositivo. Nada mais foi enviado.',
+      paid: 'Isto já foi pago. Nada mais foi enviado.',
       ended: 'Este pagamento não é mais esperado. Nada foi enviado.',
       changed: 'As condições deste pagamento mudaram. Nada foi enviado. Confira-as de novo antes de pagar.',
       would_fail:

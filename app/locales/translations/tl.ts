@@ -1871,6 +1871,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Kulang ang pera para dito',
+        money_or_limit: 'Kulang ang pera para rito, o kulang ang natitira sa limit. Walang nabawas.',
       },
       types: {
         purchase: 'Binili',
@@ -2039,6 +2040,7 @@ export const translation = {
       price_changed: 'Nagbago ang presyo. Tingnan ito bago ka magbayad.',
       failed: 'Hindi nagawa ang order. Walang nabayaran.',
       page_failed: 'Hindi maabot ang page ng pagbabayad. Walang nabayaran dito.',
+      on_its_way: 'Papunta na ang bayad mo. Puwede mong iwan ang page na ito.',
     },
     recurring_fee: {
       title: 'Nagre-renew ito taon-taon',
@@ -2406,7 +2408,7 @@ export const translation = {
     },
     read_on: 'Magbasa pa',
     lapsed: {
-      paid: 'Nabayaran na ito mula sa ibang device. Wala nang ibang naipadala.',
+      paid: 'Nabayaran na ito. Wala nang ibang naipadala.',
       ended: 'Hindi na hinihintay ang bayad na ito. Walang naipadala.',
       changed:
         'Nagbago ang mga kondisyon ng bayad na ito. Walang naipadala. Tingnan ulit ang mga ito bago ka magbayad.',

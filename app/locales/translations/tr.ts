@@ -1841,6 +1841,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Bunun için yeterli para yoktu',
+        money_or_limit: 'Para ya da limitten kalan tutar buna yetmedi. Hiçbir şey çekilmedi.',
       },
       types: {
         purchase: 'Alışveriş',
@@ -2008,6 +2009,7 @@ export const translation = {
       price_changed: 'Fiyat değişti. Ödemeden önce bakın.',
       failed: 'Sipariş verilemedi. Hiçbir ödeme yapılmadı.',
       page_failed: 'Ödeme sayfasına ulaşılamıyor. Burada hiçbir ödeme yapılmadı.',
+      on_its_way: 'Ödemeniz yolda. Bu sayfadan ayrılabilirsiniz.',
     },
     recurring_fee: {
       title: 'Her yıl yenilenir',
@@ -2373,7 +2375,7 @@ export const translation = {
     },
     read_on: 'Okumaya devam et',
     lapsed: {
-      paid: 'Bu, başka bir cihazdan zaten ödendi. Başka bir şey gönderilmedi.',
+      paid: 'Bu zaten ödendi. Başka bir şey gönderilmedi.',
       ended: 'Bu ödeme artık beklenmiyor. Hiçbir şey gönderilmedi.',
       changed: 'Bu ödemenin koşulları değişti. Hiçbir şey gönderilmedi. Ödemeden önce koşullara tekrar bakın.',
       would_fail:

@@ -1829,6 +1829,7 @@ export const translation = {
       },
       decline_reasons: {
         insufficient_funds: 'Không đủ tiền cho khoản này',
+        money_or_limit: 'Không đủ tiền, hoặc hạn mức còn lại không đủ. Không có gì bị trừ.',
       },
       types: {
         purchase: 'Khoản mua',
@@ -1996,6 +1997,7 @@ export const translation = {
       price_changed: 'Giá đã thay đổi. Hãy xem lại trước khi trả.',
       failed: 'Không thể đặt. Bạn chưa trả gì.',
       page_failed: 'Không mở được trang thanh toán. Bạn chưa trả gì ở đây.',
+      on_its_way: 'Khoản thanh toán của bạn đang được chuyển. Bạn có thể rời trang này.',
     },
     recurring_fee: {
       title: 'Tự gia hạn hằng năm',
@@ -2363,7 +2365,7 @@ export const translation = {
     },
     read_on: 'Đọc tiếp',
     lapsed: {
-      paid: 'Khoản này đã được thanh toán từ một thiết bị khác. Không có gì được gửi thêm.',
+      paid: 'Khoản này đã được thanh toán. Không có gì được gửi thêm.',
       ended: 'Khoản thanh toán này không còn được chờ nữa. Không có gì được gửi.',
       changed:
         'Điều khoản của khoản thanh toán này đã thay đổi. Không có gì được gửi. Hãy xem lại trước khi thanh toán.',

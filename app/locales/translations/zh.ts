@@ -1770,9 +1770,7 @@ export const translation = {
         failed: '已拒绝',
         reversed: '已撤销',
       },
-      decline_reasons: {
-        insufficient_funds: '余额不足以支付',
-      },
+      decline_reasons: { insufficient_funds: '余额不足以支付', money_or_limit: '余额或剩余限额不足。未扣任何款项。' },
       types: {
         purchase: '消费',
         withdrawal: '提取现金',
@@ -1932,6 +1930,7 @@ export const translation = {
       price_changed: '价格已变动。付款前请先核对。',
       failed: '无法下单。未支付任何款项。',
       page_failed: '无法打开付款页面。未在这里支付任何款项。',
+      on_its_way: '您的付款正在途中。您可以离开此页面。',
     },
     recurring_fee: {
       title: '每年自动续费',
@@ -2286,7 +2285,7 @@ export const translation = {
     },
     read_on: '继续阅读',
     lapsed: {
-      paid: '已从其他设备支付，未再发送任何资产。',
+      paid: '已支付，未再发送任何资产。',
       ended: '对方已不再等待这笔付款，未发送任何资产。',
       changed: '这笔付款的条件已变更，未发送任何资产。付款前请重新查看。',
       would_fail: '这笔交易现在会失败，可能是资金已用于别处。未发送任何资产，也未收取费用。',

@@ -1,6 +1,6 @@
 import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
-import { encodeEventTopics, erc20Abi, pad, toHex } from 'viem';
+import { encodeEventTopics, erc20Abi, formatUnits, pad, toHex } from 'viem';
 import { type CardNode, NodeRefusal } from './node';
 
 const LogSchema = v.object({
@@ -48,4 +48,13 @@ export async function getApprovalLogs(
         Number(left.blockNumber) - Number(right.blockNumber) || Number(left.logIndex) - Number(right.logIndex),
     )
     .map(({ token, data }) => ({ token, value: BigInt(data) }));
+}
+
+/** The allowance that an owner gave a spender last, in whole tokens. Purchases have not reduced it. */
+export async function readApprovedAmount(
+  node: CardNode,
+  { owner, token, spender, decimals }: { owner: Hex; token: Hex; spender: Hex; decimals: number },
+): Promise<string | undefined> {
+  const last = (await getApprovalLogs(node, { owner, tokens: [token], spenders: [spender] })).at(-1);
+  return last && formatUnits(last.value, decimals);
 }

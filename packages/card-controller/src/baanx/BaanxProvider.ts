@@ -8,8 +8,7 @@ import {
   usableEntries,
 } from '@nembra/primitives';
 import * as v from 'valibot';
-import { formatUnits } from 'viem';
-import { getApprovalLogs } from '../approvalLogs';
+import { readApprovedAmount } from '../approvalLogs';
 import { CardApiError, CardError, CardProviderError, CardProviderErrorCode, mapApiError } from '../errors';
 import type { CardFeatureFlag } from '../flags';
 import { judgeTokens } from '../judgeTokens';
@@ -455,14 +454,8 @@ export class BaanxProvider implements CardProvider {
     const isTracked = isEvm(chainId) && !SPENDING_LIMIT_UNSUPPORTED_TOKENS.includes(symbol.toUpperCase());
     if (!isTracked || !urls || !spender || !token || decimals === undefined) return undefined;
     try {
-      const node = await findNode(urls);
-      const logs = await getApprovalLogs(node, {
-        owner: walletAddress as Hex,
-        tokens: [token as Hex],
-        spenders: [spender as Hex],
-      });
-      const last = logs.at(-1);
-      return last && formatUnits(last.value, decimals);
+      const approval = { owner: walletAddress as Hex, token: token as Hex, spender: spender as Hex, decimals };
+      return await readApprovedAmount(await findNode(urls), approval);
     } catch (error) {
       this.#options.report(error, 'fetchOriginalSpendingCap');
       return undefined;

@@ -1,7 +1,7 @@
 import { correctedNow } from '@nembra/controller-host';
 import { detail } from '@nembra/primitives';
 import * as v from 'valibot';
-import { SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
+import { listLimitAlerts } from '../limitAlerts';
 import {
   type CardAccountStatus,
   type CardAction,
@@ -12,9 +12,6 @@ import {
   type FundingAsset,
   FundingAssetStatus,
 } from '../records';
-
-/** The used share of a spending limit from which the user is warned. */
-const NEAR_LIMIT_SHARE = 0.8;
 
 const text = detail(v.nullable(v.string()));
 
@@ -104,23 +101,7 @@ export function buildAlerts(
   const status = account?.verificationStatus;
   if (status === 'PENDING' || status === 'UNVERIFIED') alerts.push({ type: 'kyc_pending', dismissable: false });
   if (status === 'VERIFIED' && !card && primary) alerts.push({ type: 'card_provisioning', dismissable: false });
-  if (card?.status !== CardStatus.FROZEN && isNearLimit(primary)) {
-    alerts.push({
-      type: 'close_to_spending_limit',
-      dismissable: true,
-      action: { type: 'navigate', route: 'SpendingLimit' },
-    });
-  }
-  return alerts;
-}
-
-function isNearLimit(asset: FundingAsset | null): boolean {
-  if (asset?.status !== FundingAssetStatus.Limited || !asset.originalSpendingCap) return false;
-  if (!asset.chainId.startsWith('eip155:') || SPENDING_LIMIT_UNSUPPORTED_TOKENS.includes(asset.symbol.toUpperCase())) {
-    return false;
-  }
-  const approved = Number(asset.originalSpendingCap);
-  return approved > 0 && (approved - Number(asset.spendingCap)) / approved >= NEAR_LIMIT_SHARE;
+  return [...alerts, ...listLimitAlerts(primary, card)];
 }
 
 export function buildActions(

@@ -1,8 +1,10 @@
 import { detail, type Hex, isValidHexAddress, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
+import { readApprovedAmount } from '../approvalLogs';
 import { CardApiError, CardProviderError, CardProviderErrorCode, isCardAuthTokenError, mapApiError } from '../errors';
 import { mapAllowanceToFundingStatus } from '../fundingStatus';
 import { judgeTokens } from '../judgeTokens';
+import { listLimitAlerts } from '../limitAlerts';
 import { findNode, readErc20AllowanceAndBalance } from '../node';
 import type { CardProvider } from '../provider';
 import { readAnswer } from '../readAnswer';
@@ -316,6 +318,7 @@ export class ImmersveProvider implements CardProvider {
         primaryFundingAsset,
         fundingAssets,
         availableFundingAssets: fundingAssets,
+        alerts: listLimitAlerts(primaryFundingAsset, card),
         actions: card.status === CardStatus.ACTIVE && primaryFundingAsset ? [{ type: 'add_funds', enabled: true }] : [],
       };
     });
@@ -455,13 +458,15 @@ export class ImmersveProvider implements CardProvider {
     if (!spenderAddress || !isValidHexAddress(owner)) return unread;
     try {
       const node = await findNode(this.#options.nodeUrls[network] ?? []);
-      const { spendableBalance, allowance } = await readErc20AllowanceAndBalance(node, {
-        token: address,
-        owner: owner as Hex,
-        spender: spenderAddress as Hex,
-        decimals,
-      });
-      return { spendableBalance, spendingCap: allowance };
+      const approval = { token: address as Hex, owner: owner as Hex, spender: spenderAddress as Hex, decimals };
+      const [{ spendableBalance, allowance }, originalSpendingCap] = await Promise.all([
+        readErc20AllowanceAndBalance(node, approval),
+        readApprovedAmount(node, approval).catch((error) => {
+          this.#options.report(error, 'readApprovedAmount', { network });
+          return undefined;
+        }),
+      ]);
+      return { spendableBalance, spendingCap: allowance, ...(originalSpendingCap && { originalSpendingCap }) };
     } catch (error) {
       this.#options.report(error, 'resolveOnChainSpendableBalance', { network, token: address });
       return unread;

@@ -117,12 +117,17 @@ function Details({ transaction }: { transaction: CardTransaction }) {
   );
 }
 
-/** The issuer's codes are only useful to its support, so they get a general text. */
+/** Most of the issuer's codes are only useful to its support, so they get a general text. */
 function describeDecline(transaction: CardTransaction): string {
   const { declineReason } = transaction;
-  return declineReason && 'code' in declineReason
-    ? strings('card.transactions.declined_code', { code: declineReason.code })
-    : (getCardDeclineReasonLabel(transaction) ?? strings('card.transactions.declined_text'));
+  if (!declineReason || !('code' in declineReason)) {
+    return getCardDeclineReasonLabel(transaction) ?? strings('card.transactions.declined_text');
+  }
+  const { code } = declineReason;
+  // The issuer gives this code also when the limit was too low.
+  return code.toLowerCase() === 'insufficient_funds'
+    ? strings('card.transactions.decline_reasons.money_or_limit')
+    : strings('card.transactions.declined_code', { code });
 }
 
 function ExplorerLink({ source: { chainId, txHash } }: { source: CardTransaction['fundingSources'][number] }) {

@@ -79,6 +79,7 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
   return (
     <OnboardingStep
       onBack={goBack}
+      barTitle={action ? undefined : strings('card.card_spending_limit.limit_label')}
       title={strings('card.card_onboarding.immersve.funding_title')}
       description={strings('card.card_onboarding.immersve.funding_description')}
       error={error}
