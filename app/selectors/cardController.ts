@@ -5,6 +5,7 @@ import {
   type CardLocation,
   getDefaultCardControllerState,
   getSupportedTokensByChainId,
+  type OpenCardOrder,
   type OpenCardPayouts,
   readCardFeatureFlag,
   sortCardFundingTokens,
@@ -58,6 +59,11 @@ export const selectCardAccountAddress = (state: RootState): string | undefined =
 export const selectWaitingCardApprovalId = (state: RootState): string | undefined => {
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.pendingFunding?.actionId : undefined;
+};
+/** The card's order that is not known to be paid. */
+export const selectOpenCardOrder = (state: RootState): OpenCardOrder | undefined => {
+  const { activeProviderId, providerData } = selectCardControllerState(state);
+  return activeProviderId ? providerData[activeProviderId]?.openOrder : undefined;
 };
 /** The payouts that may or may not have reached the card's issuer. */
 export const selectOpenCardPayouts = (state: RootState): OpenCardPayouts | undefined => {

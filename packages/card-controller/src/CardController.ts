@@ -1,6 +1,5 @@
 import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
 import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
-import type { CardOrder } from './baanx/CardSDK';
 import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
@@ -36,6 +35,7 @@ import {
   type CardControllerMethods,
   type CardControllerState,
   type CardProviderData,
+  type OpenCardOrder,
   type OpenCardPayout,
   type OpenCardPayouts,
   type PendingFunding,
@@ -439,11 +439,11 @@ export class CardController
   }
 
   /** The user's card order, until it is known to be paid. */
-  get openOrder(): CardOrder | undefined {
+  get openOrder(): OpenCardOrder | undefined {
     return this.#getOwnData()?.openOrder;
   }
 
-  setOpenOrder(order: CardOrder | undefined): void {
+  setOpenOrder(order: OpenCardOrder | undefined): void {
     const { providerUserId: userId } = this.state;
     this.#changeOwnData({ openOrder: order && { ...order, userId } });
   }

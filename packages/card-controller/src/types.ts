@@ -81,8 +81,13 @@ export type CardProviderData = {
   accountAddress?: string;
   pendingFunding?: PendingFunding;
   /** An order that may not be paid yet. Creating another one would charge the user twice. */
-  openOrder?: CardOrder & { userId: string | null };
+  openOrder?: OpenCardOrder & { userId: string | null };
   openPayouts?: OpenCardPayouts & { userId: string | null };
+};
+
+export type OpenCardOrder = CardOrder & {
+  /** The addresses to which the payment page has asked this wallet to pay. */
+  receivers?: string[];
 };
 
 /** The payouts of cashback and credit that may or may not have reached the issuer. */

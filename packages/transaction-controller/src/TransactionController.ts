@@ -68,7 +68,7 @@ import {
 
 type ProcessOptions = {
   actionId?: string;
-  lookAgain?: () => Promise<void>;
+  lookAgain?: (transactionId: string) => Promise<void>;
   publishHook?: PublishHook;
   requireApproval?: boolean;
   traceContext?: TraceSpan;
@@ -521,11 +521,11 @@ export class TransactionController extends TransactionGas {
       // A failed estimate sets a third of a block as the limit, and no user sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      await lookAgain?.();
+      await lookAgain?.(id);
       const lookedAt = Date.now();
       await this.#signAtNextNonce(id, { wasAsked: requireApproval });
       // A device may have taken minutes to sign.
-      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.();
+      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.(id);
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -577,11 +577,11 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Withdraws the approval request once the payment is no longer due. Returns the function that stops the checks. */
-  #lookWhileOpen(transactionId: string, lookAgain: () => Promise<void>): () => void {
+  #lookWhileOpen(transactionId: string, lookAgain: (transactionId: string) => Promise<void>): () => void {
     const poller = new Poller(LOOK_EVERY_MS);
     poller.startPolling(async () => {
       // A check that fails for another reason, for example without a network, counts only before the signature.
-      const failure: unknown = await lookAgain().catch((error) => error);
+      const failure: unknown = await lookAgain(transactionId).catch((error) => error);
       const isOpen = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
       if (!(failure instanceof NoLongerDueError) || !isOpen) return;
       this.#rejectTransaction(transactionId, undefined, failure);

@@ -429,7 +429,7 @@ export type AddTransactionOptions = {
    * expired. Called repeatedly while the approval is open, which is then withdrawn, and once between the approval and
    * the signature, where every error ends the payment.
    */
-  lookAgain?: () => Promise<void>;
+  lookAgain?: (transactionId: string) => Promise<void>;
   method?: string;
   /** The calls of an atomic batch. */
   nestedTransactions?: NestedTransaction[];

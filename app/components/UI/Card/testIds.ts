@@ -106,6 +106,7 @@ export const ReviewOrderSelectors = {
   PAY_BUTTON: 'review-order-pay-button',
   PAYMENT_ERROR: 'review-order-payment-error',
   PAY_LOADING: 'review-order-pay-loading',
+  PAYMENT_ON_ITS_WAY: 'review-order-payment-on-its-way',
 } as const;
 
 export const DaimoPayModalSelectors = {

@@ -694,7 +694,7 @@ it('does not promise winnings that another phone has claimed since the claim was
   expect(await polygon.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   await confirm();
   const failure = page.getByTestId(ConfirmationSelectorsIDs.FAILURE);
-  await expect.element(failure, SOON).toHaveTextContent('from another device');
+  await expect.element(failure, SOON).toHaveTextContent('already been paid');
   expect(page.getByText('Your winnings are still there').elements()).toEqual([]);
   await page.getByTestId(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON).click();
   await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);

@@ -1,10 +1,11 @@
-type Look = () => Promise<void>;
+type Look = (transactionId: string) => Promise<void>;
 
 const looks = new Map<string, Look>();
 
 /**
- * For a feature that asks the user to pay an address through Send. `lookAgain` must reject with a `NoLongerDueError`
- * once somebody else has paid or the offer has expired. Returns a function that removes the check.
+ * For a feature that asks the user to pay an address through Send. `lookAgain` gets the id of the payment's transaction.
+ * It must reject with a `NoLongerDueError` once another payment was made or the offer has expired. Returns a function
+ * that removes the check.
  */
 export function awaitPayment(recipient: string, lookAgain: Look): () => void {
   const key = recipient.toLowerCase();

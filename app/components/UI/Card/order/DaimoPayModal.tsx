@@ -6,7 +6,6 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BuildConstants } from '~/constants/BuildConstants';
-import { SECOND } from '~/constants/time';
 import { getCardSDK } from '~/core/Card';
 import { handleDeeplink } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -20,10 +19,10 @@ import { awaitPayment } from '~/screens/Send';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DaimoPayModalSelectors as ids } from '../testIds';
-import { isOverOrder, isPaidCardOrder } from './useMetalOrder';
+import { findOrderPayment } from './findOrderPayment';
+import { isOverOrder, isPaidCardOrder, LOOK_EVERY_MS } from './useMetalOrder';
 
 const { CARD } = RouteNames;
-const LOOK_EVERY_MS = 5 * SECOND;
 const ORIGIN = new URL(buildSettings.daimoPayUrl).origin;
 
 export const getDaimoEnvironment = (isDemo: boolean | undefined): 'demo' | 'production' =>
@@ -68,9 +67,21 @@ export function DaimoPayModal() {
   const shouldLoad = (url: string) => {
     // The page offers a payment with this wallet. The user then confirms the amount and the recipient.
     if (url.startsWith('ethereum:')) {
+      const { CardController, TransactionController } = EngineHolder.context;
+      const { openOrder } = CardController;
+      // The page below says that the payment is on its way.
+      if (findOrderPayment(openOrder, TransactionController.state.transactions)) {
+        goBack();
+        return false;
+      }
       const [, receiver] = /[?&]address=(\w+)/.exec(url) ?? /^ethereum:(?:pay-)?(\w+)/.exec(url) ?? [];
       stopAwaiting.current();
-      if (receiver) stopAwaiting.current = awaitPayment(receiver, () => checkIsDue(orderId));
+      if (receiver) {
+        if (openOrder) {
+          CardController.setOpenOrder({ ...openOrder, receivers: [...(openOrder.receivers ?? []), receiver] });
+        }
+        stopAwaiting.current = awaitPayment(receiver, (transactionId) => checkIsDue(orderId, transactionId));
+      }
       handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
     }
     return /^https?:/i.test(url);
@@ -123,7 +134,10 @@ export function DaimoPayModal() {
   );
 }
 
-async function checkIsDue(orderId: string): Promise<void> {
+async function checkIsDue(orderId: string, transactionId: string): Promise<void> {
+  const { CardController, TransactionController } = EngineHolder.context;
+  const others = TransactionController.state.transactions.filter(({ id }) => id !== transactionId);
+  if (findOrderPayment(CardController.openOrder, others)) throw new NoLongerDueError('paid');
   const order = await getCardSDK().getOrderStatus(orderId);
   if (isPaidCardOrder(order)) throw new NoLongerDueError('paid');
   if (isOverOrder(order)) throw new NoLongerDueError('ended');

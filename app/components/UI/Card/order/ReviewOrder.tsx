@@ -33,7 +33,7 @@ export function ReviewOrder() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const { address, hasFailed, read } = useShippingAddress();
-  const { price, pay, isBusy, error } = useMetalOrder();
+  const { price, pay, isBusy, isPaymentOnItsWay, error } = useMetalOrder();
   const cost = formatFiat(new BigNumber(price), 'USD', 2);
   const items: OrderSummaryItem[] = [
     { label: strings('card.order.metal'), value: cost },
@@ -50,27 +50,33 @@ export function ReviewOrder() {
       onBack={goBack}
       testID={ids.CONTAINER}
       footer={
-        <>
-          {error ? (
-            <HelpText severity={HelpTextSeverity.Danger} showIcon testID={ids.PAYMENT_ERROR}>
-              {error}
-            </HelpText>
-          ) : null}
-          {isBusy ? (
-            <View testID={ids.PAY_LOADING}>
-              <Spinner />
-            </View>
-          ) : null}
-          <Button
-            size="lg"
-            isFullWidth
-            isDisabled={!address || isBusy}
-            onPress={() => void pay()}
-            testID={ids.PAY_BUTTON}
-          >
-            {strings('card.review_order.pay', { amount: cost })}
-          </Button>
-        </>
+        isPaymentOnItsWay ? (
+          <HelpText severity={HelpTextSeverity.Info} showIcon testID={ids.PAYMENT_ON_ITS_WAY}>
+            {strings('card.review_order.on_its_way')}
+          </HelpText>
+        ) : (
+          <>
+            {error ? (
+              <HelpText severity={HelpTextSeverity.Danger} showIcon testID={ids.PAYMENT_ERROR}>
+                {error}
+              </HelpText>
+            ) : null}
+            {isBusy ? (
+              <View testID={ids.PAY_LOADING}>
+                <Spinner />
+              </View>
+            ) : null}
+            <Button
+              size="lg"
+              isFullWidth
+              isDisabled={!address || isBusy}
+              onPress={() => void pay()}
+              testID={ids.PAY_BUTTON}
+            >
+              {strings('card.review_order.pay', { amount: cost })}
+            </Button>
+          </>
+        )
       }
     >
       <TitleStandard title={strings('card.review_order.title')} titleProps={{ testID: ids.TITLE }} />

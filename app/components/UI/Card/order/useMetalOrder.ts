@@ -1,18 +1,24 @@
 import { CardError, CardErrorType, type CardOrder } from '@nembra/card-controller';
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { isOnItsWay } from '@nembra/transaction-controller';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { useSelector } from 'react-redux';
+import { SECOND } from '~/constants/time';
 import { getCardSDK } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectCardHomeData } from '~/selectors/cardController';
+import { selectCardHomeData, selectOpenCardOrder } from '~/selectors/cardController';
+import { selectTransactions } from '~/selectors/transactionController';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
+import { findOrderPayment } from './findOrderPayment';
 import { METAL_CARD_PRICE } from './prices';
 
 const { CARD } = RouteNames;
+export const LOOK_EVERY_MS = 5 * SECOND;
 
 /** Whether an order is paid. Only the issuer's status decides. */
 export const isPaidCardOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
@@ -26,47 +32,48 @@ export const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed
  */
 export function useMetalOrder() {
   const { navigate } = useNavigation<NavigationReference>();
+  const { isFocused } = useNavigation();
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
-  const [order, setOrder] = useState<CardOrder | undefined>(() => EngineHolder.context.CardController.openOrder);
+  const order = useSelector(selectOpenCardOrder);
+  const isPaymentOnItsWay = findOrderPayment(order, useSelector(selectTransactions)) !== undefined;
   const [price, setPrice] = useState(METAL_CARD_PRICE);
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
 
-  // The user may have paid and then left the payment page.
-  useFocusEffect(
-    useCallback(() => {
-      if (!order) return;
-      let isGone = false;
-      const forget = () => {
-        EngineHolder.context.CardController.setOpenOrder(undefined);
-        setOrder(undefined);
-      };
-      getCardSDK()
-        .getOrderStatus(order.orderId)
-        .then((now) => {
-          if (isGone) return;
-          if (isPaidCardOrder(now) || isOverOrder(now)) forget();
-          if (isPaidCardOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
-        })
-        .catch((failure) => {
-          if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) forget();
-          else AppLogger.error(failure, 'An order of the card could not be read');
-        });
-      return () => {
-        isGone = true;
-      };
-    }, [order, isUpgrade, navigate]),
-  );
+  /** Looks whether the order is paid or over. The user may have paid and then left the payment page. */
+  const look = async (orderId: string) => {
+    const { CardController, TransactionController } = EngineHolder.context;
+    try {
+      const now = await getCardSDK().getOrderStatus(orderId);
+      if (!isFocused()) return;
+      if (isPaidCardOrder(now)) {
+        CardController.setOpenOrder(undefined);
+        navigate(CARD.ORDER_COMPLETED, { isUpgrade });
+      } else if (isOverOrder(now)) {
+        const payment = findOrderPayment(CardController.openOrder, TransactionController.state.transactions);
+        // While the payment can still arrive, another order would be paid in addition.
+        if (!payment || !isOnItsWay(payment.status)) CardController.setOpenOrder(undefined);
+      }
+    } catch (failure) {
+      if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) {
+        CardController.setOpenOrder(undefined);
+      } else AppLogger.error(failure, 'An order of the card could not be read');
+    }
+  };
+  useInterval(() => void (order && look(order.orderId)), {
+    delay: useIsFocused() && order ? LOOK_EVERY_MS : undefined,
+    immediate: true,
+  });
 
   async function pay(): Promise<void> {
     if (isBusy) return;
     setIsBusy(true);
     setError(undefined);
     try {
-      const made = order ?? (await getCardSDK().createOrder());
-      setOrder(made);
+      const { CardController } = EngineHolder.context;
+      const made = CardController.openOrder ?? (await getCardSDK().createOrder());
       // Stored before the payment, or a user who comes back would pay for a second order.
-      EngineHolder.context.CardController.setOpenOrder(made);
+      CardController.setOpenOrder(made);
       await flushPersistence('CardController');
       const { amount, paymentId } = made.paymentConfig ?? {};
       if (typeof paymentId !== 'string') throw new Error('The order cannot be paid');
@@ -86,7 +93,7 @@ export function useMetalOrder() {
     setIsBusy(false);
   }
 
-  return { price, pay, isBusy, error };
+  return { price, pay, isBusy, isPaymentOnItsWay, error };
 }
 
 /** The issuer's own words if it has answered. */

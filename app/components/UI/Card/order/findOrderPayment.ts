@@ -1,0 +1,27 @@
+import type { OpenCardOrder } from '@nembra/card-controller';
+import { isSameHex } from '@nembra/primitives';
+import {
+  isOnItsWay,
+  parseStandardTokenTransactionData,
+  type TransactionMeta,
+  TransactionStatus,
+} from '@nembra/transaction-controller';
+
+/**
+ * Finds the wallet's own payment of a card order, unless it has failed. The issuer may take a while to book it, and the
+ * user must not pay again until then.
+ */
+export function findOrderPayment(
+  order: OpenCardOrder | undefined,
+  transactions: readonly TransactionMeta[],
+): TransactionMeta | undefined {
+  const { receivers = [] } = order ?? {};
+  return transactions.find(
+    ({ status, txParams, nestedTransactions = [] }) =>
+      (isOnItsWay(status) || status === TransactionStatus.confirmed) &&
+      [txParams, ...nestedTransactions].some(({ to, data }) => {
+        const recipient = parseStandardTokenTransactionData(data)?.args._to ?? to;
+        return receivers.some((receiver) => isSameHex(receiver, recipient as string));
+      }),
+  );
+}
