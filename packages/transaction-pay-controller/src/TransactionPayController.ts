@@ -33,6 +33,7 @@ import type {
   TransactionPayControllerOptions,
   TransactionPayControllerState,
   TransactionPayData,
+  TransactionPayLeftCheckout,
   TransactionPayPaymentToken,
   UpdateFiatPaymentRequest,
   UpdatePaymentTokenRequest,
@@ -43,9 +44,10 @@ import { projectLogger } from './utils/log';
 import { computeTokenAmounts, getTokenBalance, getTokenFiatRate, getTokenInfo } from './utils/tokens';
 import { getTransaction, hasPayType } from './utils/transactions';
 
-/** Not persisted: it holds signed delegations, and is worthless after a restart. */
+/** `transactionData` is not persisted: it holds signed delegations, and is worthless after a restart. */
 const metadata = {
   transactionData: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
+  leftCheckouts: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
 };
 
 const REFRESH_PAUSE_MS = 5_000;
@@ -56,7 +58,10 @@ const PAYABLE_TYPES = [
   ...POST_QUOTE_TRANSACTION_TYPES,
 ];
 
-export const getDefaultTransactionPayControllerState = (): TransactionPayControllerState => ({ transactionData: {} });
+export const getDefaultTransactionPayControllerState = (): TransactionPayControllerState => ({
+  transactionData: {},
+  leftCheckouts: [],
+});
 
 /**
  * Lets the user pay for a transaction with another token, from another chain or with money: keeps the payment's
@@ -87,6 +92,7 @@ export class TransactionPayController extends BaseController<
       'polymarketSubmitDepositWalletBatch',
       'resumePayment',
       'updateFiatPayment',
+      'updateLeftCheckouts',
       'updatePaymentToken',
       'updateTransactionConfig',
     ]);
@@ -135,6 +141,15 @@ export class TransactionPayController extends BaseController<
     projectLogger('Updated fiat payment', { transactionId });
     this.#updateTransactionData(transactionId, (data) => {
       callback(data.fiatPayment);
+    });
+  }
+
+  updateLeftCheckouts(
+    change: (checkouts: readonly TransactionPayLeftCheckout[]) => TransactionPayLeftCheckout[],
+  ): void {
+    const leftCheckouts = change(this.state.leftCheckouts);
+    this.update((state) => {
+      state.leftCheckouts = leftCheckouts;
     });
   }
 

@@ -93,6 +93,18 @@ export type TransactionPayFiatCheckout = {
   amountFiat?: string;
 };
 
+/** A provider's page on which the user may have paid. It outlives the transaction for which it was opened. */
+export type TransactionPayLeftCheckout = Omit<TransactionPayFiatCheckout, 'rampsQuote'> & {
+  transactionId: string;
+  providerName: string;
+  /** What the user was asked to pay, in dollars. */
+  amountIn: TransactionPayRampsQuote['quote']['amountIn'];
+  /** In milliseconds. */
+  openedAt: number;
+  /** The user has said that they did not pay there. */
+  isUnpaid?: boolean;
+};
+
 export type TransactionPayTotals = {
   fees: {
     nembra: TransactionPayFiatValue;
@@ -132,8 +144,11 @@ export type TransactionPayData = {
   paymentOverride?: PaymentOverride;
 };
 
-/** Contains signed delegations: never store or log it. */
-export type TransactionPayControllerState = { transactionData: Record<string, TransactionPayData> };
+/** `transactionData` contains signed delegations: never store or log it. */
+export type TransactionPayControllerState = {
+  transactionData: Record<string, TransactionPayData>;
+  leftCheckouts: TransactionPayLeftCheckout[];
+};
 
 /** The request for one required token. A strategy may add its own fields to a copy. */
 export type TransactionPayQuoteRequest = {
@@ -345,6 +360,7 @@ export type TransactionPayControllerMethods = {
   updateTransactionConfig(request: UpdateTransactionConfigRequest): void;
   /** Throws "Transaction not found". */
   updateFiatPayment(request: UpdateFiatPaymentRequest): void;
+  updateLeftCheckouts(change: (checkouts: readonly TransactionPayLeftCheckout[]) => TransactionPayLeftCheckout[]): void;
 
   // Used by the strategies.
   getDelegationTransaction(request: {

@@ -1,23 +1,20 @@
-import type { TransactionPayFiatCheckout } from '@nembra/transaction-pay-controller';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { formatUsd } from '~/util/amounts';
-import { getQuoteProviderName } from '~/util/ramps';
+import type { LeftCheckout } from './findLeftCheckout';
 
-export type LeftCheckout = {
-  checkout: TransactionPayFiatCheckout;
-  isPaid: boolean;
-  /** Whether the earlier purchase still pays for this transaction, which then continues by itself. */
-  isAwaited: boolean;
-};
-
-/** Asks a user who has left a provider's page whether to pay again. Resolves to the answer. */
-export function askAboutCheckout({ checkout: { rampsQuote }, isPaid, isAwaited }: LeftCheckout): Promise<boolean> {
-  const provider = getQuoteProviderName(rampsQuote);
+/**
+ * Asks a user who has left a provider's page whether to pay again. Resolves to the answer. `isAwaited` tells whether the
+ * earlier purchase still pays for this transaction, which then continues by itself.
+ */
+export function askAboutCheckout(
+  { checkout: { amountIn, providerName: provider }, isPaid }: LeftCheckout,
+  { isAwaited }: { isAwaited: boolean },
+): Promise<boolean> {
   const texts = isPaid
     ? {
         title: strings('pay.paid_checkout.title'),
-        message: strings('pay.paid_checkout.description', { amount: formatUsd(rampsQuote.quote.amountIn) }),
+        message: strings('pay.paid_checkout.description', { amount: formatUsd(amountIn) }),
         yes: strings('pay.paid_checkout.pay'),
       }
     : {

@@ -21,6 +21,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { createPayView } from '../index';
 import { PAY_SCREENS } from '../routes';
 import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from '../testIds';
+import { findLeftCheckout } from './findLeftCheckout';
 
 const PATIENT = { timeout: 60_000 };
 const POOL: Hex = '0x00000000000000000000000000000000000b0016';
@@ -31,6 +32,9 @@ const readPool = () =>
 const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 
+const { moneyAccountDeposit, perpsDeposit, predictDeposit } = TransactionType;
+const DEPOSITS = [moneyAccountDeposit, perpsDeposit, predictDeposit];
+
 const openWallet = () =>
   openPayingWallet({
     rootScreens: { ...PAY_SCREENS, ...RAMP_ROOT_SCREENS },
@@ -38,20 +42,17 @@ const openWallet = () =>
     tables: {
       confirm: () => ({
         ...CONFIRM_TABLES,
-        views: { ...CONFIRM_TABLES.views, [TransactionType.moneyAccountDeposit]: () => view },
+        views: { ...CONFIRM_TABLES.views, ...Object.fromEntries(DEPOSITS.map((type) => [type, () => view])) },
       }),
       pay: () => PAY_TABLES,
     },
   });
 
 /** Requests a deposit of dollars on Arbitrum, whose amount is not typed yet. */
-function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
+function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>, type: TransactionType = moneyAccountDeposit) {
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
   const networkClientId = Engine.context.NetworkController.findNetworkClientIdByChainId('0xa4b1');
-  return wallet.ask(
-    { to: ARBITRUM_USDC.address, data },
-    { type: TransactionType.moneyAccountDeposit, networkClientId },
-  );
+  return wallet.ask({ to: ARBITRUM_USDC.address, data }, { type, networkClientId });
 }
 
 /**
@@ -77,8 +78,7 @@ async function openCheckout({ isNative = false } = {}) {
   await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: !isNative });
   await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: !isNative });
   const wallet = await openWallet();
-  const { AccountsController, AssetsController, RampsController } = Engine.context;
-  const { TransactionController, TransactionPayController } = Engine.context;
+  const { AccountsController, AssetsController } = Engine.context;
   const account = AccountsController.getAccountByAddress(wallet.from)!;
   // Reads the balance now; a new account's would otherwise be read at the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
@@ -88,7 +88,13 @@ async function openCheckout({ isNative = false } = {}) {
     await signInToNativeProvider((await control.run('transak', 'readCode', { email })) as string);
     await control.run('transak', 'decideIdentity', { email, isApproved: true });
   }
-  const { transactionMeta, result } = await askForDeposit(wallet);
+  return { wallet, ...(await buyByCard(wallet)) };
+}
+
+/** Requests a deposit, and presses the button that buys 50 dollars for it by card. */
+async function pressToBuy(wallet: Awaited<ReturnType<typeof openWallet>>, type?: TransactionType) {
+  const { RampsController, TransactionController, TransactionPayController } = Engine.context;
+  const { transactionMeta, result } = await askForDeposit(wallet, type);
   result.catch(() => undefined);
   await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
   // If the account has coins, a card is not selected automatically.
@@ -99,16 +105,20 @@ async function openCheckout({ isNative = false } = {}) {
   for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect.element(confirm, PATIENT).toBeEnabled();
-  const waitForPage = watchForPage();
   await confirm.click();
-  await expectRoute(RouteNames.RAMP.CHECKOUT);
-  await waitForPage();
-
   const { id } = transactionMeta;
   return {
     readPayment: () => TransactionPayController.state.transactionData[id]?.fiatPayment,
     readRecord: () => TransactionController.state.transactions.find((one) => one.id === id),
   };
+}
+
+async function buyByCard(wallet: Awaited<ReturnType<typeof openWallet>>) {
+  const waitForPage = watchForPage();
+  const purchase = await pressToBuy(wallet);
+  await expectRoute(RouteNames.RAMP.CHECKOUT);
+  await waitForPage();
+  return purchase;
 }
 
 it("selects no card until the account's balance is known", async () => {
@@ -139,6 +149,9 @@ it.each([{ isNative: false }, { isNative: true }])(
     const code = readRecord()!.nembraPay!.fiat!.orderId!;
     for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
     await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(before + 50_000_000n);
+    // The next purchase must not ask about this one.
+    const walletAddress = readRecord()!.txParams.from;
+    expect(await findLeftCheckout({ transactionId: 'the next', walletAddress })).toBeUndefined();
   },
   240_000,
 );
@@ -172,4 +185,24 @@ it("asks before paying again after leaving a provider's page, and continues by i
   expect(
     orders.filter(({ wallet }) => wallet.toLowerCase() === readRecord()!.txParams.from.toLowerCase()),
   ).toHaveLength(2);
+}, 240_000);
+
+it("asks about a provider's page before the next deposit anywhere, and not again after the answer", async () => {
+  const { wallet, readRecord } = await openCheckout();
+  const giveUp = async (id: string) => {
+    await expect.element(confirm, PATIENT).toBeEnabled();
+    Engine.context.ApprovalController.rejectRequest(id, new Error('Given up'));
+    await expect.poll(() => confirm.elements().length, PATIENT).toBe(0);
+  };
+  NavigationHolder.navigation?.goBack();
+  await giveUp(readRecord()!.id);
+  const trade = await pressToBuy(wallet, perpsDeposit);
+  await page.getByRole('button', { name: 'Not now' }).click();
+  expect(trade.readPayment()?.checkouts).toBeUndefined();
+  await giveUp(trade.readRecord()!.id);
+  const bet = await pressToBuy(wallet, predictDeposit);
+  await page.getByRole('button', { name: "I haven't paid" }).click();
+  await expect.poll(() => bet.readPayment()?.checkouts?.length, PATIENT).toBe(1);
+  const { leftCheckouts } = Engine.context.TransactionPayController.state;
+  expect(leftCheckouts.map(({ isUnpaid }) => isUnpaid)).toEqual([true, undefined]);
 }, 240_000);

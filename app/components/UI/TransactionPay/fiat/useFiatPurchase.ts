@@ -1,6 +1,5 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
 import { isSameAddress } from '@nembra/primitives';
-import { isTerminalOrderStatus } from '@nembra/ramps-controller';
 import {
   type FiatQuote,
   isSamePayment,
@@ -17,9 +16,11 @@ import { useInterval } from '~/hooks/useInterval';
 import { useIsMounted } from '~/hooks/useIsMounted';
 import { strings } from '~/locales/i18n';
 import { useConfirmationContext, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import { getQuoteProviderName } from '~/util/ramps';
 import { isWorsePrice } from '../state/isWorsePrice';
 import { useTransactionPayFiatPayment } from '../state/payData';
-import { askAboutCheckout, type LeftCheckout } from './askAboutCheckout';
+import { askAboutCheckout } from './askAboutCheckout';
+import { findLeftCheckout } from './findLeftCheckout';
 import { getRampSurface } from './getFiatFunnelRampSurface';
 import { readPurchase } from './useRampsQuoteOfPayment';
 
@@ -55,28 +56,22 @@ export function useFiatPurchase(): FiatPurchase {
     setBuying(false);
   };
 
-  /**
-   * Continues with an order that was paid on a page which the user then left. Otherwise returns the most relevant
-   * unpaid page.
-   */
-  async function takeUpCheckout(isStillWanted = () => true): Promise<LeftCheckout | 'taken' | undefined> {
+  /** Continues with an order that was paid on a page which the user then left. Returns whether an order pays now. */
+  async function takeUpCheckout(isStillWanted = () => true): Promise<boolean> {
     const left = readPayment()?.fiatPayment.checkouts ?? [];
     const orders = await Promise.all(left.map((checkout) => readCheckoutOrder(checkout)));
     const payment = readPayment();
-    if (!payment || !isStillWanted()) return undefined;
-    if (payment.fiatPayment.orderId) return 'taken';
-    const found = left
-      .map((checkout, index) => ({ checkout, order: orders[index], isAwaited: isAwaited(checkout, payment) }))
-      .map(({ order, ...rest }) => ({ ...rest, order, isPaid: order !== undefined && isPaidOrder(order) }))
-      .filter(({ order, isPaid }) => isPaid || !order || !isTerminalOrderStatus(order.status));
-    const bought = found.find((one) => one.isPaid && one.isAwaited);
-    if (!bought?.order) return found.findLast(({ isPaid }) => isPaid) ?? found.at(-1);
+    if (!payment || !isStillWanted()) return false;
+    if (payment.fiatPayment.orderId) return true;
+    const bought = left
+      .map((checkout, index) => ({ checkout, order: orders[index] }))
+      .find(({ checkout, order }) => order && isPaidOrder(order) && isAwaited(checkout, payment));
     // The transaction continues by itself when its price has loaded.
-    if (payment.isLoading) return { ...bought, isPaid: false };
+    if (!bought?.order || payment.isLoading) return false;
     const { providerOrderId } = bought.order;
     const { rampsQuote, caipAssetId } = bought.checkout;
     change((fiatPayment) => Object.assign(fiatPayment, { orderId: providerOrderId, rampsQuote, caipAssetId }));
-    return 'taken';
+    return true;
   }
 
   const isWatching = checkouts !== undefined && !orderId && !isBuying;
@@ -86,19 +81,29 @@ export function useFiatPurchase(): FiatPurchase {
   };
   useInterval(look, { delay: isWatching ? LOOK_AGAIN_MS : undefined, immediate: true });
 
-  /** The page for which the user has said that they did not pay. */
-  const unpaid = useRef<TransactionPayFiatCheckout>(undefined);
   /**
    * Whether the user still wants to make the payment for which they pressed the button, and no earlier purchase has paid
    * for it.
    */
-  async function isMeant(pressed: TransactionPayData): Promise<boolean> {
+  async function isMeant(pressed: TransactionPayData, walletAddress: string): Promise<boolean> {
     // The user may return to the amount while the orders are being read.
-    const left = await takeUpCheckout(() => isMounted.current);
-    if (left === 'taken' || !isMounted.current) return false;
-    if (left && (left.isPaid || left.checkout !== unpaid.current)) {
-      if (!(await askAboutCheckout(left))) return false;
-      unpaid.current = left.checkout;
+    const [isTaken, left] = await Promise.all([
+      takeUpCheckout(() => isMounted.current),
+      findLeftCheckout({ transactionId, walletAddress }),
+    ]);
+    const payment = readPayment();
+    if (isTaken || !payment || !isMounted.current) return false;
+    if (left) {
+      const { checkout } = left;
+      const isOwn = checkout.transactionId === transactionId && isAwaited(checkout, payment);
+      if (!(await askAboutCheckout({ ...left, isPaid: left.isPaid && !isOwn }, { isAwaited: isOwn }))) return false;
+      // Without this, the question would come back at every purchase.
+      Engine.context.TransactionPayController.updateLeftCheckouts((all) =>
+        all.flatMap((one) => {
+          if (one.openedAt !== checkout.openedAt) return one;
+          return left.isPaid ? [] : { ...one, isUnpaid: true };
+        }),
+      );
     }
     const now = readPayment();
     return isMounted.current && now !== undefined && !now.fiatPayment.orderId && isSamePayment(pressed, now);
@@ -109,14 +114,16 @@ export function useFiatPurchase(): FiatPurchase {
     const pressed = readPayment();
     const { quotes: [quote] = [] } = pressed ?? {};
     if (isOpen.current || !pressed || quote?.strategy !== 'fiat') return;
+    const { rampsQuote, assetId, walletAddress } = readPurchase(quote as TransactionPayQuote<FiatQuote>);
     isOpen.current = true;
     setBuying(true);
     setHeadlessBuyError(undefined);
-    if (!(await isMeant(pressed))) return end();
+    if (!(await isMeant(pressed, walletAddress))) return end();
 
     const { amountFiat } = pressed.fiatPayment;
-    const { rampsQuote, assetId, walletAddress } = readPurchase(quote as TransactionPayQuote<FiatQuote>);
     const bought = { rampsQuote, caipAssetId: assetId };
+    const { TransactionPayController } = Engine.context;
+    const openedAt = Date.now();
     startHeadlessBuy(
       {
         quote: rampsQuote,
@@ -128,11 +135,21 @@ export function useFiatPurchase(): FiatPurchase {
         walletAddress,
       },
       {
-        onCheckoutOpened: (opened) =>
+        onCheckoutOpened(opened) {
           change((payment) => {
             payment.checkouts = [...(payment.checkouts ?? []), { ...opened, ...bought, amountFiat }];
-          }),
-        onOrderCreated: (id) => change((payment) => Object.assign(payment, { orderId: id, ...bought })),
+          });
+          const providerName = getQuoteProviderName(rampsQuote);
+          const { amountIn } = rampsQuote.quote;
+          const page = { ...opened, caipAssetId: assetId, amountFiat, transactionId, providerName, amountIn, openedAt };
+          TransactionPayController.updateLeftCheckouts((all) => [...all, page]);
+        },
+        onOrderCreated(orderId) {
+          TransactionPayController.updateLeftCheckouts((all) =>
+            all.map((one) => (one.openedAt === openedAt ? { ...one, orderId } : one)),
+          );
+          change((payment) => Object.assign(payment, { orderId, ...bought }));
+        },
         onError: ({ message }) => {
           setHeadlessBuyError(message);
           end();
@@ -144,11 +161,12 @@ export function useFiatPurchase(): FiatPurchase {
 
   async function confirmOnce(confirm: () => void): Promise<void> {
     const pressed = readPayment();
-    if (!pressed?.fiatPayment.checkouts || pressed.fiatPayment.orderId) return confirm();
+    const { checkouts: [opened] = [], orderId: paidBy } = pressed?.fiatPayment ?? {};
+    if (!pressed || !opened || paidBy) return confirm();
     if (isOpen.current) return;
     isOpen.current = true;
     setBuying(true);
-    const isSure = await isMeant(pressed);
+    const isSure = await isMeant(pressed, opened.walletAddress);
     end();
     // The price may have been renewed meanwhile. Without a quote, the screen says why.
     const now = readPayment();
@@ -162,7 +180,7 @@ export function useFiatPurchase(): FiatPurchase {
 
 /** Whether the transaction still waits for this purchase. One for another amount or account no longer fits. */
 function isAwaited(
-  { amountFiat, caipAssetId, walletAddress }: TransactionPayFiatCheckout,
+  { amountFiat, caipAssetId, walletAddress }: Omit<TransactionPayFiatCheckout, 'rampsQuote'>,
   { fiatPayment, quotes: [quote] = [] }: TransactionPayData,
 ): boolean {
   if (!fiatPayment.selectedPaymentMethodId || quote?.strategy !== 'fiat') return false;
