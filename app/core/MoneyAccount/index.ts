@@ -10,10 +10,15 @@ export {
 } from './batches';
 export { invalidateMoneyAccountBalanceCaches, refreshMoneyAccountBalance } from './invalidateMoneyAccountBalanceCaches';
 export {
-  findMoneyAccountMaximum,
   getMoneyAccountCalls,
   handleUnapprovedTransactionAddedForMoneyAccount,
   readMoneyDeposit,
 } from './payments';
+export {
+  findMoneyAccountMaximum,
+  handleTransactionApprovedForMoneyAccount,
+  handleTransactionConfirmedForMoneyAccount,
+  limitToSpendable,
+} from './spendable';
 export { upgradeMoneyAccount } from './upgradeMoneyAccount';
 export { tellerAbi } from './vaultAbi';

@@ -199,6 +199,30 @@ describe('by relay', () => {
     expect(await readSavings()).toBeCloseTo(saved * 0.4, 0);
   }, 60_000);
 
+  it('offers no money that is on its way, and takes it off only once', async () => {
+    const { findMoneyAccountMaximum } = await import('~/core/MoneyAccount');
+    const findMaximum = () => Number(findMoneyAccountMaximum()) / 1e6;
+    const saved = await readSavings();
+    expect(findMaximum()).toBe(saved);
+    const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
+    chooseMoneyAccount(id);
+    await waitForQuote(id, 'relay');
+    await control.setBlocks({ chainId: 42161, blocks: 'manual' });
+    void wallet.approve(id);
+    await vi.waitFor(() => expect(findMaximum()).toBeCloseTo(saved - 10, 0), 30_000);
+    // The money has left, but has not arrived yet.
+    await vi.waitFor(async () => expect(await readSavings()).toBeLessThan(saved - 9), 30_000);
+    expect(findMaximum()).toBeCloseTo(saved - 10, 0);
+    await control.setBlocks({ chainId: 42161, blocks: 'instant' });
+    await wallet.settle(id, { status: 'confirmed' });
+    await monad.setBalance({ address: owner, value: 10n ** 18n });
+    await save(5_000_000n);
+    await monad.setBalance({ address: owner, value: 0n });
+    expect(findMaximum()).toBeCloseTo(saved - 10, 0);
+    expect(await readSavings()).toBeCloseTo(saved - 5, 0);
+    expect(findMaximum()).toBeCloseTo(saved - 5, 0);
+  }, 90_000);
+
   it('pays with all savings', async () => {
     const [saved, traded] = [await readSavings(), await readExchange()];
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');

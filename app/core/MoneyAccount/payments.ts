@@ -1,15 +1,12 @@
-import type { MoneyAccountBalance } from '@nembra/money-account-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { AmountData, PaymentOverrideData, PaymentOverrideRequest } from '@nembra/transaction-pay-controller';
 import { decodeFunctionData } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
-import { reactQueryService } from '~/core/ReactQueryService';
 import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 import { isTransactionPayWithdraw, resolveTransactionType } from '~/util/pay';
 import {
   getMoneyAccountDepositTransactionsData,
@@ -80,15 +77,6 @@ function delegateMoneyCalls(
     txParams: { from: account },
   };
   return getDelegationTransaction(messenger, ofAccount, false, { redeemer });
-}
-
-/**
- * Returns the most that the money account can pay, in kUSD's smallest unit. Undefined until its balance has been read.
- */
-export function findMoneyAccountMaximum(): string | undefined {
-  const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
-  const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
-  return address && reactQueryService.queryClient.getQueryData<MoneyAccountBalance>(queryKey)?.totalBalance;
 }
 
 /**

@@ -1,5 +1,9 @@
 import { isFinalStatus } from '@nembra/transaction-controller';
-import { handleUnapprovedTransactionAddedForMoneyAccount } from '~/core/MoneyAccount';
+import {
+  handleTransactionApprovedForMoneyAccount,
+  handleTransactionConfirmedForMoneyAccount,
+  handleUnapprovedTransactionAddedForMoneyAccount,
+} from '~/core/MoneyAccount';
 import { handleShowNotification, NotificationManager } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import {
@@ -31,6 +35,12 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   // The money account's rules are loaded with the first transaction, to keep them out of the start.
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transaction) =>
     handleUnapprovedTransactionAddedForMoneyAccount(transaction),
+  );
+  messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) =>
+    handleTransactionApprovedForMoneyAccount(transactionMeta),
+  );
+  messenger.subscribe('TransactionController:transactionConfirmed', (transaction) =>
+    handleTransactionConfirmedForMoneyAccount(transaction),
   );
   messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) => {
     void handleTransactionApprovedEventForMetrics(transactionMeta, metrics);
