@@ -563,23 +563,20 @@ export class AuthenticationService implements SeedlessAuthentication {
   /** Unlocks with the newest password, or offline with the one that this phone knows. */
   async #openSocialWallet(password: string, givenCheck?: OutdatedCheck): Promise<void> {
     const check = givenCheck ?? (await this.askIsPasswordOutdated());
-    const { isOutdated } = check;
-    if (isOutdated) {
+    let failure: unknown;
+    if (check.isOutdated) {
       try {
         return await this.syncPasswordAndUnlockWallet(password);
       } catch (error) {
         if (!isUnreachableError(error)) throw error;
+        failure = error;
       }
     }
     try {
       await this.loginVaultCreation(password);
     } catch (error) {
-      if (!isWrongPassword(error)) throw error;
-      // The check may only have been slow: wait for it, since this may be the newest password.
-      const isReplaced = isOutdated === undefined && (await check.answer);
-      // If the login has ended, the check could not tell whether this is the newest password.
-      if (!isReplaced) throw check.endedLogin ?? error;
-      await this.syncPasswordAndUnlockWallet(password);
+      // This may be the newest password, if only the login could tell and it has ended or can't be reached.
+      throw (isWrongPassword(error) && (failure ?? check.endedLogin)) || error;
     }
   }
 

@@ -154,6 +154,23 @@ describe('a password that another phone has changed', () => {
   );
 });
 
+it('is opened by the second attempt with a password changed elsewhere, if the answer about it is slow', async () => {
+  await create();
+  const first = await takeSnapshot();
+  await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: PASSWORD });
+  await takePhone(first);
+  const { toprfClient } = Engine.context.SeedlessOnboardingController;
+  const fetchAuthPubKey = toprfClient.fetchAuthPubKey.bind(toprfClient);
+  vi.spyOn(toprfClient, 'fetchAuthPubKey').mockImplementation(async (user) => {
+    await new Promise((resolve) => setTimeout(resolve, 3500));
+    return fetchAuthPubKey(user);
+  });
+  await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
+  const { state } = Engine.context.SeedlessOnboardingController;
+  await expect.poll(() => Engine.context.SeedlessOnboardingController.state, { timeout: 9000 }).not.toBe(state);
+  await unlock(NEW);
+});
+
 it("also opens when it was created in a run that could not read an older wallet's state", async () => {
   await create();
   await wallet.stop();
@@ -339,7 +356,7 @@ it('backs up again what was lost while another phone changed the password', asyn
   expect(await listAccounts()).toEqual(accounts);
 });
 
-it('locks and opens within seconds on a network that is silent', async () => {
+it('locks, opens and refuses a wrong password within seconds on a network that is silent', async () => {
   await create();
   await control.setScenario('key-network', 'silent');
   await control.setScenario('social-auth', 'silent');
@@ -350,6 +367,10 @@ it('locks and opens within seconds on a network that is silent', async () => {
   await unlock(OLD);
   expect(Date.now() - startedAt).toBeLessThan(10_000);
   expect(Engine.context.KeyringController.isUnlocked()).toBe(true);
+  await Authentication.lockApp();
+  const typedAt = Date.now();
+  await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
+  expect(Date.now() - typedAt).toBeLessThan(6000);
   await syncing;
   await control.setScenario('key-network', 'normal');
   await control.setScenario('social-auth', 'normal');

@@ -35,7 +35,6 @@ export type AuthCapabilities = {
 export type OutdatedCheck = {
   /** Undefined until there is an answer. */
   isOutdated?: boolean;
-  answer: Promise<boolean>;
   /** The reason for a missing answer, if it is that the login has ended. */
   endedLogin?: unknown;
 };

@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { Authentication } from '~/core/Authentication';
 import { appState } from '~/platform/app-state';
-import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
+import {
+  selectIsSeedlessPasswordOutdated,
+  selectSeedlessOnboardingLoginFlow,
+} from '~/selectors/seedlessOnboardingController';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { whenIdle } from '~/util/whenIdle';
@@ -15,15 +18,22 @@ const selectIsSocialWalletOpen = (state: RootState) =>
  */
 export function useSocialBackupWatch(): void {
   const isOpen = useSelector(selectIsSocialWalletOpen);
+  const isOutdated = useSelector(selectIsSeedlessPasswordOutdated);
 
   useEffect(() => {
     if (!isOpen) return;
     whenIdle(() => void Authentication.runSeedlessOnboardingMigrations());
     return appState.subscribe((phase) => {
       if (phase !== 'active') return;
-      Authentication.checkAndShowSeedlessPasswordOutdatedModal(true).catch((error) =>
-        AppLogger.error(error, 'Nobody could be told of a changed password'),
-      );
+      void Authentication.checkIsSeedlessPasswordOutdated({ skipCache: false, captureSentryError: true });
     });
   }, [isOpen]);
+
+  // The answer may come after the unlock, which waits for it only a few seconds.
+  useEffect(() => {
+    if (!isOpen) return;
+    Authentication.checkAndShowSeedlessPasswordOutdatedModal(isOutdated).catch((error) =>
+      AppLogger.error(error, 'Nobody could be told of a changed password'),
+    );
+  }, [isOpen, isOutdated]);
 }

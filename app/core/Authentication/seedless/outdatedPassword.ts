@@ -23,15 +23,17 @@ const ANSWER_LIMIT_MS = 3000;
 export async function askIsPasswordOutdated(
   options?: Pick<OutdatedPasswordCheck, 'captureSentryError'>,
 ): Promise<OutdatedCheck> {
+  const check: OutdatedCheck = {};
   const onFailure = (error: unknown) => {
     if (isLoginEndedError(error)) check.endedLogin = error;
   };
-  // The cache is skipped: after a password change elsewhere, the old password must stop working at once.
-  const answer = checkIsSeedlessPasswordOutdated({ ...options, skipCache: true, onFailure }).then((isOutdated) => {
+  // After a password change elsewhere, the old password must stop working at once. So a "no" is always asked for again.
+  // A "yes" is kept, because on a slow network it comes too late for the unlock that has asked.
+  const { passwordOutdatedCache } = EngineHolder.context.SeedlessOnboardingController.state;
+  const skipCache = !passwordOutdatedCache?.isExpiredPwd;
+  const answer = checkIsSeedlessPasswordOutdated({ ...options, skipCache, onFailure }).then((isOutdated) => {
     check.isOutdated = isOutdated;
-    return isOutdated;
   });
-  const check: OutdatedCheck = { answer };
   await withTimeLimit(answer, ANSWER_LIMIT_MS, () => undefined);
   return check;
 }
