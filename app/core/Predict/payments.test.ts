@@ -1,4 +1,10 @@
-import { PREDICT_ERROR_CODES, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
+import { wait } from '@nembra/controller-host';
+import {
+  getBuyAllInCostInCents,
+  PREDICT_ERROR_CODES,
+  type PredictTransactionStatusChange,
+  Side,
+} from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, polymarketContracts, testWallets } from 'local-world';
 import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
@@ -9,6 +15,7 @@ import { type Payer, startPayer } from '~/test/startPayer';
 const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const { pusd, usdce } = polymarketContracts;
 const ETHER_DOLLARS = 2500;
+const WITH_FEE = '20101';
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -63,16 +70,17 @@ async function approveUntil(id: string, isUnderWay: () => boolean): Promise<void
   expect(isUnderWay()).toBe(true);
 }
 
-async function payForOrder(size: number) {
-  const { outcomes } = await predict().getMarket({ marketId: '20003' });
-  const token = { marketId: '20003', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+/** Only some markets have a fee, which changes with the price. */
+async function payForOrder(size: number, marketId: '20003' | typeof WITH_FEE = '20003') {
+  const { outcomes } = await predict().getMarket({ marketId });
+  const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   const preview = await predict().previewOrder({ ...token, side: Side.BUY, size });
   const [started, again] = await Promise.all([predict().initPayWithAnyToken(), predict().initPayWithAnyToken()]);
   expect([again, await predict().initPayWithAnyToken()]).toEqual([started, started]);
   if (!started.success) throw new Error(started.error);
   const { transactionId } = started.response;
-  await setAmount(transactionId, BigInt(size * 1e6));
+  await setAmount(transactionId, BigInt(getBuyAllInCostInCents(preview)) * 10_000n);
   await wallet.payWith(transactionId, ZERO_ADDRESS);
   return { preview, transactionId, token };
 }
@@ -94,6 +102,47 @@ it('places an order once, paid with ETH of another chain', async () => {
   expect(predict().state.activeBuyOrders).toEqual({});
   const spent = Number(coins - (await chain.getBalance({ address: owner }))) / 1e18;
   expect(spent * ETHER_DOLLARS).toBeLessThan(25);
+}, 90_000);
+
+it('bets what the money covers when the price has fallen by some cents, and the fee has grown', async () => {
+  const had = await predict().getBalance();
+  const { preview, transactionId, token } = await payForOrder(20, WITH_FEE);
+  const approval = wallet.approve(transactionId);
+  await predict().placeOrder({ preview, transactionId });
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.45 });
+  await approval;
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed' }), 30_000);
+  const { amount } = told.at(-1)!;
+  expect(amount).toBeLessThan(20);
+  expect(amount).toBeGreaterThan(19.8);
+  expect(await predict().getBalance()).toBeGreaterThanOrEqual(had);
+}, 90_000);
+
+/** Pays for an order whose money arrives only after the relay is back to normal. */
+async function payForHeldOrder(size: number): Promise<string> {
+  await control.setScenario('relay', 'held');
+  const { preview, transactionId } = await payForOrder(size);
+  void wallet.approve(transactionId).catch(() => {});
+  await predict().placeOrder({ preview, transactionId });
+  const paid = { paysFor: transactionId, status: 'confirmed' };
+  await vi.waitFor(
+    () => expect(wallet.TransactionController.state.transactions).toContainEqual(expect.objectContaining(paid)),
+    30_000,
+  );
+  return transactionId;
+}
+
+it('places an order at the next unlock when its money has come while the wallet was locked', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  const transactionId = await payForHeldOrder(10);
+  await Authentication.lockApp();
+  await control.setScenario('relay', 'normal');
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  // An order that did not wait would have failed by then.
+  await wait(2_000);
+  expect(told.filter(({ type }) => type === 'order')).toEqual([]);
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed', amount: 10 }), 30_000);
 }, 90_000);
 
 it('keeps the money in the balance when the price has moved too far meanwhile', async () => {
@@ -216,15 +265,7 @@ it('ends a withdrawal once that was pending when the app was killed', async () =
 it('buys nothing when the app was killed between the payment and its order: the money is in the balance', async () => {
   const readSizes = async () => (await predict().getPositions()).map(({ size }) => size);
   const [had, sizes] = [await predict().getBalance(), await readSizes()];
-  await control.setScenario('relay', 'held');
-  const { preview, transactionId } = await payForOrder(10);
-  void wallet.approve(transactionId).catch(() => {});
-  await predict().placeOrder({ preview, transactionId });
-  const paid = { paysFor: transactionId, status: 'confirmed' };
-  await vi.waitFor(
-    () => expect(wallet.TransactionController.state.transactions).toContainEqual(expect.objectContaining(paid)),
-    30_000,
-  );
+  const transactionId = await payForHeldOrder(10);
   await wallet.stop();
   await start({ isNew: false });
   await control.setScenario('relay', 'normal');
@@ -233,6 +274,20 @@ it('buys nothing when the app was killed between the payment and its order: the 
   expect(await readSizes()).toEqual(sizes);
   const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
+}, 120_000);
+
+it('says that nothing was bought when the app was killed while a paid order waited for the unlock', async () => {
+  const { Authentication } = await import('~/core/Authentication');
+  const transactionId = await payForHeldOrder(10);
+  await Authentication.lockApp();
+  await control.setScenario('relay', 'normal');
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  await wallet.stop();
+  await start({ isNew: false });
+  predict().takeUntoldChanges();
+  const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
+  expect(told.filter(({ type }) => type === 'order')).toHaveLength(1);
 }, 120_000);
 
 it('reports after a restart the outcome of an order whose answer was lost', async () => {

@@ -39,6 +39,8 @@ export const predictTexts = {
     positions: 'Positions',
     withdraw: 'Withdraw',
     balance: 'Available for predictions',
+    on_its_way: '{{amount}} is on its way to your Predict balance.',
+    closed_meanwhile: 'The prediction that it was for is not placed, because the app was closed.',
     balance_failed: 'Your balance can’t be read right now.',
   },
   chart: {
@@ -95,7 +97,9 @@ export const predictTexts = {
     with_fees: 'with {{amount}} in fees',
     points: 'Earns about {{points}} points in rewards',
     placing_prediction: 'Placing your prediction',
-    money_on_its_way: 'The money is on its way. You can close this: your prediction is placed once it has arrived.',
+    money_on_its_way:
+      'The money is on its way. You can close this page, but not the app: your prediction is placed once the money has arrived.',
+    bet_on_its_way: 'Your prediction “{{bet}}” is on its way. You can place the next one after it.',
     takes_long: 'This takes longer than usual. You can close it: you will be told how it ends.',
     change_payment: 'Choose another way to pay',
     payment_not_ready: 'Only your Predict balance can pay right now. Try again in a moment.',
@@ -202,6 +206,7 @@ export const predictTexts = {
     cashed_out: 'Cashed out',
     cashed_out_text: '{{amount}} is in your Predict balance.',
     money_kept: 'Your prediction was not placed',
+    was_locked: 'The wallet was locked for more than ten minutes.',
     price_had_moved: 'The price had moved by then.',
     money_kept_text: 'Your {{amount}} is in your Predict balance.',
     money_kept_text_unknown: 'Your money is in your Predict balance.',

@@ -5672,6 +5672,8 @@ export const translation = {
       positions: 'Positionen',
       withdraw: 'Auszahlen',
       balance: 'Verfügbar für Prognosen',
+      on_its_way: '{{amount}} sind unterwegs zu deinem Prognose-Guthaben.',
+      closed_meanwhile: 'Die Prognose, für die es gedacht war, wird nicht platziert, weil die App geschlossen wurde.',
       balance_failed: 'Dein Guthaben kann gerade nicht abgerufen werden.',
     },
     chart: {
@@ -5729,7 +5731,8 @@ export const translation = {
       points: 'Bringt etwa {{points}} Punkte bei den Prämien',
       placing_prediction: 'Deine Prognose wird platziert',
       money_on_its_way:
-        'Das Geld ist unterwegs. Du kannst das schließen: Deine Prognose wird platziert, sobald es angekommen ist.',
+        'Das Geld ist unterwegs. Du kannst diese Seite schließen, aber nicht die App: Deine Prognose wird platziert, sobald das Geld angekommen ist.',
+      bet_on_its_way: 'Deine Prognose „{{bet}}“ ist unterwegs. Danach kannst du die nächste platzieren.',
       takes_long: 'Das dauert länger als sonst. Du kannst das schließen: Du erfährst, wie es ausgeht.',
       change_payment: 'Andere Zahlungsart wählen',
       payment_not_ready: 'Gerade kannst du nur mit deinem Prognose-Guthaben zahlen. Versuche es gleich noch einmal.',
@@ -5843,6 +5846,7 @@ export const translation = {
       cashed_out: 'Cash-out fertig',
       cashed_out_text: '{{amount}} sind in deinem Prognose-Guthaben.',
       money_kept: 'Deine Prognose wurde nicht platziert',
+      was_locked: 'Die Wallet war länger als zehn Minuten gesperrt.',
       price_had_moved: 'Der Preis hatte sich bis dahin bewegt.',
       money_kept_text: 'Deine {{amount}} sind in deinem Prognose-Guthaben.',
       money_kept_text_unknown: 'Dein Geld ist in deinem Prognose-Guthaben.',

@@ -5585,6 +5585,8 @@ export const translation = {
       positions: 'Posiciones',
       withdraw: 'Retirar',
       balance: 'Disponible para predicciones',
+      on_its_way: '{{amount}} van en camino a tu saldo de Predicciones.',
+      closed_meanwhile: 'La predicción a la que iba destinado no se hace, porque la app se cerró.',
       balance_failed: 'Tu saldo no se puede consultar ahora mismo.',
     },
     chart: {
@@ -5641,7 +5643,9 @@ export const translation = {
       with_fees: 'con {{amount}} en comisiones',
       points: 'Suma unos {{points}} puntos en recompensas',
       placing_prediction: 'Haciendo tu predicción',
-      money_on_its_way: 'El dinero está en camino. Puedes cerrar esto: tu predicción se hará en cuanto llegue.',
+      money_on_its_way:
+        'El dinero está en camino. Puedes cerrar esta página, pero no la app: tu predicción se hará en cuanto llegue el dinero.',
+      bet_on_its_way: 'Tu predicción “{{bet}}” está en camino. Después podrás hacer la siguiente.',
       takes_long: 'Está tardando más de lo habitual. Puedes cerrar esto: te avisaremos de cómo termina.',
       change_payment: 'Elegir otra forma de pago',
       payment_not_ready:
@@ -5756,6 +5760,7 @@ export const translation = {
       cashed_out: 'Cobrado',
       cashed_out_text: 'Tienes {{amount}} en tu saldo de Predicciones.',
       money_kept: 'Tu predicción no se hizo',
+      was_locked: 'La billetera estuvo bloqueada más de diez minutos.',
       price_had_moved: 'El precio ya se había movido.',
       money_kept_text: 'Tus {{amount}} están en tu saldo de Predicciones.',
       money_kept_text_unknown: 'Tu dinero está en tu saldo de Predicciones.',

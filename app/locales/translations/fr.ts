@@ -5660,6 +5660,8 @@ export const translation = {
       positions: 'Positions',
       withdraw: 'Retirer',
       balance: 'Disponible pour les prédictions',
+      on_its_way: '{{amount}} sont en route vers votre solde Prédictions.',
+      closed_meanwhile: 'La prédiction à laquelle il était destiné n’est pas placée, car l’application a été fermée.',
       balance_failed: 'Impossible de lire votre solde pour l’instant.',
     },
     chart: {
@@ -5717,7 +5719,8 @@ export const translation = {
       points: 'Rapporte environ {{points}} points de récompense',
       placing_prediction: 'Placement de votre prédiction',
       money_on_its_way:
-        'L’argent est en route. Vous pouvez fermer ceci : votre prédiction sera placée une fois qu’il sera arrivé.',
+        'L’argent est en route. Vous pouvez fermer cette page, mais pas l’application : votre prédiction sera placée une fois l’argent arrivé.',
+      bet_on_its_way: 'Votre prédiction « {{bet}} » est en route. Vous pourrez placer la suivante après elle.',
       takes_long: 'Cela prend plus de temps que d’habitude. Vous pouvez fermer ceci : vous serez informé du résultat.',
       change_payment: 'Choisir un autre moyen de payer',
       payment_not_ready: 'Seul votre solde Prédictions peut payer pour l’instant. Réessayez dans un instant.',
@@ -5831,6 +5834,7 @@ export const translation = {
       cashed_out: 'Encaissé',
       cashed_out_text: '{{amount}} dans votre solde Prédictions.',
       money_kept: 'Votre prédiction n’a pas été placée',
+      was_locked: 'Le portefeuille est resté verrouillé plus de dix minutes.',
       price_had_moved: 'Le prix avait bougé entre-temps.',
       money_kept_text: 'Vos {{amount}} sont dans votre solde Prédictions.',
       money_kept_text_unknown: 'Votre argent est dans votre solde Prédictions.',

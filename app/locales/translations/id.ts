@@ -5615,6 +5615,8 @@ export const translation = {
       positions: 'Posisi',
       withdraw: 'Tarik',
       balance: 'Tersedia untuk prediksi',
+      on_its_way: '{{amount}} sedang dikirim ke saldo Prediksi Anda.',
+      closed_meanwhile: 'Prediksi yang akan dibayar dengan uang itu tidak dipasang, karena aplikasinya ditutup.',
       balance_failed: 'Saldo Anda tidak dapat dibaca saat ini.',
     },
     chart: {
@@ -5671,7 +5673,9 @@ export const translation = {
       with_fees: 'termasuk biaya {{amount}}',
       points: 'Memberi sekitar {{points}} poin hadiah',
       placing_prediction: 'Memasang prediksi Anda',
-      money_on_its_way: 'Uangnya sedang dikirim. Anda bisa menutup ini: prediksi Anda dipasang setelah uangnya sampai.',
+      money_on_its_way:
+        'Uangnya sedang dikirim. Anda bisa menutup halaman ini, tetapi jangan tutup aplikasinya: prediksi Anda dipasang setelah uangnya sampai.',
+      bet_on_its_way: 'Prediksi Anda “{{bet}}” sedang diproses. Anda bisa memasang prediksi berikutnya setelah itu.',
       takes_long: 'Ini lebih lama dari biasanya. Anda bisa menutup ini: hasilnya akan diberitahukan.',
       change_payment: 'Pilih cara membayar lain',
       payment_not_ready: 'Saat ini hanya saldo Prediksi Anda yang bisa membayar. Coba lagi sebentar lagi.',
@@ -5784,6 +5788,7 @@ export const translation = {
       cashed_out: 'Dicairkan',
       cashed_out_text: '{{amount}} ada di saldo Prediksi Anda.',
       money_kept: 'Prediksi Anda tidak dipasang',
+      was_locked: 'Dompet terkunci selama lebih dari sepuluh menit.',
       price_had_moved: 'Harganya sudah bergerak saat itu.',
       money_kept_text: '{{amount}} Anda ada di saldo Prediksi Anda.',
       money_kept_text_unknown: 'Uang Anda ada di saldo Prediksi Anda.',

@@ -5576,6 +5576,8 @@ export const translation = {
       positions: 'ポジション',
       withdraw: '出金',
       balance: '予測に利用可能',
+      on_its_way: '{{amount}}を予測の残高に入金中です。',
+      closed_meanwhile: 'アプリが閉じられたため、この資金で行うはずだった予測は注文されません。',
       balance_failed: '現在、残高を読み込めません。',
     },
     chart: {
@@ -5632,7 +5634,9 @@ export const translation = {
       with_fees: '手数料{{amount}}を含む',
       points: '約{{points}}ポイントのリワードを獲得',
       placing_prediction: '予測を注文中',
-      money_on_its_way: '資金を送っています。この画面は閉じてもかまいません。資金が届くと、予測が注文されます。',
+      money_on_its_way:
+        '資金を送っています。この画面は閉じてもかまいませんが、アプリは閉じないでください。資金が届くと、予測が注文されます。',
+      bet_on_its_way: '予測「{{bet}}」を処理しています。次の予測は、その後で注文できます。',
       takes_long: '通常より時間がかかっています。この画面は閉じてもかまいません。結果はお知らせします。',
       change_payment: '別の支払い方法を選択',
       payment_not_ready: '現在、支払いに使えるのは予測の残高だけです。しばらくしてからもう一度お試しください。',
@@ -5746,6 +5750,7 @@ export const translation = {
       cashed_out: '換金しました',
       cashed_out_text: '{{amount}}が予測の残高に入りました。',
       money_kept: '予測は注文されませんでした',
+      was_locked: 'ウォレットが10分以上ロックされていました。',
       price_had_moved: 'その時点で価格が動いていました。',
       money_kept_text: '{{amount}}は予測の残高にあります。',
       money_kept_text_unknown: '資金は予測の残高にあります。',

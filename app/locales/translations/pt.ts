@@ -5601,6 +5601,8 @@ export const translation = {
       positions: 'Posições',
       withdraw: 'Sacar',
       balance: 'Disponível para previsões',
+      on_its_way: '{{amount}} estão a caminho do seu saldo de Previsões.',
+      closed_meanwhile: 'A previsão a que ele se destinava não é feita, porque o app foi fechado.',
       balance_failed: 'Não é possível ler seu saldo agora.',
     },
     chart: {
@@ -5658,7 +5660,8 @@ export const translation = {
       points: 'Rende cerca de {{points}} pontos em recompensas',
       placing_prediction: 'Fazendo sua previsão',
       money_on_its_way:
-        'O dinheiro está a caminho. Você pode fechar isto: sua previsão é feita quando ele tiver chegado.',
+        'O dinheiro está a caminho. Você pode fechar esta página, mas não o app: sua previsão é feita quando o dinheiro tiver chegado.',
+      bet_on_its_way: 'Sua previsão “{{bet}}” está a caminho. Você pode fazer a próxima depois dela.',
       takes_long: 'Está demorando mais que o normal. Você pode fechar isto: avisaremos como terminou.',
       change_payment: 'Escolher outra forma de pagar',
       payment_not_ready: 'Só seu saldo de Previsões pode pagar agora. Tente de novo em instantes.',
@@ -5771,6 +5774,7 @@ export const translation = {
       cashed_out: 'Cash out feito',
       cashed_out_text: '{{amount}} no seu saldo de Previsões.',
       money_kept: 'Sua previsão não foi feita',
+      was_locked: 'A carteira ficou bloqueada por mais de dez minutos.',
       price_had_moved: 'O preço já tinha mudado.',
       money_kept_text: 'Seus {{amount}} estão no seu saldo de Previsões.',
       money_kept_text_unknown: 'Seu dinheiro está no seu saldo de Previsões.',

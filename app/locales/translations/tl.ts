@@ -5663,6 +5663,8 @@ export const translation = {
       positions: 'Mga posisyon',
       withdraw: 'Mag-withdraw',
       balance: 'Available para sa mga prediksyon',
+      on_its_way: 'Papunta na sa balanse mo sa prediksyon ang {{amount}}.',
+      closed_meanwhile: 'Hindi ilalagay ang prediksyon na para sana rito, dahil naisara ang app.',
       balance_failed: 'Hindi mabasa ang balanse mo sa ngayon.',
     },
     chart: {
@@ -5719,7 +5721,9 @@ export const translation = {
       with_fees: 'kasama ang {{amount}} na fee',
       points: 'Kikita ng humigit-kumulang {{points}} points sa rewards',
       placing_prediction: 'Inilalagay ang prediksyon mo',
-      money_on_its_way: 'Papunta na ang pera. Puwede mo itong isara: ilalagay ang prediksyon mo kapag dumating na ito.',
+      money_on_its_way:
+        'Papunta na ang pera. Puwede mong isara ang page na ito, pero huwag ang app: ilalagay ang prediksyon mo kapag dumating na ang pera.',
+      bet_on_its_way: 'Papunta na ang prediksyon mong “{{bet}}”. Puwede mong ilagay ang susunod pagkatapos nito.',
       takes_long: 'Mas matagal ito kaysa karaniwan. Puwede mo itong isara: sasabihin sa iyo ang kinalabasan.',
       change_payment: 'Pumili ng ibang paraan ng pagbabayad',
       payment_not_ready: 'Balanse mo lang sa prediksyon ang maipambabayad sa ngayon. Subukan ulit maya-maya.',
@@ -5832,6 +5836,7 @@ export const translation = {
       cashed_out: 'Na-cash out',
       cashed_out_text: 'Nasa balanse mo sa prediksyon ang {{amount}}.',
       money_kept: 'Hindi nailagay ang prediksyon mo',
+      was_locked: 'Naka-lock ang wallet nang mahigit sampung minuto.',
       price_had_moved: 'Gumalaw na ang presyo noon.',
       money_kept_text: 'Nasa balanse mo sa prediksyon ang {{amount}} mo.',
       money_kept_text_unknown: 'Nasa balanse mo sa prediksyon ang pera mo.',

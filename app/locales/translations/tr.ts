@@ -5585,6 +5585,8 @@ export const translation = {
       positions: 'Pozisyonlar',
       withdraw: 'Çek',
       balance: 'Tahminler için kullanılabilir',
+      on_its_way: '{{amount}} Tahmin bakiyenize doğru yolda.',
+      closed_meanwhile: 'Uygulama kapatıldığı için bu paranın ayrıldığı tahmin yapılmıyor.',
       balance_failed: 'Bakiyeniz şu anda okunamıyor.',
     },
     chart: {
@@ -5641,7 +5643,9 @@ export const translation = {
       with_fees: '{{amount}} ücret dahil',
       points: 'Ödül olarak yaklaşık {{points}} puan kazandırır',
       placing_prediction: 'Tahmininiz yapılıyor',
-      money_on_its_way: 'Para yolda. Bunu kapatabilirsiniz: para ulaşınca tahmininiz yapılır.',
+      money_on_its_way:
+        'Para yolda. Bu sayfayı kapatabilirsiniz, ama uygulamayı kapatmayın: para ulaşınca tahmininiz yapılır.',
+      bet_on_its_way: '“{{bet}}” tahmininiz yolda. Sonrakini ondan sonra yapabilirsiniz.',
       takes_long: 'Bu, normalden uzun sürüyor. Bunu kapatabilirsiniz: sonucu size bildirilecek.',
       change_payment: 'Başka bir ödeme yolu seç',
       payment_not_ready: 'Şu anda yalnızca Tahmin bakiyenizle ödenebilir. Biraz sonra tekrar deneyin.',
@@ -5755,6 +5759,7 @@ export const translation = {
       cashed_out: 'Bozduruldu',
       cashed_out_text: '{{amount}} Tahmin bakiyenizde.',
       money_kept: 'Tahmininiz yapılmadı',
+      was_locked: 'Cüzdan on dakikadan uzun süre kilitliydi.',
       price_had_moved: 'O sırada fiyat değişmişti.',
       money_kept_text: '{{amount}} Tahmin bakiyenizde.',
       money_kept_text_unknown: 'Paranız Tahmin bakiyenizde.',

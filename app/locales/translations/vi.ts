@@ -5570,6 +5570,8 @@ export const translation = {
       positions: 'Vị thế',
       withdraw: 'Rút',
       balance: 'Khả dụng để dự đoán',
+      on_its_way: '{{amount}} đang được chuyển đến số dư Dự đoán của bạn.',
+      closed_meanwhile: 'Dự đoán cần khoản tiền này sẽ không được đặt, vì ứng dụng đã bị đóng.',
       balance_failed: 'Hiện không đọc được số dư của bạn.',
     },
     chart: {
@@ -5626,7 +5628,9 @@ export const translation = {
       with_fees: 'gồm {{amount}} tiền phí',
       points: 'Được khoảng {{points}} điểm thưởng',
       placing_prediction: 'Đang đặt dự đoán của bạn',
-      money_on_its_way: 'Tiền đang được chuyển. Bạn có thể đóng màn hình này: dự đoán sẽ được đặt khi tiền đến.',
+      money_on_its_way:
+        'Tiền đang được chuyển. Bạn có thể đóng màn hình này, nhưng đừng đóng ứng dụng: dự đoán sẽ được đặt khi tiền đến.',
+      bet_on_its_way: 'Dự đoán “{{bet}}” của bạn đang được xử lý. Bạn có thể đặt dự đoán tiếp theo sau đó.',
       takes_long: 'Việc này lâu hơn thường lệ. Bạn có thể đóng màn hình này: bạn sẽ được báo kết quả.',
       change_payment: 'Chọn cách trả khác',
       payment_not_ready: 'Hiện chỉ trả được bằng số dư Dự đoán. Hãy thử lại sau giây lát.',
@@ -5737,6 +5741,7 @@ export const translation = {
       cashed_out: 'Đã bán lại',
       cashed_out_text: '{{amount}} đang ở trong số dư Dự đoán của bạn.',
       money_kept: 'Dự đoán của bạn chưa được đặt',
+      was_locked: 'Ví đã bị khóa hơn mười phút.',
       price_had_moved: 'Lúc đó giá đã thay đổi.',
       money_kept_text: '{{amount}} của bạn đang ở trong số dư Dự đoán.',
       money_kept_text_unknown: 'Tiền của bạn đang ở trong số dư Dự đoán.',

@@ -9,7 +9,7 @@ import {
   type EventsOf,
   type Messenger,
 } from '@nembra/controller-host';
-import type { KeyringControllerActions } from '@nembra/keyring-controller';
+import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type {
@@ -20,6 +20,7 @@ import {
   type TransactionControllerActions,
   type TransactionControllerEvents,
   type TransactionMeta,
+  TransactionStatus,
   TransactionType,
 } from '@nembra/transaction-controller';
 import { AccountReads } from './AccountReads';
@@ -38,6 +39,7 @@ import { isPredictTransaction } from './trading/isPredictTransaction';
 import { MoneyFlow } from './trading/MoneyFlow';
 import { OrderFlow } from './trading/OrderFlow';
 import type { TradeReports } from './trading/TradeReports';
+import { type ActiveBuyOrder, ActiveOrderState } from './types/account';
 import type { PredictTransactionStatusChange } from './types/events';
 import type {
   FilterOptionsParams,
@@ -105,7 +107,7 @@ export type PredictControllerMessenger = Messenger<
   | TransactionControllerActions
   | KeyringControllerActions
   | RemoteFeatureFlagControllerActions,
-  PredictControllerEvents | TransactionControllerEvents | RemoteFeatureFlagControllerEvents
+  PredictControllerEvents | KeyringControllerEvents | TransactionControllerEvents | RemoteFeatureFlagControllerEvents
 >;
 
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
@@ -121,7 +123,8 @@ const metadata = {
   pendingDeposits: passing,
   pendingClaims: passing,
   withdrawTransaction: passing,
-  activeBuyOrders: passing,
+  // Stored, so that after a restart the user hears of an order that was waiting for the wallet to be unlocked.
+  activeBuyOrders: kept,
   selectedPaymentToken: passing,
   // Stored, or a user who retries after the app was killed would buy the same order twice.
   unsettledOrders: { ...kept, usedInUi: false },
@@ -172,14 +175,16 @@ export class PredictController extends BaseController<
   #orderFlow: OrderFlow | undefined;
   #moneyFlow: MoneyFlow | undefined;
   #untoldChanges: PredictTransactionStatusChange[] | undefined = [];
+  #interruptedOrders: readonly ActiveBuyOrder[];
 
   constructor({ messenger, state, platform: { reportError, ...rest }, flush }: PredictControllerOptions) {
     super({
       name: 'PredictController',
       metadata,
       messenger,
-      state: { ...getDefaultPredictControllerState(), ...state },
+      state: { ...getDefaultPredictControllerState(), ...state, activeBuyOrders: {} },
     });
+    this.#interruptedOrders = Object.values(state?.activeBuyOrders ?? {});
     const platform = { ...rest, reportError: reportOnceInAWhile(reportError) };
     this.#traceable = {
       tracer: platform.tracer,
@@ -206,7 +211,21 @@ export class PredictController extends BaseController<
   takeUntoldChanges(): PredictTransactionStatusChange[] {
     const untold = this.#untoldChanges ?? [];
     this.#untoldChanges = undefined;
+    this.#endInterruptedOrders();
     return untold;
+  }
+
+  /** No event follows for a deposit that had arrived before the restart, and its order was never sent. */
+  #endInterruptedOrders(): void {
+    const ids = this.#interruptedOrders
+      .filter(({ state }) => state === ActiveOrderState.DEPOSITING)
+      .map(({ transactionId }) => transactionId);
+    this.#interruptedOrders = [];
+    for (const id of ids) {
+      const search = { searchCriteria: { id, status: TransactionStatus.confirmed } };
+      const [transactionMeta] = this.messenger.call('TransactionController:getTransactions', search);
+      if (id && transactionMeta) this.handleTransactionStatusUpdate({ transactionMeta });
+    }
   }
 
   /** A page of a category. The first page starts with the highlighted markets. */
@@ -604,6 +623,7 @@ export class PredictController extends BaseController<
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;
     this.#untoldChanges &&= [];
+    this.#interruptedOrders = [];
   }
 
   override destroy(): void {

@@ -51,7 +51,7 @@ import { PREDICT_BALANCE_TEST_IDS, PREDICT_PORTFOLIO_TEST_IDS as portfolio } fro
 import { PredictPositionsListSelectorsIDs } from './positions/PredictPositionsView';
 import { refreshPredictAccount } from './queries/refreshPredictAccount';
 import { PREDICT_SCREENS } from './routes';
-import { PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
+import { PREDICT_ON_ITS_WAY_TEST_ID, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 import { tellOfPredictChange } from './toasts/usePredictToastRegistrations';
 
 const { PREDICT } = RouteNames;
@@ -484,6 +484,61 @@ it('pays for a bet with ether on another chain, and leaves no request behind whe
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
   expect(countWaiting()).toBe(0);
+}, 240_000);
+
+it('names a bet that is on its way, takes the next one after it, and asks for no second payment after a restart', async () => {
+  const { PredictController } = await openBettor({ dollars: '15' });
+  const payWithEther = async () => {
+    await at('predict-bet-buttons-yes').click(SOON);
+    await at('predict-quick-amount-20').click();
+    await at(buy.PAY_WITH_ROW).click();
+    await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
+    await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+    await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
+    await control.setScenario('relay', 'held');
+    await at(buy.PLACE_BET_BUTTON).click();
+    await expect.element(at(PREDICT_ORDER_WAIT_TEST_ID), SOON).toHaveTextContent('The money is on its way.');
+    await at(buy.CLOSE_BUTTON).click();
+    await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  };
+  const onItsWay = (within = page.getByTestId(buy.SHEET)) => within.getByTestId(PREDICT_ON_ITS_WAY_TEST_ID);
+  const button = page.getByTestId(buy.PLACE_BET_BUTTON);
+  try {
+    await openMarket('20005');
+    await payWithEther();
+    await openMarket('20003');
+    await at('predict-bet-buttons-yes').click(SOON);
+    const bet = '“Yes · Will there be a snap election before June?” is on its way';
+    await expect.element(onItsWay(), SOON).toHaveTextContent(bet);
+    expect(button.elements()).toEqual([]);
+    await control.setScenario('relay', 'normal');
+    await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+    await typeAmount('5');
+    await at(buy.DONE_BUTTON).click();
+    await expect.element(button, SOON).toBeEnabled();
+    await button.click();
+    await expect.element(page.getByText('You bet $5.00'), SOON).toBeVisible();
+
+    await payWithEther();
+    // After a restart, nothing is known of the bet.
+    PredictController.resetState();
+    await PredictController.refreshEligibility();
+    open(PREDICT.MARKET_LIST);
+    const home = page.getByTestId(PredictHomeSelectorsIDs.CONTAINER);
+    await expect.element(onItsWay(home), SOON).toHaveTextContent('$20.00 is on its way to your Predict balance.');
+    await openMarket('20003');
+    await at('predict-bet-buttons-yes').click(SOON);
+    await at('predict-quick-amount-20').click();
+    await expect.element(onItsWay(), SOON).toHaveTextContent('is not placed, because the app was closed');
+    expect(button.elements()).toEqual([]);
+    await control.setScenario('relay', 'normal');
+    await expect.element(page.getByText('Your prediction was not placed'), SOON).toBeVisible();
+    await expect.element(button, SOON).toBeEnabled();
+    await button.click();
+    await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+  } finally {
+    await control.setScenario('relay', 'normal');
+  }
 }, 240_000);
 
 it('reports a failed payment, and pays with the next press', async () => {

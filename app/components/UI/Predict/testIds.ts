@@ -78,6 +78,7 @@ export const PREDICT_CLAIM_BUTTON_TEST_IDS = { PREDICT_CLAIM_BUTTON: 'predict-cl
 export const PREDICT_DETAILS_BUTTONS_SKELETON = 'predict-details-buttons-skeleton';
 export const PREDICT_DETAILS_BUTTONS_SKELETON_TEST_IDS = { BUTTON_1: '-button-1', BUTTON_2: '-button-2' } as const;
 
+export const PREDICT_ON_ITS_WAY_TEST_ID = 'predict-on-its-way';
 export const PREDICT_PICKS_TEST_ID = 'predict-picks';
 export const PREDICT_PICKS_TEST_IDS = { ITEM: '-item-' } as const;
 export const PREDICT_PICK_ITEM_TEST_IDS = {

@@ -1,12 +1,13 @@
-import { correctedNow } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import { type Hex, isSameAddress, providerErrors, toErrorMessage } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
-import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
+import { MINIMUM_BET, PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { log } from '../polymarket/platform';
+import { getBuyAllInCostInCents } from '../polymarket/previews';
 import type { LateOrder } from '../polymarket/unsettledOrders';
 import { type ActiveBuyOrder, ActiveOrderState, type OrderPreview, Side } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
@@ -40,6 +41,8 @@ const RETRYABLE: readonly string[] = [
 
 /** Buy sheets refresh their preview far more often, but not in the background or while the venue does not answer. */
 const PREVIEW_LIFE_MS = 60_000;
+/** For how long an order waits for the wallet to be unlocked once its deposit has arrived. */
+const UNLOCK_MS = 600_000;
 
 /** Purchases and sales, from the preview to the report of their result. */
 export class OrderFlow {
@@ -121,16 +124,14 @@ export class OrderFlow {
   }
 
   async #placeOrder(order: PlacePredictOrderParams, signer: PredictSigner): Promise<PredictOrderResult> {
-    const { preview, transactionId } = order;
+    const { preview, title, transactionId } = order;
     const { address } = signer;
     if (!this.host.isAllowed()) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     if (preview.side === Side.BUY) {
-      this.#left.delete(address.toLowerCase());
-      const active = this.getActiveOrder(address);
       // Only one order is shown for each account, and a second would hide the result of the first.
-      if (active && IN_FLIGHT.includes(active.state)) {
-        return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
-      }
+      if (this.#isInFlight(address)) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
+      this.#left.delete(address.toLowerCase());
+      this.#changeActiveOrder(address, { title });
       if (transactionId) {
         this.#ownPayments.add(transactionId);
         this.#pendingOrderPreviews.set(address.toLowerCase(), order);
@@ -159,18 +160,12 @@ export class OrderFlow {
     let placed: PlacedOrder;
     try {
       const isOld = Math.abs(correctedNow() - preview.timestamp) > PREVIEW_LIFE_MS;
-      if (isBuy && (order.depositedAmount !== undefined || isOld)) await this.#checkOdds(preview, signer);
-      placed = await this.host.provider.placeOrder({ signer, preview });
+      const isPaidFor = order.depositedAmount !== undefined;
+      const present = isBuy && (isPaidFor || isOld) ? await this.#previewAgain(preview, signer) : undefined;
+      const due = present && isPaidFor ? await this.#fitToDeposit(preview, present, signer) : preview;
+      placed = await this.host.provider.placeOrder({ signer, preview: due });
     } catch (error) {
-      const message = toErrorMessage(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
-      log('PredictController: Order failed', { error: message });
-      this.host.reportError(error, 'placeOrder', { marketId: preview.marketId, side: preview.side });
-      this.#reportFailure(order, error, message);
-      if (isBuy) {
-        this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW, error: message, errorStage: 'order' });
-        this.#removeLeftOrder(address);
-      }
-      return { status: 'error', error: message };
+      return this.#failOrder(order, address, error);
     }
     if (isBuy) this.#removeActiveOrder(address);
     const { spentAmount, receivedAmount } = placed;
@@ -180,11 +175,24 @@ export class OrderFlow {
     return { status: 'success', spentAmount, receivedAmount };
   }
 
+  #failOrder(order: PendingOrder, address: Hex, error: unknown): PredictOrderResult & { status: 'error' } {
+    const { marketId, side } = order.preview;
+    const message = toErrorMessage(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
+    log('PredictController: Order failed', { error: message });
+    this.host.reportError(error, 'placeOrder', { marketId, side });
+    this.#reportFailure(order, error, message);
+    if (side === Side.BUY) {
+      this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW, error: message, errorStage: 'order' });
+      this.#removeLeftOrder(address);
+    }
+    return { status: 'error', error: message };
+  }
+
   /**
    * Checks the price again after a long wait for the deposit or in an open sheet. At less than half the price the bet
    * is probably lost, and the venue may still sell it until the result is recorded.
    */
-  async #checkOdds(seen: OrderPreview, signer: PredictSigner): Promise<void> {
+  async #previewAgain(seen: OrderPreview, signer: PredictSigner): Promise<OrderPreview | undefined> {
     const { marketId, outcomeId, outcomeTokenId, side, maxAmountSpent: size } = seen;
     const token = { marketId, outcomeId, outcomeTokenId };
     // If the preview fails, the venue will probably refuse the order too.
@@ -192,6 +200,25 @@ export class OrderFlow {
     if (present && present.minAmountReceived > 2 * seen.minAmountReceived) {
       throw new Error(PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED);
     }
+    return present;
+  }
+
+  /**
+   * The venue's fee changes with the price, and the deposit only covers the fee of the agreed price. If the fee has
+   * grown, the stake is the little less that the deposit covers.
+   */
+  async #fitToDeposit(agreed: OrderPreview, present: OrderPreview, signer: PredictSigner): Promise<OrderPreview> {
+    const depositedCents = getBuyAllInCostInCents(agreed);
+    if (getBuyAllInCostInCents(present) <= depositedCents) return agreed;
+    const { marketId, outcomeId, outcomeTokenId, maxAmountSpent, minAmountReceived } = agreed;
+    const token = { marketId, outcomeId, outcomeTokenId };
+    const availableBalance = depositedCents / 100;
+    const most = await this.host.provider.previewMaxBuyOrder({ ...token, availableBalance, signer }).catch(() => null);
+    if (!most) return agreed;
+    const stake = Math.max(MINIMUM_BET, Math.min(maxAmountSpent, most.maxAmountSpent));
+    // The highest price stays the agreed one.
+    const shares = (minAmountReceived * stake) / maxAmountSpent;
+    return { ...agreed, maxAmountSpent: stake, minAmountReceived: shares, fees: most.fees };
   }
 
   /** Reports the result of an order that was sent before the app restarted. */
@@ -240,7 +267,7 @@ export class OrderFlow {
     });
   }
 
-  /** Call it when the deposit for an order has arrived. */
+  /** Call it when the deposit for an order has arrived. The order waits until the wallet is unlocked. */
   async placePendingOrder(address: string, transactionId: string, depositedAmount?: number): Promise<void> {
     const order = this.#takePendingOrder(address, transactionId);
     if (!order) {
@@ -248,9 +275,19 @@ export class OrderFlow {
       if (!this.#ownPayments.has(transactionId)) this.#tellOfKeptMoney({ address, amount: depositedAmount });
       return;
     }
+    const { messenger } = this.host;
+    const arrivedAt = Date.now();
+    if (!messenger.call('KeyringController:getState').isUnlocked) {
+      await messenger.waitUntil('KeyringController:unlock');
+      // The wallet was erased in the meantime, and the next one must not hear of its orders.
+      if (!this.getActiveOrder(address)) return;
+    }
     const { preview } = order;
     const pendingOrder = { ...order, depositedAmount: depositedAmount ?? preview.maxAmountSpent };
-    const result = await this.#sendOrder(pendingOrder, this.accounts.getSigner(address as PredictSigner['address']));
+    const signer = this.accounts.getSigner(address as Hex);
+    const result = isYoungerThan(UNLOCK_MS, arrivedAt)
+      ? await this.#sendOrder(pendingOrder, signer)
+      : this.#failOrder(pendingOrder, signer.address, new Error(PREDICT_ERROR_CODES.WALLET_LOCKED));
     if (result.status !== 'error') return;
     this.handlePostDepositOrderFailure({
       activeOrderAddress: address,
@@ -362,6 +399,8 @@ export class OrderFlow {
     try {
       const signer = this.accounts.getSigner();
       const { address } = signer;
+      // A new payment would take the place of the one that the order in flight waits for.
+      if (this.#isInFlight(address)) return { success: false, error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
       const waiting = this.#findWaitingPayment(address);
       if (waiting) return { success: true, response: waiting };
       const { transactions } = await this.host.provider.prepareDeposit({ signer });
@@ -415,9 +454,8 @@ export class OrderFlow {
    * continues.
    */
   clearActiveOrder(address: string | undefined = this.accounts.getEvmAccountAddress()): void {
-    const active = address && this.getActiveOrder(address);
-    if (!active) return;
-    if (IN_FLIGHT.includes(active.state)) this.#left.add(address.toLowerCase());
+    if (!address) return;
+    if (this.#isInFlight(address)) this.#left.add(address.toLowerCase());
     else this.#removeActiveOrder(address);
   }
 
@@ -453,6 +491,10 @@ export class OrderFlow {
 
   getActiveOrder(address: string): ActiveBuyOrder | undefined {
     return findByAddress(this.host.state.activeBuyOrders, address);
+  }
+
+  #isInFlight(address: string): boolean {
+    return IN_FLIGHT.includes(this.getActiveOrder(address)?.state ?? '');
   }
 
   #changeKnownOrder(change: Partial<ActiveBuyOrder>): void {

@@ -2,10 +2,10 @@ import type { Hex } from '@nembra/primitives';
 import { TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
 import { NoLongerDueError, type TransactionMeta } from '@nembra/transaction-controller';
 import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { AccountReads } from '../AccountReads';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
-import { NothingToClaimError } from '../errors';
+import { NothingToClaimError, PREDICT_ERROR_CODES } from '../errors';
 import type { PredictHost } from '../host';
 import {
   getDefaultPredictControllerState,
@@ -24,6 +24,7 @@ const preview = { marketId: '1', outcomeTokenId: '7', side: Side.BUY, maxAmountS
 const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
 const placeOrder = vi.fn();
 const previewOrder = vi.fn();
+const previewMaxBuyOrder = vi.fn();
 const prepareClaim = vi.fn();
 const beforeSignClaim = vi.fn();
 
@@ -32,18 +33,25 @@ function createFlows() {
   const events: string[] = [];
   const published: unknown[] = [];
   const call = vi.fn();
+  const lock = { isUnlocked: true, open: () => {} };
   const host = {
     state,
     provider: {
       placeOrder,
       previewOrder,
+      previewMaxBuyOrder,
       prepareClaim,
       beforeSignClaim,
       clearOptimisticPosition: vi.fn(),
       confirmClaim: vi.fn(),
       noteMoneyMoved: vi.fn(),
     },
-    messenger: { publish: (_: string, change: unknown) => published.push(change), call },
+    messenger: {
+      publish: (_: string, change: unknown) => published.push(change),
+      call: (action: string, ...args: unknown[]) =>
+        action === 'KeyringController:getState' ? lock : call(action, ...args),
+      waitUntil: () => new Promise<void>((resolve) => (lock.open = resolve)),
+    },
     isAllowed: () => true,
     update: (change: (draft: typeof state) => void) => change(state),
     reportError: vi.fn(),
@@ -57,7 +65,7 @@ function createFlows() {
     requireEvmAccountAddress: () => owner,
   } as unknown as AccountReads;
   const orders = new OrderFlow(host, accounts);
-  return { state, events, published, call, orders, money: new MoneyFlow(host, accounts, orders) };
+  return { state, events, published, call, lock, orders, money: new MoneyFlow(host, accounts, orders) };
 }
 
 beforeEach(() => {
@@ -97,19 +105,21 @@ describe('an attempt to buy', () => {
 it('follows the selected payment method, and clears the previous error', async () => {
   const { state, orders } = createFlows();
   placeOrder.mockRejectedValue(new Error('the venue is closed'));
-  expect(await orders.placeOrder({ preview })).toEqual({ status: 'error', error: 'the venue is closed' });
+  expect(await orders.placeOrder({ preview, title: 'Yes' })).toMatchObject({ error: 'the venue is closed' });
   expect(state.activeBuyOrders[owner]).toEqual({
     state: 'preview',
     error: 'the venue is closed',
     errorStage: 'order',
+    title: 'Yes',
   });
   orders.selectPaymentToken({ address: '0x1', symbol: 'ONE' });
   expect(state.selectedPaymentToken).toEqual({ address: '0x1', chainId: '', symbol: 'ONE' });
   const paid = { paymentTokenAddress: '0x1', paymentTokenSymbol: 'ONE' };
-  expect(state.activeBuyOrders[owner]).toEqual({ state: 'pay_with_any_token', ...paid });
+  expect(state.activeBuyOrders[owner]).toMatchObject({ state: 'pay_with_any_token', ...paid });
   orders.selectPaymentToken({ address: PREDICT_BALANCE_PLACEHOLDER_ADDRESS, symbol: 'x' });
   expect(state.selectedPaymentToken).toBeNull();
-  expect(state.activeBuyOrders[owner]).toEqual({ state: 'preview' });
+  expect(state.activeBuyOrders[owner]).toMatchObject({ state: 'preview' });
+  expect(state.activeBuyOrders[owner]).not.toHaveProperty('error');
 });
 
 it('places an order at once if its deposit has already arrived, for the account that paid', async () => {
@@ -135,6 +145,46 @@ it.each([
   expect(published).toMatchObject([{ type: 'order', status: now.isPlaced ? 'confirmed' : 'failed' }]);
   expect(placeOrder).toHaveBeenCalledTimes(now.isPlaced ? 1 : 0);
   expect(state.activeBuyOrders[owner]?.state).toBe(now.isPlaced ? undefined : 'preview');
+});
+
+it.each([
+  { name: 'a minute later', minutes: 1, told: { status: 'confirmed', amount: 10 } },
+  { name: 'too late', minutes: 11, told: { status: 'failed', errorMessage: PREDICT_ERROR_CODES.WALLET_LOCKED } },
+  { name: 'by the next user after the wallet was erased', minutes: 1, told: undefined },
+])('ends an order whose deposit came while the wallet was locked, which is unlocked $name', async (next) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { state, published, orders, call, lock } = createFlows();
+  lock.isUnlocked = false;
+  call.mockReturnValue([{ id: 'paid', status: 'submitted', txParams: { from: owner } }]);
+  placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
+  await orders.placeOrder({ preview, transactionId: 'paid' });
+  const placing = orders.placePendingOrder(owner, 'paid', 10);
+  expect(state.activeBuyOrders[owner]?.state).toBe('depositing');
+  if (!next.told) state.activeBuyOrders = {};
+  vi.setSystemTime(Date.now() + next.minutes * 60_000);
+  lock.open();
+  await placing;
+  expect(published).toMatchObject(next.told ? [{ type: 'order', ...next.told }] : []);
+  expect(placeOrder).toHaveBeenCalledTimes(next.told?.status === 'confirmed' ? 1 : 0);
+});
+
+it.each([
+  { name: 'the agreed stake if the fee is the same', size: 10, fee: 0.4, most: 10, stake: 10 },
+  { name: 'what the deposit covers if the fee has grown', size: 10, fee: 0.44, most: 9.96, stake: 9.96 },
+  { name: 'a dollar, the least that the venue takes', size: 1, fee: 0.44, most: 0.96, stake: 1 },
+])('after a deposit bets $name', async ({ size, fee, most, stake }) => {
+  const { orders, call } = createFlows();
+  const withFee = (marketFee: number) => ({ fees: { totalFee: 0, marketFee } }) as OrderPreview;
+  const agreed = { ...preview, ...withFee(0.4), maxAmountSpent: size, minAmountReceived: 2 * size };
+  call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: owner } }]);
+  placeOrder.mockResolvedValue({ spentAmount: stake, receivedAmount: 20 });
+  previewOrder.mockResolvedValue({ ...agreed, ...withFee(fee) });
+  previewMaxBuyOrder.mockResolvedValue({ ...agreed, ...withFee(fee), maxAmountSpent: most });
+  await orders.placeOrder({ preview: agreed, transactionId: 'paid' });
+  await vi.waitFor(() => expect(placeOrder).toHaveBeenCalledOnce());
+  const { preview: sent } = placeOrder.mock.calls[0]![0];
+  expect(sent).toMatchObject({ maxAmountSpent: stake, minAmountReceived: 2 * stake });
 });
 
 it('cancels a payment whose sheet was closed while it was being prepared', async () => {

@@ -44,6 +44,8 @@ export type PredictTradeEvent = Partial<Omit<StartPredictBuyAttemptParams, 'amou
 
 export type PlacePredictOrderParams = {
   preview: OrderPreview;
+  /** What a purchase bets on, in the words of its sheet. */
+  title?: string;
   analyticsProperties?: PredictAnalyticsProperties;
   attempt?: PredictBuyAttempt;
   /** The id of the payment for the order. The order is placed once the payment has arrived. */

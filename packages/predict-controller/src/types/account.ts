@@ -124,6 +124,8 @@ export type ActiveBuyOrder = {
   transactionId?: string;
   paymentTokenAddress?: string;
   paymentTokenSymbol?: string;
+  /** What the last order bets on, for screens that the user opens while it is in flight. */
+  title?: string;
 };
 
 export type SelectedPaymentToken = { address: string; chainId: string; symbol: string };

@@ -16,6 +16,7 @@ import { selectPredictHotTabEnabledFlag } from '~/selectors/featureFlagControlle
 import { useParams } from '~/util/navigation/navUtils';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictOnItsWay } from '../money/PredictOnItsWay';
 import { PredictHeader } from '../parts/PredictHeader';
 import { PredictBalance } from '../portfolio/PredictBalance';
 import { WithdrawUnavailableSheet } from '../portfolio/WithdrawUnavailableSheet';
@@ -35,6 +36,7 @@ export function PredictFeedHeader({ onDepositWalletWithdrawPress }: { onDepositW
   const tw = useTailwind();
   return (
     <View style={tw('px-6')}>
+      <PredictOnItsWay />
       <PredictBalance onDepositWalletWithdrawPress={onDepositWalletWithdrawPress} />
     </View>
   );

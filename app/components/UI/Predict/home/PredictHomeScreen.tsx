@@ -22,6 +22,7 @@ import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { MarketSearchOverlay } from '../feeds/MarketSearchOverlay';
 import { useFeedReport } from '../feeds/PredictFeedScreen';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictOnItsWay } from '../money/PredictOnItsWay';
 import { PredictHeader } from '../parts/PredictHeader';
 import { PredictBalance } from '../portfolio/PredictBalance';
 import { PredictPortfolioModule } from '../portfolio/PredictPortfolioModule';
@@ -110,6 +111,7 @@ export function PredictHomeScreen() {
           >
             {strings('predict.title')}
           </Text>
+          <PredictOnItsWay />
           {hasPortfolio ? null : section('balance', <PredictBalance onDepositWalletWithdrawPress={explainWithdraw} />)}
           <PredictFeedBanner position={Position.AfterBalance} />
           {carousel.enabled ? section('featured_carousel', <FeaturedCarousel limit={carousel.limit} />) : null}

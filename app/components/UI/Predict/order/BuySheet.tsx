@@ -27,7 +27,9 @@ import { selectPredictWithAnyTokenEnabledFlag } from '~/selectors/featureFlagCon
 import { openHelpLink } from '~/util/openHelpLink';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import type { PredictBuySheetParams } from '../entry/previewSheet';
+import { usePredictOnItsWay } from '../money/usePredictOnItsWay';
 import { PredictPicture } from '../parts/PredictPicture';
+import { PREDICT_ON_ITS_WAY_TEST_ID } from '../testIds';
 import { BetKeypad, type BetKeypadRef, PredictQuickAmounts } from './BetAmount';
 import { BuyActionButton } from './BuyActionButton';
 import { BuyAmountSection } from './BuyAmountSection';
@@ -87,17 +89,21 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const { isDepositing, isPlacingOrder, activeOrder, clearOrderError } = usePredictActiveOrder();
   const [isWaiting, setWaiting] = useState(false);
   const analyticsProperties = parseAnalyticsProperties(params);
+  const subject = outcome.groupItemTitle || market.title;
+  const question = subject === market.title ? subject : `${market.title} · ${subject}`;
 
   const figures = useBuyFigures(params, text, { isPaused: isPlacingOrder });
   const { preview, obstacle, isPredictBalanceSelected, availableBalance } = figures;
   const payment = usePaymentOfBet(figures.totalCents);
   const totalUsd = isPredictBalanceSelected ? figures.total : payment.totalUsd;
   const selector = usePaymentSelector();
+  const onItsWay = usePredictOnItsWay();
   const actions = usePredictBuyActions({
     preview,
     endsAt: figures.endsAt,
     amountUsd: value,
     totalUsd,
+    title: `${outcomeToken.title} · ${question}`,
     analyticsProperties,
     activeAbTests,
     isScreen,
@@ -106,6 +112,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     onLateFailure: (error) => void tellOfFailedOrder(error, Side.BUY),
   });
   const isPlacing = actions.isConfirming || isPlacingOrder;
+  const isTyping = isKeypadOpen && !isPlacing;
   const banner = usePredictBuyError({
     isConfirming: actions.isConfirming,
     failure: actions.failure,
@@ -160,6 +167,10 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const isPoor = isPredictBalanceSelected && !figures.isBalanceLoading && availableBalance < MINIMUM_BET;
   const isAddFundsMode = !canPayWithToken && isPoor && MONEY_FLOWS.deposit !== undefined;
   const isChangePaymentMode = canPayWithToken && obstacle === 'too_much';
+  // This bet comes after the one in flight, and no second payment is made while the first can still pay for it.
+  const needsPayment = !isPredictBalanceSelected || isChangePaymentMode || isAddFundsMode;
+  const isNext = isPlacingOrder ? !actions.isConfirming && !isWaiting : needsPayment && !isPlacing;
+  const isAfterOther = isNext && onItsWay !== undefined && onItsWay.kind !== 'deposit';
   const canPlaceBet = Boolean(preview) && !obstacle && !isPlacing && (isPredictBalanceSelected || payment.isReady);
   const state = getBuyActionButtonState({
     isPaymentSelectorNavigationLocked: selector.isLocked,
@@ -180,7 +191,6 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
   const { isShort } = useKeyHeights();
   const isEnlarged = useIsTextEnlarged();
-  const subject = outcome.groupItemTitle || market.title;
   const quickAmounts = (
     <PredictQuickAmounts
       disabled={isPlacing}
@@ -210,7 +220,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
               {strings('predict.order.buy', { outcome: outcomeToken.title })}
             </Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={2}>
-              {subject === market.title ? subject : `${market.title} · ${subject}`}
+              {question}
             </Text>
           </View>
           <ButtonIcon
@@ -232,15 +242,15 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
             outcome={outcome}
             outcomeToken={outcomeToken}
             text={text}
-            isActive={isKeypadOpen && !isPlacing}
+            isActive={isTyping}
             figures={figures}
             totalUsd={totalUsd}
             onAmountPress={() => {
               if (!isPlacing) keypad.current?.handleAmountPress();
             }}
           />
-          {isKeypadOpen ? null : quickAmounts}
-          {isKeypadOpen ? null : (
+          {isTyping ? null : quickAmounts}
+          {isTyping ? null : (
             <View style={tw('gap-2')}>
               <SectionDivider />
               {canPayWithToken ? (
@@ -269,17 +279,17 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
         {/* Outside the scroll view, so that every key and the button are visible on small phones too. */}
         <View style={tw('gap-2 px-6 pb-4 pt-2')}>
           {/* On a small phone or with enlarged text, these buttons leave their space to the stake once it is typed. */}
-          {isKeypadOpen && !((isShort || isEnlarged) && value > 0) ? quickAmounts : null}
+          {isTyping && !((isShort || isEnlarged) && value > 0) ? quickAmounts : null}
           <BetKeypad
             ref={keypad}
-            isKeypadOpen={isKeypadOpen}
+            isKeypadOpen={isTyping}
             currentValue={value}
             currentValueUSDString={text}
             setCurrentValue={setValue}
             setCurrentValueUSDString={enter}
             setIsKeypadOpen={setKeypadOpen}
           />
-          {isKeypadOpen ? (
+          {isTyping ? (
             <Button
               size="lg"
               isFullWidth
@@ -292,21 +302,29 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           ) : (
             <>
               <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
-              <OrderWaitNote isPlacing={isPlacing} isDepositing={isDepositing} />
-              <BuyActionButton
-                outcomeToken={outcomeToken}
-                sharePrice={figures.sharePrice}
-                isPlacing={isPlacing}
-                {...state}
-                otherLabel={
-                  isAddFundsMode
-                    ? strings('predict.portfolio.add_funds')
-                    : isChangePaymentMode
-                      ? strings('predict.order.change_payment')
-                      : undefined
-                }
-                onPress={act}
-              />
+              {isAfterOther ? (
+                <Text aria-live="polite" style={tw('text-center')} testID={PREDICT_ON_ITS_WAY_TEST_ID}>
+                  {onItsWay.text}
+                </Text>
+              ) : (
+                <>
+                  <OrderWaitNote isPlacing={isPlacing} isDepositing={isDepositing} />
+                  <BuyActionButton
+                    outcomeToken={outcomeToken}
+                    sharePrice={figures.sharePrice}
+                    isPlacing={isPlacing}
+                    {...state}
+                    otherLabel={
+                      isAddFundsMode
+                        ? strings('predict.portfolio.add_funds')
+                        : isChangePaymentMode
+                          ? strings('predict.order.change_payment')
+                          : undefined
+                    }
+                    onPress={act}
+                  />
+                </>
+              )}
               {isEnlarged ? null : <Disclaimer />}
             </>
           )}

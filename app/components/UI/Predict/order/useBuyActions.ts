@@ -43,6 +43,8 @@ type Options = {
   amountUsd: number;
   /** The stake with all costs, as shown on the sheet. */
   totalUsd: number | undefined;
+  /** What the sheet bets on. */
+  title: string;
   analyticsProperties: PredictAnalyticsProperties;
   activeAbTests?: ActiveAbTests;
   /** A separate screen reports its own dismissal. */
@@ -152,7 +154,7 @@ export function usePredictBuyActions(options: Options) {
   }
 
   async function place(): Promise<PredictOrderResult> {
-    const { preview: shown, endsAt, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
+    const { preview: shown, endsAt, amountUsd, analyticsProperties, activeAbTests, title, totalUsd } = options;
     const preview = shown && { ...shown, ...(endsAt !== undefined && { endsAt }) };
     if (!preview) return { status: 'error', error: PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE };
     // After a change of account the sheet takes a moment to close.
@@ -179,7 +181,7 @@ export function usePredictBuyActions(options: Options) {
         DevLogger.log('usePredictBuyActions: onApprovalConfirm rejected', { error: toErrorMessage(error) }),
       );
     }
-    return placeOrder({ preview, analyticsProperties, attempt, ...(transactionId && { transactionId }) });
+    return placeOrder({ preview, title, analyticsProperties, attempt, ...(transactionId && { transactionId }) });
   }
 
   /**

@@ -1,4 +1,10 @@
-import { PREDICT_BALANCE_CHAIN_ID, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
+import {
+  findByAddress,
+  PREDICT_BALANCE_CHAIN_ID,
+  PREDICT_ERROR_CODES,
+  type PredictTransactionStatusChange,
+  Side,
+} from '@nembra/predict-controller';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import type { ToastOptions, ToastRef } from '~/component-library/components/Toast';
 import { ActivityTypeFilter, navigateToTransactionDetails } from '~/components/UI/Activity';
@@ -8,7 +14,6 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { describePayFailure, getPayFailure } from '~/util/pay';
 import { inDollars } from '../order/inDollars';
-import { isBuyOpen } from '../order/openBuys';
 import { getPlaceOrderErrorOutcome } from '../order/orderErrors';
 import { buildFailedOrderToast } from '../order/tellOfFailedOrder';
 import { formatFunds } from '../parts/formatFunds';
@@ -53,8 +58,10 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
     return;
   }
   if (type === 'depositAndOrder') {
-    // A success is reported with the order, and a failure by the sheet if it is still open.
-    if (status !== 'failed' || isBuyOpen(change.senderAddress)) return;
+    // A success is reported with the order, and a failure by the sheet of the bet if it is still open.
+    if (status !== 'failed') return;
+    const { activeBuyOrders } = EngineHolder.context.PredictController.state;
+    if (findByAddress(activeBuyOrders, change.senderAddress)?.errorStage === 'payment') return;
     const title = strings('predict.order.payment_failed_title');
     const description = describePayFailure(transactionError) ?? strings('predict.order.payment_failed_body_generic');
     showToast(PredictToasts.failed({ title, description }));
@@ -113,6 +120,7 @@ function tellOfOrder(
     const hasMoved = getPlaceOrderErrorOutcome(errorMessage)?.status === 'order_not_filled';
     const description = [
       hasMoved && strings('predict.toast.price_had_moved'),
+      errorMessage === PREDICT_ERROR_CODES.WALLET_LOCKED && strings('predict.toast.was_locked'),
       amount
         ? strings('predict.toast.money_kept_text', { amount: formatFunds(amount) })
         : strings('predict.toast.money_kept_text_unknown'),

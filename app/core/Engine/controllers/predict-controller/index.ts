@@ -39,11 +39,13 @@ export function getPredictControllerMessenger(parent: RootMessenger): PredictCon
       'TransactionController:estimateGas',
       'TransactionController:getTransactions',
       'TransactionController:noteRelaySubmission',
+      'KeyringController:getState',
       'KeyringController:signTypedMessage',
       'KeyringController:signPersonalMessage',
       'RemoteFeatureFlagController:getState',
     ],
     events: [
+      'KeyringController:unlock',
       'TransactionController:transactionSubmitted',
       'TransactionController:transactionConfirmed',
       'TransactionController:transactionFailed',
