@@ -524,7 +524,7 @@ it('names a bet that is on its way, takes the next one after it, and asks for no
     PredictController.resetState();
     await PredictController.refreshEligibility();
     open(PREDICT.MARKET_LIST);
-    const home = page.getByTestId(PredictHomeSelectorsIDs.CONTAINER);
+    const home = at(PredictHomeSelectorsIDs.CONTAINER);
     await expect.element(onItsWay(home), SOON).toHaveTextContent('$20.00 is on its way to your Predict balance.');
     await openMarket('20003');
     await at('predict-bet-buttons-yes').click(SOON);

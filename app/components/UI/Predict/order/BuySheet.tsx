@@ -301,13 +301,18 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
             </Button>
           ) : (
             <>
-              <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
               {isAfterOther ? (
-                <Text aria-live="polite" style={tw('text-center')} testID={PREDICT_ON_ITS_WAY_TEST_ID}>
+                <Text
+                  variant={TextVariant.BodySm}
+                  aria-live="polite"
+                  style={tw('text-center')}
+                  testID={PREDICT_ON_ITS_WAY_TEST_ID}
+                >
                   {onItsWay.text}
                 </Text>
               ) : (
                 <>
+                  <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
                   <OrderWaitNote isPlacing={isPlacing} isDepositing={isDepositing} />
                   <BuyActionButton
                     outcomeToken={outcomeToken}
