@@ -1,4 +1,5 @@
 import type { Hex } from '@nembra/primitives';
+import type { UserAbstractionResponse } from '@nktkas/hyperliquid';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { BUILDER_FEE_CONFIG } from '../constants/hyperLiquidConfig';
 import { BASIS_POINTS_DIVISOR } from '../constants/perpsConfig';
@@ -44,12 +45,20 @@ export class TradingSetup {
   }
 
   async #run(trader: Trader, { allowUserSigning }: { allowUserSigning: boolean }): Promise<boolean> {
-    if (!(await this.#isWalletOnHyperliquid(trader)) || (await this.#isHyperliquidMultiSigAccount(trader)))
-      return false;
-    await this.#setUpUnifiedAccount(trader, allowUserSigning);
-    const builder = this.#options.builders[trader.network];
+    const { info, network, user } = trader;
+    const builder = this.#options.builders[network];
+    // The user waits for the first order, so the exchange is asked everything at once.
+    const [isKnown, isMultiSig, mode, fee] = await Promise.all([
+      this.#isWalletOnHyperliquid(trader),
+      this.#isHyperliquidMultiSigAccount(trader),
+      info.userAbstraction({ user }),
+      builder && checkBuilderFeeStatus(trader, builder.address),
+    ]);
+    if (!isKnown || isMultiSig) return false;
+    await this.#setUpUnifiedAccount(trader, mode, allowUserSigning);
     if (builder) {
-      await this.#setUpBuilderFee(trader, builder, allowUserSigning);
+      if (fee?.isApproved) PerpsSigningCache.setStep(network, user, 'builderFee', { attempted: true, success: true });
+      else if (allowUserSigning) await this.#approveBuilderFee(trader, builder);
       if (builder.referralCode && allowUserSigning) await this.#setUpReferral(trader, builder);
     }
     return true;
@@ -65,9 +74,8 @@ export class TradingSetup {
     return { b: builder.address, f: getDiscountedBuilderFee(discountBips) };
   }
 
-  async #setUpUnifiedAccount(trader: Trader, allowUserSigning: boolean): Promise<void> {
+  async #setUpUnifiedAccount(trader: Trader, mode: UserAbstractionResponse, allowUserSigning: boolean): Promise<void> {
     const { feeds } = this.#options;
-    const mode = await trader.info.userAbstraction({ user: trader.user });
     feeds.noteAbstractionMode(trader.user, mode);
     if (hyperLiquidModeFoldsSpot(mode) || shouldDeferUnifiedAccountSetup(mode, allowUserSigning)) return;
     await this.#signOnce(trader, 'unifiedAccount', async () => {
@@ -76,21 +84,20 @@ export class TradingSetup {
     });
   }
 
-  async #setUpBuilderFee(trader: Trader, builder: PerpsBuilder, allowUserSigning: boolean): Promise<void> {
-    const { isApproved } = await checkBuilderFeeStatus(trader, builder.address);
-    if (isApproved) {
-      const done = { attempted: true, success: true };
-      PerpsSigningCache.setStep(trader.network, trader.user, 'builderFee', done);
-    } else if (allowUserSigning) {
-      const maxFeeRate = `${BUILDER_FEE_CONFIG.MaxFeeDecimal * 100}%`;
-      const approve = () => trader.exchange.approveBuilderFee({ builder: builder.address, maxFeeRate });
-      await this.#signOnce(trader, 'builderFee', approve);
-    }
+  async #approveBuilderFee(trader: Trader, { address }: PerpsBuilder): Promise<void> {
+    const maxFeeRate = `${BUILDER_FEE_CONFIG.MaxFeeDecimal * 100}%`;
+    await this.#signOnce(trader, 'builderFee', () =>
+      trader.exchange.approveBuilderFee({ builder: address, maxFeeRate }),
+    );
   }
 
   async #setUpReferral(trader: Trader, builder: PerpsBuilder): Promise<void> {
     if (PerpsSigningCache.getStep(trader.network, trader.user, 'referral').attempted) return;
-    if (!(await this.#isReferralCodeReady(trader, builder)) || (await this.#checkReferralSet(trader))) return;
+    const [isReady, isSet] = await Promise.all([
+      this.#isReferralCodeReady(trader, builder),
+      this.#checkReferralSet(trader),
+    ]);
+    if (!isReady || isSet) return;
     const code = builder.referralCode ?? '';
     this.#reports.log('[setReferralCode] Setting referral code', { code, network: trader.network });
     await this.#signOnce(trader, 'referral', () => trader.exchange.setReferrer({ code }));
