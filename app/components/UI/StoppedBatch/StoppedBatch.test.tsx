@@ -1,14 +1,18 @@
 import { toHex } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
 import { parseEther } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { HardwareWalletSheetTestIds as Sheet } from '~/components/UI/HardwareWallet/testIds';
+import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { ConfirmationSelectorsIDs as Confirm } from '~/screens/Confirmations';
+import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { addTransactionBatch } from '~/util/transaction-controller';
 
@@ -50,4 +54,29 @@ it('counts the steps on the sheet of a device, and says how many were sent when 
   await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
   await dialog.getByRole('button').click();
   await expect.element(dialog).not.toBeInTheDocument();
+}, 120_000);
+
+it('says after the next login that the end of the app has stopped a batch', async () => {
+  const app = await renderSignedInApp();
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  onTestFinished(async () => void (await control.setBlocks({ chainId: 1, blocks: 'instant' })));
+  const [from] = testWallets.funded.addresses;
+  const transactions = [1, 2].map(() => ({
+    params: { to: privateKeyToAddress(generatePrivateKey()), value: toHex(7) },
+  }));
+  const request = { from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions };
+  addTransactionBatch({ ...request, disable7702: true }).catch(() => undefined);
+  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+  await expect
+    .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.status, PATIENT)
+    .toBe('submitted');
+  await app.stop();
+
+  await renderApp();
+  await expect.element(page.getByTestId(LoginViewSelectors.PASSWORD_INPUT), PATIENT).toBeVisible();
+  const dialog = page.getByRole('alertdialog');
+  expect(dialog.elements()).toEqual([]);
+  await submitPassword(testWallets.funded.password);
+  await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
 }, 120_000);
