@@ -202,6 +202,27 @@ it('serves two apps that communicate by links, each with its own accounts', asyn
   expect(await recoverMessageAddress({ message: 'Something else', signature })).toBe(wallet.address);
 });
 
+it('returns to an app that came by a link only when all of its calls were sent', async () => {
+  const { PreferencesController, TransactionController } = wallet.Engine.context;
+  const control = controlWorld(wallet.world.url);
+  PreferencesController.setDismissSmartAccountSuggestionEnabled(true);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const link = linkOf();
+  await sdk.deeplinkingService!.handleConnection(link);
+  await vi.waitFor(() => expect(opened).toHaveLength(1));
+  const calls = [1, 2].map(() => ({ to: wallet.address, value: '0x1' }));
+  const request = { id: 7, method: 'wallet_sendCalls', params: [{ version: '2.0.0', chainId: '0x1', calls }] };
+  await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: link.channelId, request }));
+  const listSent = () =>
+    TransactionController.state.transactions.filter((sent) => sent.origin === link.channelId && sent.submittedTime);
+  await vi.waitFor(() => expect(listSent()).toHaveLength(1), 30_000);
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await vi.waitFor(() => expect(opened).toHaveLength(2), 30_000);
+  expect(listSent()).toHaveLength(2);
+  expect(opened[1]?.data).toMatchObject({ id: 7, result: { id: listSent()[0]?.batchId } });
+  PreferencesController.setDismissSmartAccountSuggestionEnabled(false);
+});
+
 it.each(['locked', 'closed'])('asks again if an app came by a link and the wallet was %s meanwhile', async (end) => {
   const link = linkOf();
   wallet.user.answer = 'leave';
