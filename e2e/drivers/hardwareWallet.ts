@@ -27,7 +27,7 @@ export function hardwareWallet(page: Page) {
 
   /** Ends on the home, with the account selected. */
   async function addFirstAccount(): Promise<void> {
-    await page.getByRole('checkbox', { name: /^Account 1,/ }).click();
+    await page.getByRole('checkbox', { name: /^Account 1/ }).click();
     await press(Accounts.UNLOCK_BUTTON);
     await page.getByTestId(Accounts.UNLOCK_BUTTON).waitFor({ state: 'detached' });
     await page.getByRole('button', { name: strings('controls.close'), exact: true }).click();

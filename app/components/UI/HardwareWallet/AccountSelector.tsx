@@ -16,7 +16,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatUnits } from 'viem/utils';
 import { AccountAvatar } from '~/component-library/components/Avatars/AccountAvatar';
-import { Checkbox } from '~/component-library/components/Form/Checkbox';
+import { MultiSelectListItem } from '~/component-library/components/List/MultiSelectListItem';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { useMask } from '~/hooks/useMask';
 import { locale, strings } from '~/locales/i18n';
@@ -183,24 +183,27 @@ function AccountRow({ index, address, balance, exist, checked, onToggle }: Accou
   const name = strings('qr_hardware.accounts.number', { number: index + 1 });
   const amount = balance && `${mask(formatTokenQuantity(formatUnits(BigInt(balance), 18), locale))} ${ticker}`;
   return (
-    <View style={[tw('flex-row items-center gap-4', isEnlarged && 'py-2'), { minHeight: 72 }]}>
-      <Checkbox isChecked={checked} isDisabled={exist} onPress={onToggle} accessibilityLabel={`${name}, ${short}`} />
-      <AccountAvatar accountAddress={address} size="40" />
-      <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-4')}>
-        <View style={tw(!isEnlarged && 'flex-1')}>
-          <Text>{name}</Text>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {short}
-          </Text>
-        </View>
-        <View style={tw(!isEnlarged && 'items-end')}>
-          <Text>{amount ?? ''}</Text>
-          {exist ? (
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('qr_hardware.accounts.added')}
-            </Text>
-          ) : null}
-        </View>
+    <View style={tw('flex-row items-center gap-4')}>
+      <View style={tw('flex-1')}>
+        <MultiSelectListItem isSelected={checked} isDisabled={exist} onPress={onToggle}>
+          <AccountAvatar accountAddress={address} size="40" />
+          <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-4')}>
+            <View style={tw(!isEnlarged && 'flex-1')}>
+              <Text>{name}</Text>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {short}
+              </Text>
+            </View>
+            <View style={tw(!isEnlarged && 'items-end')}>
+              <Text>{amount ?? ''}</Text>
+              {exist ? (
+                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                  {strings('qr_hardware.accounts.added')}
+                </Text>
+              ) : null}
+            </View>
+          </View>
+        </MultiSelectListItem>
       </View>
       {explorer ? (
         <ButtonIcon

@@ -67,6 +67,24 @@ function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
   return (
     <>
       <SheetPage
+        // The code comes first: below the words, a short screen would cut it off, and no device could read it.
+        picture={
+          <View
+            testID={ConfirmationInfoComponentIDs.QR_INFO}
+            style={[tw('w-full items-center justify-center self-center'), { maxWidth: 300, aspectRatio: 1 }]}
+          >
+            {request && !isRequestCompleted ? (
+              <AnimatedQrCode
+                key={request.requestId}
+                payload={request.payload}
+                label={strings('qr_hardware.sign_code')}
+                testID={ids.CODE}
+              />
+            ) : (
+              <Spinner />
+            )}
+          </View>
+        }
         title={strings('qr_hardware.sign_title')}
         description={strings('qr_hardware.sign_description')}
         buttons={[
@@ -83,21 +101,6 @@ function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
           </Button>,
         ]}
       >
-        <View
-          testID={ConfirmationInfoComponentIDs.QR_INFO}
-          style={[tw('mt-6 w-full items-center justify-center self-center'), { maxWidth: 300, aspectRatio: 1 }]}
-        >
-          {request && !isRequestCompleted ? (
-            <AnimatedQrCode
-              key={request.requestId}
-              payload={request.payload}
-              label={strings('qr_hardware.sign_code')}
-              testID={ids.CODE}
-            />
-          ) : (
-            <Spinner />
-          )}
-        </View>
         {error ? (
           <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mt-4">
             {error}

@@ -3,7 +3,7 @@ import type { Hex } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { verifyMessage } from 'viem/utils';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -108,6 +108,27 @@ it('signs a request that the device scans, and scans again after a wrong code', 
   expect(await verifyMessage({ address: from, message, signature: (await signature) as Hex })).toBe(true);
   await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
 }, 60_000);
+
+it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s', async (fontSize) => {
+  await page.viewport(360, 640);
+  document.documentElement.style.fontSize = fontSize;
+  onTestFinished(async () => {
+    document.documentElement.style.fontSize = '';
+    await page.viewport(412, 915);
+  });
+  await openConnect();
+  const from = await addQrAccount();
+  const cancelled = expect(
+    Engine.context.KeyringController.signPersonalMessage({ from, data: 'Ahoy' }),
+  ).rejects.toMatchObject({ code: 4001 });
+  const find = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
+  await expect.element(page.getByTestId(QrSigningSelectorsIDs.CODE)).toBeVisible();
+  await expect
+    .poll(() => find(QrSigningSelectorsIDs.CODE).bottom)
+    .toBeLessThanOrEqual(find(HardwareWalletSheetTestIds.CANCEL_BUTTON).top);
+  await page.getByTestId(HardwareWalletSheetTestIds.CANCEL_BUTTON).click();
+  await cancelled;
+});
 
 it('leaves no request pending when the scanner or the screen is closed', async () => {
   const { store } = await openConnect();
