@@ -91,6 +91,8 @@ export const alertSystemTexts = {
   gas_estimate_failed: {
     title: 'This will probably fail',
     message: "The network couldn't work out what this transaction needs. If it fails, you still pay the network fee.",
+    low_limit:
+      'The gas limit is lower than this transaction needs. Raise it in the fee settings, or the network fee is lost.',
   },
   excessive_fee: {
     title: 'The network fee is very high',

@@ -681,6 +681,8 @@ export const translation = {
       title: 'Das wird wahrscheinlich fehlschlagen',
       message:
         'Das Netzwerk konnte nicht ermitteln, was diese Transaktion braucht. Schlägt sie fehl, zahlst du trotzdem die Netzwerkgebühr.',
+      low_limit:
+        'Das Gaslimit ist niedriger, als diese Transaktion braucht. Erhöhe es in den Gebühreneinstellungen, sonst ist die Netzwerkgebühr verloren.',
     },
     excessive_fee: {
       title: 'Die Netzwerkgebühr ist sehr hoch',
@@ -2182,7 +2184,6 @@ export const translation = {
       network_fee: 'Netzwerkgebühr',
       request_from: 'Anfrage von',
       select_payment_method: 'Zahlungsart wählen',
-      taken_from: 'Entnommen von',
       to: 'An',
       token_contract: 'Token-Contract',
       total: 'Gesamt',

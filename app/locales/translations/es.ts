@@ -675,6 +675,8 @@ export const translation = {
       title: 'Es probable que esto falle',
       message:
         'La red no pudo calcular lo que necesita esta transacción. Si falla, pagas la comisión de red de todos modos.',
+      low_limit:
+        'El límite de gas es menor de lo que necesita esta transacción. Auméntalo en los ajustes de la comisión o perderás la comisión de red.',
     },
     excessive_fee: {
       title: 'La comisión de red es muy alta',
@@ -2154,7 +2156,6 @@ export const translation = {
       network_fee: 'Comisión de red',
       request_from: 'Solicitud de',
       select_payment_method: 'Elige cómo pagar',
-      taken_from: 'Se toma de',
       to: 'Para',
       token_contract: 'Contrato del token',
       total: 'Total',

@@ -679,6 +679,8 @@ export const translation = {
       title: 'Cela va probablement échouer',
       message:
         'Le réseau n’a pas pu estimer les besoins de cette transaction. Si elle échoue, vous payez quand même les frais de réseau.',
+      low_limit:
+        'La limite de gas est inférieure à ce qu’il faut à cette transaction. Augmentez-la dans les réglages des frais, sinon les frais de réseau seront perdus.',
     },
     excessive_fee: {
       title: 'Les frais de réseau sont très élevés',
@@ -2188,7 +2190,6 @@ export const translation = {
       network_fee: 'Frais de réseau',
       request_from: 'Demande de',
       select_payment_method: 'Choisir comment payer',
-      taken_from: 'Prélevé sur',
       to: 'À',
       token_contract: 'Contrat du token',
       total: 'Total',

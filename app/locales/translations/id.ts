@@ -679,6 +679,8 @@ export const translation = {
       title: 'Ini kemungkinan besar gagal',
       message:
         'Jaringan tidak dapat menghitung kebutuhan transaksi ini. Jika gagal, Anda tetap membayar biaya jaringan.',
+      low_limit:
+        'Batas gas lebih rendah dari kebutuhan transaksi ini. Naikkan di pengaturan biaya, atau biaya jaringan akan hangus.',
     },
     excessive_fee: {
       title: 'Biaya jaringan sangat tinggi',
@@ -2169,7 +2171,6 @@ export const translation = {
       network_fee: 'Biaya jaringan',
       request_from: 'Permintaan dari',
       select_payment_method: 'Pilih cara membayar',
-      taken_from: 'Diambil dari',
       to: 'Ke',
       token_contract: 'Kontrak token',
       total: 'Total',

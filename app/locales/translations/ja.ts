@@ -670,6 +670,8 @@ export const translation = {
     gas_estimate_failed: {
       title: '失敗する可能性が高い取引です',
       message: 'ネットワークがこの取引に必要なガスを見積もれませんでした。失敗してもネットワーク手数料はかかります。',
+      low_limit:
+        'ガスリミットがこの取引に必要な量を下回っています。手数料の設定で引き上げないと、ネットワーク手数料が失われます。',
     },
     excessive_fee: {
       title: 'ネットワーク手数料が非常に高額です',
@@ -2143,7 +2145,6 @@ export const translation = {
       network_fee: 'ネットワーク手数料',
       request_from: '要求元',
       select_payment_method: '支払い方法を選択',
-      taken_from: '引き出し元',
       to: '送信先',
       token_contract: 'トークンのコントラクト',
       total: '合計',

@@ -666,6 +666,8 @@ export const translation = {
     gas_estimate_failed: {
       title: '실패할 가능성이 높습니다',
       message: '네트워크가 이 거래에 필요한 가스를 계산하지 못했습니다. 실패해도 네트워크 수수료는 내야 합니다.',
+      low_limit:
+        '가스 한도가 이 거래에 필요한 양보다 낮습니다. 수수료 설정에서 높이지 않으면 네트워크 수수료를 잃게 됩니다.',
     },
     excessive_fee: {
       title: '네트워크 수수료가 매우 높습니다',
@@ -2129,7 +2131,6 @@ export const translation = {
       network_fee: '네트워크 수수료',
       request_from: '요청 출처',
       select_payment_method: '결제 방법 선택',
-      taken_from: '인출 계정',
       to: '받는 사람',
       token_contract: '토큰 컨트랙트',
       total: '합계',

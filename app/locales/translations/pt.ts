@@ -677,6 +677,8 @@ export const translation = {
       title: 'Isto provavelmente vai falhar',
       message:
         'A rede não conseguiu calcular o que esta transação exige. Se ela falhar, você paga a taxa de rede mesmo assim.',
+      low_limit:
+        'O limite de gas é menor do que esta transação precisa. Aumente-o nos ajustes da taxa ou a taxa de rede será perdida.',
     },
     excessive_fee: {
       title: 'A taxa de rede está muito alta',
@@ -2156,7 +2158,6 @@ export const translation = {
       network_fee: 'Taxa de rede',
       request_from: 'Solicitação de',
       select_payment_method: 'Escolha como pagar',
-      taken_from: 'Retirado de',
       to: 'Para',
       token_contract: 'Contrato do token',
       total: 'Total',

@@ -683,6 +683,8 @@ export const translation = {
       title: 'Malamang na pumalya ito',
       message:
         'Hindi matantiya ng network ang kailangan ng transaksyong ito. Kung pumalya ito, babayaran mo pa rin ang network fee.',
+      low_limit:
+        'Mas mababa ang limit ng gas sa kailangan ng transaksyong ito. Taasan ito sa mga setting ng fee, kung hindi ay masasayang ang network fee.',
     },
     excessive_fee: {
       title: 'Napakataas ng network fee',
@@ -2184,7 +2186,6 @@ export const translation = {
       network_fee: 'Network fee',
       request_from: 'Request mula sa',
       select_payment_method: 'Piliin kung paano magbabayad',
-      taken_from: 'Kukunin mula sa',
       to: 'Para kay',
       token_contract: 'Contract ng token',
       total: 'Kabuuan',

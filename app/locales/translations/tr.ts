@@ -674,6 +674,8 @@ export const translation = {
     gas_estimate_failed: {
       title: 'Bu büyük olasılıkla başarısız olacak',
       message: 'Ağ, bu işlemin neye ihtiyaç duyduğunu hesaplayamadı. İşlem başarısız olsa da ağ ücretini ödersiniz.',
+      low_limit:
+        'Gas limiti bu işlemin gerektirdiğinden düşük. Ücret ayarlarından yükseltin, yoksa ağ ücreti kaybedilir.',
     },
     excessive_fee: {
       title: 'Ağ ücreti çok yüksek',
@@ -2152,7 +2154,6 @@ export const translation = {
       network_fee: 'Ağ ücreti',
       request_from: 'İsteyen',
       select_payment_method: 'Ödeme yöntemini seçin',
-      taken_from: 'Çekilen hesap',
       to: 'Alıcı',
       token_contract: 'Token sözleşmesi',
       total: 'Toplam',

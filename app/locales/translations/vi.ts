@@ -673,6 +673,8 @@ export const translation = {
     gas_estimate_failed: {
       title: 'Nhiều khả năng sẽ thất bại',
       message: 'Mạng không ước tính được giao dịch này cần gì. Nếu thất bại, bạn vẫn phải trả phí mạng.',
+      low_limit:
+        'Giới hạn gas thấp hơn mức giao dịch này cần. Hãy tăng lên trong phần cài đặt phí, nếu không bạn sẽ mất phí mạng.',
     },
     excessive_fee: {
       title: 'Phí mạng rất cao',
@@ -2141,7 +2143,6 @@ export const translation = {
       network_fee: 'Phí mạng',
       request_from: 'Yêu cầu từ',
       select_payment_method: 'Chọn cách trả',
-      taken_from: 'Lấy từ',
       to: 'Đến',
       token_contract: 'Hợp đồng token',
       total: 'Tổng',

@@ -650,6 +650,7 @@ export const translation = {
     gas_estimate_failed: {
       title: '此交易很可能失败',
       message: '网络无法估算这笔交易所需的 Gas。即使失败，您仍需支付网络费。',
+      low_limit: 'Gas 上限低于这笔交易所需。请在费用设置中调高，否则会损失网络费。',
     },
     excessive_fee: {
       title: '网络费非常高',
@@ -2069,7 +2070,6 @@ export const translation = {
       network_fee: '网络费',
       request_from: '请求来源',
       select_payment_method: '选择支付方式',
-      taken_from: '扣款账户',
       to: '接收方',
       token_contract: '代币合约',
       total: '合计',

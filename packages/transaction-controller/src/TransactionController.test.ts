@@ -1,5 +1,5 @@
 import type { Hex } from '@nembra/primitives';
-import { providerErrors } from '@nembra/primitives';
+import { isClearedRequest, providerErrors, requestClearedError } from '@nembra/primitives';
 import { stopClock } from '@nembra/test-kit';
 import { encodeFunctionData, keccak256, parseAbi } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
@@ -45,7 +45,15 @@ function setUp({
 
 describe('a payment that another device can make or that can expire', () => {
   const paid = new NoLongerDueError('paid');
-  function ask({ lookAgain, answers }: { lookAgain?: () => Promise<void>; answers?: Record<string, unknown> }) {
+  function ask({
+    lookAgain,
+    answers,
+    gas,
+  }: {
+    lookAgain?: () => Promise<void>;
+    answers?: Record<string, unknown>;
+    gas?: Hex;
+  }) {
     const wallet = setUp({ answers: { eth_sendRawTransaction: `0x${'1'.repeat(64)}`, ...answers } });
     let confirm = () => {};
     const rejectRequest = vi.fn();
@@ -58,8 +66,8 @@ describe('a payment that another device can make or that can expire', () => {
       'ApprovalController:rejectRequest': rejectRequest,
     });
     const added = wallet.controller.addTransaction(
-      { from: SENDER, to: RECIPIENT, data: '0x01' },
-      { networkClientId: 'mainnet', lookAgain },
+      { from: SENDER, to: RECIPIENT, data: '0x01', gas },
+      { networkClientId: 'mainnet', lookAgain, origin: 'https://harbor.example' },
     );
     return { ...wallet, added, confirm, rejectRequest };
   }
@@ -115,28 +123,43 @@ describe('a payment that another device can make or that can expire', () => {
     expect(controller.state.transactions).toEqual([]);
   });
 
-  it.each([
+  it.each<{ asked: string; gas?: Hex; answers: unknown[]; isSent: boolean }>([
     { asked: 'would have worked', answers: ['0x5300'], isSent: false },
+    { asked: 'would have worked with the gas limit of the dapp', gas: '0x6000', answers: ['0x5300'], isSent: false },
+    { asked: 'would have failed with the gas limit of the dapp', gas: '0x6000', answers: [], isSent: true },
     { asked: 'would have failed, which the user has seen', answers: [new Error('execution reverted')], isSent: true },
     {
       asked: 'would have worked, and fails only at a node that is behind',
       answers: ['0x5300', new Error('execution reverted'), '0x5300'],
       isSent: true,
     },
-  ])('is sent although it would fail now: $isSent, if at the request it $asked', async ({ answers, isSent }) => {
+  ])('is sent although it would fail now: $isSent, if at the request it $asked', async ({ answers, gas, isSent }) => {
     const estimates = [...answers];
     const estimate = () => {
       const answer = estimates.shift() ?? new Error('execution reverted');
       if (answer instanceof Error) throw answer;
       return answer;
     };
-    const { added, confirm, signTransaction } = ask({ answers: { eth_estimateGas: estimate } });
+    const { added, confirm, signTransaction } = ask({ answers: { eth_estimateGas: estimate }, gas });
     const { result } = await added;
+    await vi.advanceTimersByTimeAsync(100);
     confirm();
     await vi.advanceTimersByTimeAsync(10_000);
     if (isSent) await result;
     else await expect(result).rejects.toMatchObject({ name: 'NoLongerDueError', code: 'would_fail' });
     expect(signTransaction).toHaveBeenCalledTimes(isSent ? 1 : 0);
+  });
+
+  it('notes how much gas it needs when the limit of the dapp is too low', async () => {
+    const estimate = ([{ gas }]: [{ gas?: Hex }]) => {
+      if (gas) throw new Error('gas required exceeds allowance');
+      return '0x9000';
+    };
+    const { added, read } = ask({ answers: { eth_estimateGas: estimate }, gas: '0x6000' });
+    const { id } = (await added).transactionMeta;
+    await vi.advanceTimersByTimeAsync(100);
+    expect(read(id)).toMatchObject({ txParams: { gas: '0x6000' }, gasLimitNoBuffer: '0x9000' });
+    expect(read(id)?.simulationFails).toBeUndefined();
   });
 });
 
@@ -151,6 +174,15 @@ describe('how a transaction ends', () => {
     });
     expect(controller.state.transactions).toEqual([]);
     expect(events).toEqual(['Finished', 'Rejected']);
+  });
+
+  it('a request that the wallet withdraws is not reported as refused by the user', async () => {
+    const { root, controller } = setUp();
+    root.answer({ 'ApprovalController:addRequest': () => Promise.reject(requestClearedError()) });
+    const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT }, { networkClientId: 'mainnet' });
+    const error = await result.catch((reason) => reason);
+    expect(error).toMatchObject({ code: 4001, message: expect.stringContaining('The wallet withdrew') });
+    expect(isClearedRequest(error)).toBe(true);
   });
 
   it('fails unpublished when the record cannot be written, or the signature is not the sender’s', async () => {

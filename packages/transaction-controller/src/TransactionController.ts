@@ -251,6 +251,9 @@ export class TransactionController extends TransactionGas {
       this.#checkFeeInToken(transactionMeta.id, options);
     }
     if (requireApproval) {
+      if (transactionMeta.dappSuggestedGasFees?.gas) {
+        this.tryGasLimitOfDapp(transactionMeta.id).catch((error) => projectLogger('Error during the trial', error));
+      }
       this.gasFeePoller.start();
       messenger.publish('TransactionController:unapprovedTransactionAdded', transactionMeta);
     }

@@ -5,7 +5,7 @@ import { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 import { updateEIP7702BatchData } from './eip7702/batchData';
 import { getDelegationAddress } from './eip7702/delegation';
 import { applyGasFeeEstimates, isGasFeeEstimateLevel, updateTransactionGasEstimates } from './gas/applyGasFeeEstimates';
-import { type EstimateGasRequest, estimateGas, wouldRevert } from './gas/estimateGas';
+import { type EstimateGasRequest, estimateGas, worksWithOwnLimit, wouldRevert } from './gas/estimateGas';
 import { estimateGasBatch } from './gas/estimateGasBatch';
 import { GasFeePoller, type GasFeePollerUpdate } from './gas/GasFeePoller';
 import { DefaultGasFeeFlow, type GasFeeFlow, getGasFeeFlow } from './gas/gasFeeFlows';
@@ -198,6 +198,22 @@ export abstract class TransactionGas extends TransactionRecords {
   /** Asks the node only once, since the user may be waiting. */
   protected wouldRevert(params: TransactionParams, networkClientId: string): Promise<boolean> {
     return wouldRevert(this.#toEstimateRequest({ params, networkClientId }));
+  }
+
+  /**
+   * Tries a transaction whose gas limit its dapp has chosen, and notes whether it would fail or needs more gas. This is
+   * only a warning: the dapp may be waiting for an earlier transaction.
+   */
+  protected async tryGasLimitOfDapp(transactionId: string): Promise<void> {
+    const { networkClientId, txParams } = this.getTransactionOrThrow(transactionId);
+    const request = this.#toEstimateRequest({ params: txParams, networkClientId });
+    const estimate = (await worksWithOwnLimit(request)) ? undefined : await estimateGas(request);
+    if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
+    this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      if (!estimate) draft.originalGasEstimate = txParams.gas;
+      else if (estimate.simulationFails) draft.simulationFails = estimate.simulationFails;
+      else draft.gasLimitNoBuffer = estimate.estimatedGas;
+    });
   }
 
   async estimateGasBuffered(

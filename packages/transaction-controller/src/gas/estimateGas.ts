@@ -71,6 +71,15 @@ export function wouldRevert(request: EstimateGasRequest): Promise<boolean> {
   return tryOnNode(request).then(() => false, isRevert);
 }
 
+/** Whether the transaction would work now with its own gas limit. */
+export function worksWithOwnLimit({ txParams, ...network }: EstimateGasRequest): Promise<boolean> {
+  const transaction = { ...toNodeTransaction(txParams, false), gas: txParams.gas };
+  return estimateGasNode({ ...network, transaction }).then(
+    () => true,
+    () => false,
+  );
+}
+
 /** Returns the gas that the transaction needs, and throws if it would fail. */
 async function tryOnNode({
   ignoreDelegationSignatures = false,
@@ -100,7 +109,10 @@ function isRevert(error: unknown): boolean {
   return code === REVERT_CODE || message.toLowerCase().includes('revert');
 }
 
-export type NodeTransaction = Pick<TransactionParams, 'from' | 'to' | 'data' | 'value' | 'type' | 'authorizationList'>;
+export type NodeTransaction = Pick<
+  TransactionParams,
+  'from' | 'to' | 'data' | 'value' | 'type' | 'authorizationList' | 'gas'
+>;
 
 // Fees are left out: with them a node refuses to estimate a transaction that the sender cannot pay.
 function toNodeTransaction(

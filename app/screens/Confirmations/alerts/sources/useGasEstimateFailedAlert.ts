@@ -6,11 +6,11 @@ import { useTransactionMetadataRequest } from '../../request/useTransactionMetad
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 export function useGasEstimateFailedAlert(): Alert[] {
-  const hasFailed = useEstimationFailed();
+  const reason = useReason();
   const isSponsored = useIsGasSponsored();
   const isPaidByProvider = useIsPaidByProvider();
   const { isAmountOpen } = useConfirmationContext();
-  if (!hasFailed || isAmountOpen || isSponsored || isPaidByProvider) return [];
+  if (!reason || isAmountOpen || isSponsored || isPaidByProvider) return [];
   return [
     {
       key: AlertKeys.GasEstimateFailed,
@@ -18,13 +18,14 @@ export function useGasEstimateFailedAlert(): Alert[] {
       severity: Severity.Warning,
       isBlocking: false,
       title: strings('alert_system.gas_estimate_failed.title'),
-      message: strings('alert_system.gas_estimate_failed.message'),
+      message: strings(`alert_system.gas_estimate_failed.${reason}`),
     },
   ];
 }
 
-/** A gas limit typed for this transaction needs no estimate. A saved gas price does not replace one. */
-function useEstimationFailed(): boolean {
-  const transaction = useTransactionMetadataRequest();
-  return Boolean(transaction?.simulationFails) && !transaction?.userEditedGasLimit;
+function useReason(): 'low_limit' | 'message' | undefined {
+  const { gasLimitNoBuffer = 0, simulationFails, txParams, userEditedGasLimit } = useTransactionMetadataRequest() ?? {};
+  // A gas limit typed for this transaction needs no estimate. A saved gas price does not replace one.
+  if (simulationFails) return userEditedGasLimit ? undefined : 'message';
+  return txParams?.gas && BigInt(txParams.gas) < BigInt(gasLimitNoBuffer) ? 'low_limit' : undefined;
 }
