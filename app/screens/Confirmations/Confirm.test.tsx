@@ -415,7 +415,7 @@ it('rejects a request that it cannot draw, and continues with the next', async (
 });
 
 it('blocks requests that cannot work, and asks for acknowledgement of dangers one request at a time', async () => {
-  const { ask, from } = await openPayingWallet();
+  const { ask, from, mint } = await openPayingWallet();
   const to = stranger();
 
   await ask({ to, value: coins('2.5') });
@@ -429,6 +429,9 @@ it('blocks requests that cannot work, and asks for acknowledgement of dangers on
 
   await ask({ to: tokens.dollar.address, data: transfer(to, 100_000_001n) });
   await see(AlertIDs.BLOCKING_MESSAGE, 'more LUSD than the account has');
+  await mint(tokens.dollar.address, 1n);
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await gone(AlertIDs.BLOCKING_MESSAGE);
   await reject();
 
   await ask({ to: stranger(), data: transfer(to, 1_000_000n) }, { type: 'tokenMethodTransfer' });
@@ -564,9 +567,31 @@ const approve = (spender: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, amount] });
 
 it('shows what a call would move or allow, and never reads a failed simulation as "no change"', async () => {
-  const { ask, chain } = await openPayingWallet();
+  const { ask, chain, from, mint } = await openPayingWallet();
   const to = stranger();
   const asSite = { origin: SITE, type: 'contractInteraction' } as const;
+
+  const payer = stranger();
+  await mint(tokens.dollar.address, 25_000_000n, payer);
+  await chain.setBalance({ address: payer, value: parseEther('1') });
+  await chain.impersonateAccount({ address: payer });
+  await chain.sendTransaction({
+    account: payer,
+    chain: null,
+    to: tokens.dollar.address,
+    data: approve(from, 25_000_000n),
+  });
+  await chain.mine({ blocks: 1 });
+  const collect = encodeFunctionData({
+    abi: erc20Abi,
+    functionName: 'transferFrom',
+    args: [payer, from, 25_000_000n],
+  });
+  await ask({ to: tokens.dollar.address, data: collect }, { origin: SITE });
+  await see(Rows.SIMULATION_DETAILS, /You receive.*25 LUSD/);
+  await gone(Rows.HERO);
+  await gone(Rows.TOTAL);
+  await reject();
 
   await ask({ to: tokens.dollar.address, data: transfer(to, 40_500_000n) }, asSite);
   await see(IDs.TITLE, 'harbor.example');

@@ -88,7 +88,9 @@ it.each([
 });
 
 it.each([
-  { data: `0x23b872dd${word(YOU)}${word(ME)}${word(5)}`, read: { owner: YOU, recipient: ME, amount: 5n } },
+  { data: `0x23b872dd${word(ME)}${word(YOU)}${word(5)}`, read: { recipient: YOU, amount: 5n } },
+  // The sender collects what another account has allowed them to take, and pays nothing.
+  { data: `0x23b872dd${word(YOU)}${word(ME)}${word(5)}`, read: undefined },
   { data: `0x42842e0e${word(ME)}${word(YOU)}${word(0)}`, read: { recipient: YOU, amount: 1n, tokenId: 0n } },
   {
     data: `0xf242432a${word(ME)}${word(YOU)}${word(9)}${word(4)}${word(160)}${word(0)}`,

@@ -15,7 +15,7 @@ export type TokenAmount = Transfer & {
   /** The exact amount in whole tokens. Absent for a collectible, and if the token's decimals are not known. */
   amountText?: string;
   fiatValue?: BigNumber;
-  /** The owner's balance, in the smallest unit. */
+  /** The sender's balance, in the smallest unit. */
   balance?: bigint;
 };
 
@@ -25,11 +25,12 @@ const Context = createContext<TokenAmount | undefined>(undefined);
 export function TransferProvider({ children }: { children: ReactNode }) {
   const transaction = useTransactionMetadataOrThrow();
   const transfer = readTransfer(transaction);
+  const { from } = transaction.txParams;
   const asset = useTokenAsset(transfer?.tokenAddress);
-  const coins = useAccountNativeBalance(transaction.chainId, transfer?.owner);
+  const coins = useAccountNativeBalance(transaction.chainId, from);
   const { tokenBalance } = useERC20TokenBalance(
     asset.type === AssetType.ERC20 ? transfer?.tokenAddress : undefined,
-    transfer?.owner,
+    from,
     transaction.networkClientId,
   );
   const balance = transfer?.tokenAddress ? tokenBalance : coins.isKnown && coins.balanceWeiInHex;

@@ -1,14 +1,13 @@
-import type { Hex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import {
   isPayment,
   parseStandardTokenTransactionData,
   type TransactionMeta,
+  type TransactionParams,
   TransactionType,
 } from '@nembra/transaction-controller';
 
 export type Transfer = {
-  /** The current owner of the tokens, who need not be the signer. */
-  owner: Hex;
   recipient: Hex;
   /** Undefined for the native coin. */
   tokenAddress?: Hex;
@@ -19,7 +18,10 @@ export type Transfer = {
 
 type Arguments = { _from?: Hex; _to?: Hex; _value?: bigint; _tokenId?: bigint; _id?: bigint };
 
-/** Reads the transfer from the data to be signed. Undefined for any other transaction. */
+/**
+ * Reads the sender's own payment from the data to be signed. Undefined for any other transaction, also for one that
+ * collects tokens which their owner has allowed the sender to take.
+ */
 export function readTransfer(
   transaction: Pick<TransactionMeta, 'type' | 'txParams'> | undefined,
 ): Transfer | undefined {
@@ -29,10 +31,19 @@ export function readTransfer(
   if (!to || authorizationList?.length) return undefined;
   if (transaction.type === TransactionType.simpleSend) {
     // An upgraded account is a contract, and runs the data sent to it.
-    return data && data !== '0x' ? undefined : { owner: from, recipient: to, amount: BigInt(value ?? 0) };
+    return data && data !== '0x' ? undefined : { recipient: to, amount: BigInt(value ?? 0) };
   }
+  const { owner = from, ...transfer } = readTokenTransfer({ to, data }) ?? {};
+  return 'recipient' in transfer && areAddressesEqual(owner, from) ? transfer : undefined;
+}
+
+/** Reads the token transfer in a call's data. It names the owner of the tokens only if the data do. */
+export function readTokenTransfer({
+  to,
+  data,
+}: Pick<TransactionParams, 'to' | 'data'>): (Transfer & { owner?: Hex }) | undefined {
   const { _from, _to, _value, _tokenId, _id }: Arguments = parseStandardTokenTransactionData(data)?.args ?? {};
   const amount = _tokenId === undefined ? _value : 1n;
   if (!_to || amount === undefined) return undefined;
-  return { owner: _from ?? from, recipient: _to, tokenAddress: to, amount, tokenId: _tokenId ?? _id };
+  return { owner: _from, recipient: _to, tokenAddress: to, amount, tokenId: _tokenId ?? _id };
 }

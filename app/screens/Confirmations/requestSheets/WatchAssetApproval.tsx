@@ -10,9 +10,9 @@ import { calcTokenAmount } from '~/util/transactions';
 import { NetworkDisplay } from '../rows/ConfirmationNetworkRow';
 import { InfoRow } from '../rows/InfoRow';
 import { toVisibleText } from '../signatures/toVisibleText';
+import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
 import { ApprovalModal } from './ApprovalModal';
 import type { RequestDataOf } from './requests';
-import { useTokenBalance } from './useTokenBalance';
 
 type WatchRequest = RequestDataOf<typeof ApprovalType.WatchAsset>;
 type AssetProps<Asset> = { site: string; asset: Asset; chainId: Hex; interactingAddress: Hex | undefined };
@@ -53,7 +53,7 @@ const LONGEST_ID_IN_ROW = 16;
 function WatchToken({ site, asset, chainId, interactingAddress }: AssetProps<SuggestedToken>) {
   const network = useSelector(selectEvmNetworkConfigurationsByChainId)[chainId];
   const networkClientId = network?.rpcEndpoints[network.defaultRpcEndpointIndex]?.networkClientId ?? '';
-  const [tokenBalance, loading] = useTokenBalance(asset.address, interactingAddress, networkClientId);
+  const { tokenBalance, loading } = useERC20TokenBalance(asset.address, interactingAddress, networkClientId);
   const mask = useMask();
   const symbol = toVisibleText(asset.symbol);
   const balance =

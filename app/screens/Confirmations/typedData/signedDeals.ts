@@ -78,10 +78,7 @@ function readSignedTransfer(domain: ValueTree, message: ValueTree): Payment | un
   const from = readAddress(message, 'from');
   if (!call || !from) return undefined;
   const transfer = readTransferOfCall({ type: TransactionType.tokenMethodTransfer, txParams: { from, ...call } });
-  // Tokens of another owner are not a loss of the signer.
-  return transfer && areAddressesEqual(transfer.owner, from)
-    ? { ...transfer, recipient: transfer.recipient.toLowerCase() as Hex }
-    : undefined;
+  return transfer && { ...transfer, recipient: transfer.recipient.toLowerCase() as Hex };
 }
 
 /** Stands for the chain's coin in an order. */
