@@ -1,7 +1,9 @@
 import { CardProviderError, type CardRegion, CardProviderErrorCode as Code } from '@nembra/card-controller';
-import { expect, it } from 'vitest';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { describe, expect, it } from 'vitest';
 import { strings } from '~/locales/i18n';
 import { sanitizeCustomLimit } from './limit/sanitizeCustomLimit';
+import { findOrderPayment } from './order/findOrderPayment';
 import { classifySetCardPinError, validateCardPin } from './pin/pinRules';
 import { cardQueries } from './queries/cardQueries';
 import { getCardProviderErrorMessage } from './signIn/getCardProviderErrorMessage';
@@ -120,4 +122,24 @@ it("explains a failure, with the issuer's code where only its support knows more
 it('keeps the length of a query key when a part is missing', () => {
   expect(cardQueries.transactions.keys.list()).toHaveLength(6);
   expect(cardQueries.dashboard.keys.priorityTokenOnChain('0x1').slice(0, 2)).toEqual(cardQueries.dashboard.keys.all());
+});
+
+describe("the wallet's own payment of a metal card", () => {
+  const receiver = `0x${'ab'.repeat(20)}`;
+  const order = { orderId: 'order', status: 'PENDING', receivers: [receiver.toUpperCase().replace('0X', '0x')] };
+  const transfer = {
+    to: `0x${'cd'.repeat(20)}`,
+    data: `0xa9059cbb${'ab'.repeat(20).padStart(64, '0')}${'1'.repeat(64)}`,
+  };
+  it.each([
+    ['a token transfer that waits for its block', { status: 'submitted', txParams: transfer }, true],
+    ['coins that have arrived', { status: 'confirmed', txParams: { to: receiver } }, true],
+    ['a transfer within a batch', { status: 'submitted', txParams: {}, nestedTransactions: [transfer] }, true],
+    ['a payment that is still asked about', { status: 'unapproved', txParams: transfer }, false],
+    ['a payment that was replaced or cancelled', { status: 'dropped', txParams: transfer }, false],
+    ['a payment that failed', { status: 'failed', txParams: transfer }, false],
+    ['a payment to another address', { status: 'submitted', txParams: { to: transfer.to } }, false],
+  ])('%s', (_name, transaction, counts) => {
+    expect(findOrderPayment(order, [transaction as unknown as TransactionMeta]) !== undefined).toBe(counts);
+  });
 });

@@ -164,14 +164,16 @@ async function enterAfterCheckout(checkout: { orderId?: string } = {}) {
   });
   const { id, from } = await openDeposit();
   const quote = { paymentMethod: '/payments/debit-credit-card', amountIn: 52, amountOut: 0.02 };
-  Engine.context.TransactionPayController.updateFiatPayment({
+  const opened = { providerCode: 'paylane', walletAddress: from, caipAssetId: 'eip155:1/slip44:60', ...checkout };
+  const { TransactionPayController } = Engine.context;
+  TransactionPayController.updateFiatPayment({
     transactionId: id,
     callback: (payment) => {
-      const rampsQuote = { provider: '/providers/paylane', quote };
-      const opened = { providerCode: 'paylane', walletAddress: from, caipAssetId: 'eip155:1/slip44:60', ...checkout };
-      payment.checkouts = [{ ...opened, rampsQuote }];
+      payment.checkouts = [{ ...opened, rampsQuote: { provider: '/providers/paylane', quote } }];
     },
   });
+  const left = { ...opened, transactionId: id, providerName: 'Paylane', amountIn: 52, openedAt: Date.now() };
+  TransactionPayController.updateLeftCheckouts(() => [left]);
   await enter('50');
   await expect.element(confirm, PATIENT).toBeEnabled();
   return { id, readStatus: () => listRecords().find((record) => record.id === id)?.status };
