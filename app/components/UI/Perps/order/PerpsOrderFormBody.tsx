@@ -92,7 +92,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
         header={<PerpsOrderTitleBar onBack={navigation.goBack} onChooseType={() => setSheet('type')} />}
         footer={
           isTyping ? (
-            <View style={tw('-mb-4')}>
+            <View style={tw('-mb-4 gap-3')}>
               <OnItsWayNote symbol={asset} />
               <AmountKeyboard
                 value={figures.dollars}
