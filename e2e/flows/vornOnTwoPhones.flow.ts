@@ -79,8 +79,8 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   const shows = async (text: Locator, words: RegExp) =>
     (await text.isVisible()) && words.test(await text.innerText({ timeout: 300 }).catch(() => ''));
 
-  // Both phones ask for the order's last payment. The second one confirms when the first has paid.
-  for (const phone of [one, other]) await finish(phone, () => shows(phone.ecosystem.next, /Your position is open/));
+  // Both phones ask for the order's last payment.
+  await onBoth((phone) => finish(phone, () => shows(phone.ecosystem.next, /Your position is open/)));
   expect([await holds('wld'), await holds('zelk')]).toEqual([860, 96_250]);
 
   // Each phone creates its own redemption of the same amount. One of them may have to be sent again.

@@ -526,7 +526,7 @@ export class TransactionController extends TransactionGas {
       this.#approveTransaction(id, actionId);
       await lookAgain?.(id);
       const lookedAt = Date.now();
-      await this.#signAtNextNonce(id, { wasAsked: requireApproval });
+      await this.#signAtNextNonce(id, { lookAgain, wasAsked: requireApproval });
       // A device may have taken minutes to sign.
       if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.(id);
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
@@ -610,7 +610,10 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Signs with the next free nonce. The lock is held only until the record is on disk. */
-  async #signAtNextNonce(transactionId: string, { wasAsked = false }: { wasAsked?: boolean } = {}): Promise<void> {
+  async #signAtNextNonce(
+    transactionId: string,
+    { lookAgain, wasAsked = false }: { lookAgain?: () => Promise<void>; wasAsked?: boolean } = {},
+  ): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
@@ -624,7 +627,7 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
-    const nonceLock = await this.#takeTurn(transaction, wasAsked);
+    const nonceLock = await this.#takeTurn(transaction, wasAsked, lookAgain);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -637,8 +640,12 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Both questions run in parallel, since the user waits. */
-  async #takeTurn(transaction: TransactionMeta, wasAsked: boolean): Promise<NonceLock> {
-    const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction));
+  async #takeTurn(
+    transaction: TransactionMeta,
+    wasAsked: boolean,
+    lookAgain?: () => Promise<void>,
+  ): Promise<NonceLock> {
+    const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction), lookAgain);
     try {
       const [nonceLock] = await Promise.all([turn, wasAsked && this.#checkStillWorks(transaction)]);
       return nonceLock;

@@ -3,10 +3,11 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import { parseTransaction } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { NoLongerDueError } from './NoLongerDueError';
 import { PlayedChain } from './PlayedChain';
 import { TransactionController } from './TransactionController';
 import { playNeighbours, SENDER, toWeiHex } from './testSetUp';
-import type { TransactionControllerState } from './types';
+import type { AddTransactionOptions, TransactionControllerState } from './types';
 
 const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
 const shop: Hex = `0x${'51'.repeat(20)}`;
@@ -29,6 +30,8 @@ async function pass(seconds: number): Promise<void> {
     for (let turn = 0; turn < 6; turn++) await new Promise((resolve) => nextTurn(resolve));
   }
 }
+
+type Asked = { data?: Hex } & Pick<AddTransactionOptions, 'lookAgain'>;
 
 /** A wallet with the one account. Several phones can share its recovery phrase. */
 function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
@@ -63,7 +66,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       return result;
     },
     /** Asks for approval. The returned function approves. */
-    async ask(to: Hex, data?: Hex): Promise<() => Promise<string>> {
+    async ask(to: Hex, { data, lookAgain }: Asked = {}): Promise<() => Promise<string>> {
       let confirm = () => {};
       const answer = new Promise<undefined>((resolve) => {
         confirm = () => resolve(undefined);
@@ -72,7 +75,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
       const { result } = await controller.addTransaction(
         { from: SENDER, to, value: '0x1', data, ...fees },
-        { networkClientId: 'mainnet' },
+        { networkClientId: 'mainnet', lookAgain },
       );
       return () => {
         confirm();
@@ -128,6 +131,22 @@ it('takes the nonce after the one that another phone with the account has used, 
   expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
 });
 
+it('pays only once for what is due once, though another phone has paid for it a moment before', async () => {
+  const chain = new PlayedChain();
+  const phones = [startPhone(chain), startPhone(chain)];
+  const isPaid = () => chain.paid(shop).length > 0;
+  const lookAgain = async () => {
+    if (isPaid()) throw new NoLongerDueError('paid');
+  };
+  const [first, second] = [await phones[0]!.ask(shop, { lookAgain }), await phones[1]!.ask(shop, { lookAgain })];
+  await Promise.all([first(), pass(1)]);
+  const refused = expect(second()).rejects.toMatchObject({ code: 'paid' });
+  await pass(2);
+  await mine(chain, phones, 2);
+  await refused;
+  expect(chain.paid(shop)).toHaveLength(1);
+});
+
 it('makes a payment as often as it was asked for, in a row and at once', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
@@ -148,7 +167,7 @@ it.each([
 ] as const)('sends a payment of $what after one answer of the node', async ({ data }) => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
-  const confirm = await phone.ask(shop, data);
+  const confirm = await phone.ask(shop, { data: data });
   chain.delayMs = 1_000;
   void confirm();
   // The node takes a second for its answer, and another one to receive the payment.

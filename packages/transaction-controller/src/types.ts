@@ -500,8 +500,11 @@ export type AtomicBatchSupport = {
 
 export type NonceLock = {
   nextNonce: number;
-  /** Nonces below `firstFreeNonce` are mined, or pending at the node. */
-  nonceDetails: { networkNonce: number; firstFreeNonce: number; pendingNonces: number[] };
+  /**
+   * Nonces below `firstFreeNonce` are mined, or pending at the node. `isBehindOthers`: some of these wait for a block,
+   * and belong to transactions that another device with the account has sent.
+   */
+  nonceDetails: { networkNonce: number; firstFreeNonce: number; pendingNonces: number[]; isBehindOthers: boolean };
   releaseLock(): void;
 };
 

@@ -81,7 +81,10 @@ export class NonceTracker {
     let nextNonce = firstFreeNonce;
     // A gap left by a payment that was never sent is filled first, or all later ones would wait for ever.
     while (pendingNonces.includes(nextNonce)) nextNonce += 1;
-    return { nextNonce, nonceDetails: { networkNonce, firstFreeNonce, pendingNonces } };
+    const ownNonces = new Set([...pendingNonces, ...confirmedNonces]);
+    const ownCount = [...ownNonces].filter((nonce) => nonce >= networkNonce && nonce < waitingNonce).length;
+    const isBehindOthers = waitingNonce - networkNonce > ownCount;
+    return { nextNonce, nonceDetails: { networkNonce, firstFreeNonce, pendingNonces, isBehindOthers } };
   }
 }
 

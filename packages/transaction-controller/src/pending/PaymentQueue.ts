@@ -12,6 +12,9 @@ import { type NonceLock, type TransactionMeta, TransactionStatus, TransactionTyp
 const LONGEST_ANSWER_MS = 10_000;
 const LONGEST_SEARCH_MS = 10_000;
 const LONGEST_TURN_MS = 60_000;
+/** Nearly every chain makes a block in this time. */
+const LONGEST_BLOCK_MS = 20_000;
+const BLOCK_PAUSE_MS = 1_000;
 
 export type PaymentQueueOptions = {
   getTransactions: () => readonly TransactionMeta[];
@@ -27,6 +30,8 @@ type Account = { address: Hex; chainId: Hex; networkClientId: string };
  * 1. after a restart, until it is known whether the earlier one was sent,
  * 2. until the node has answered the earlier one,
  * 3. until an account upgrade, or a payment that a relay holds, has ended.
+ * What is to be paid only once also waits for the next block if another device with the account has just sent something:
+ * only then can be seen whether that was the same payment.
  */
 export class PaymentQueue {
   readonly #options: PaymentQueueOptions;
@@ -42,15 +47,27 @@ export class PaymentQueue {
     this.#options = options;
   }
 
-  /** Reserves the nonce for a payment that is signed next. */
-  async takeTurn(payment: TransactionMeta, networkClientId: string): Promise<NonceLock> {
+  /** Reserves the nonce for a payment that is signed next. `lookAgain` throws if the payment is no longer due. */
+  async takeTurn(
+    payment: TransactionMeta,
+    networkClientId: string,
+    lookAgain?: () => Promise<void>,
+  ): Promise<NonceLock> {
     const { chainId, txParams } = payment;
+    const startedAt = Date.now();
+    let wasBehindOthers = false;
     for (;;) {
       const answerCount = this.#answerCount;
       const nonceLock = await this.reserveNonce({ address: txParams.from, chainId, networkClientId });
       // A payment with a nonce of its own, for example a faster form, waits for no other.
       if (txParams.nonce !== undefined) return nonceLock;
-      const waitForEarlier = this.#findWait(payment);
+      let waitForEarlier = this.#findWait(payment);
+      if (!waitForEarlier && lookAgain && Math.abs(Date.now() - startedAt) < LONGEST_BLOCK_MS) {
+        const { isBehindOthers } = nonceLock.nonceDetails;
+        if (isBehindOthers) waitForEarlier = () => wait(BLOCK_PAUSE_MS);
+        else if (wasBehindOthers) waitForEarlier = lookAgain;
+        wasBehindOthers = isBehindOthers;
+      }
       // An answer that came meanwhile may have freed a lower nonce.
       if (!waitForEarlier && this.#answerCount === answerCount) return nonceLock;
       // The earlier payment may need a nonce itself, for example for its fee.
