@@ -1,5 +1,10 @@
 import { type Hex, toHex } from '@nembra/primitives';
-import { isRelayRefusal, type SmartTransactionFee } from '@nembra/smart-transactions-controller';
+import {
+  isRelayRefusal,
+  type SmartTransactionFee,
+  type SmartTransactionFees,
+  type TradeTransaction,
+} from '@nembra/smart-transactions-controller';
 import {
   type PublishBatchRequest,
   type PublishBatchResult,
@@ -27,6 +32,8 @@ const LEAST_GAS = 21_000;
 
 export type SmartTransactionHookRequest = {
   controllerMessenger: PublishHooksMessenger;
+  /** The relay's answer to `getFeeQuestion`, if it was asked before. */
+  earlyFees?: Promise<SmartTransactionFees | undefined>;
   featureFlags: SmartTransactionsFeatureFlags;
   shouldUseSmartTransaction: boolean;
   signal: AbortSignal;
@@ -36,6 +43,15 @@ export type SmartTransactionHookRequest = {
   transactionMeta: TransactionMeta;
   transactions?: PublishBatchRequest['transactions'];
 };
+
+/** What the relay is asked before it gets a transaction, or undefined if it never gets this one. */
+export function getFeeQuestion(transactionMeta: TransactionMeta): TradeTransaction | undefined {
+  const { chainId, origin, txParams } = transactionMeta;
+  const { from, to, value, data, gas } = txParams;
+  // Each variant needs its own signature on the device, for a payment that the user has already signed.
+  const isForNode = origin === RAMPS_SEND || isLegacyTransaction(transactionMeta) || isHardwareAccount(from);
+  return isForNode ? undefined : { from, to, value, data, gas, chainId };
+}
 
 /** Publishes one transaction, or the signed calls of a batch, through the relay. Create one for each request. */
 export class SmartTransactionHook {
@@ -47,18 +63,14 @@ export class SmartTransactionHook {
 
   /** Resolves without a hash if the transaction is to be published in the ordinary way. */
   async submit(): Promise<PublishHookResult> {
-    const { shouldUseSmartTransaction, smartTransactionsController, transactionMeta } = this.#request;
-    const { id, chainId, networkClientId, origin, txParams, type } = transactionMeta;
+    const { earlyFees, shouldUseSmartTransaction, smartTransactionsController, transactionMeta } = this.#request;
+    const { id, txParams, type } = transactionMeta;
     AppLogger.log(TAG, 'shouldUseSmartTransaction', shouldUseSmartTransaction);
-    if (!shouldUseSmartTransaction || origin === RAMPS_SEND || isLegacyTransaction(transactionMeta)) return undefined;
-    // Each variant needs its own signature on the device, for a payment that the user has already signed.
-    if (isHardwareAccount(txParams.from)) return undefined;
+    const question = getFeeQuestion(transactionMeta);
+    if (!shouldUseSmartTransaction || !question) return undefined;
     AppLogger.log(TAG, 'Started submit hook', id, 'transactionMeta.type', type);
 
-    const { from, to, value, data, gas } = txParams;
-    const quote = await smartTransactionsController
-      .getFees({ from, to, value, data, gas, chainId }, undefined, { networkClientId })
-      .catch(() => undefined);
+    const quote = await (earlyFees ?? smartTransactionsController.getFees(question).catch(() => undefined));
     // The relay could ask for any fee. Nothing above the approved fee is signed.
     const fees = quote?.tradeTxFees.fees.filter((fee) => isApproved(fee, txParams)) ?? [];
     if (fees.length === 0) return undefined;

@@ -68,12 +68,13 @@ export async function isGasFeeBundleEnabled(chainId: Hex, context: LivenessConte
 
 type LivenessContext = Pick<GaslessContext, 'getState' | 'fetchLiveness'>;
 
-/** An earlier answer does not say whether the relay works now, so it is asked for each payment. */
-export async function shouldUseSmartTransaction(
-  chainId: Hex,
-  { fetchLiveness, getState }: LivenessContext,
-): Promise<boolean> {
+/** Whether the relay for smart transactions gets payments on the chain, if it works. */
+export function mayUseSmartTransaction(chainId: Hex, { getState }: Pick<GaslessContext, 'getState'>): boolean {
   const state = getState();
-  const mayUse = selectSmartTransactionsOptInStatus(state) && selectMayUseSmartTransactions(state, chainId);
-  return mayUse && fetchLiveness({ chainId });
+  return selectSmartTransactionsOptInStatus(state) && selectMayUseSmartTransactions(state, chainId);
+}
+
+/** An earlier answer does not say whether the relay works now, so it is asked for each payment. */
+export async function shouldUseSmartTransaction(chainId: Hex, context: LivenessContext): Promise<boolean> {
+  return mayUseSmartTransaction(chainId, context) && context.fetchLiveness({ chainId });
 }

@@ -1,5 +1,12 @@
 import { isPredictTransaction } from '@nembra/predict-controller';
-import type { PublishBatchHook, PublishHook, TransactionHooks, TransactionMeta } from '@nembra/transaction-controller';
+import type { SmartTransactionFees } from '@nembra/smart-transactions-controller';
+import {
+  type PublishBatchHook,
+  type PublishHook,
+  type TransactionHooks,
+  type TransactionMeta,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
@@ -12,10 +19,16 @@ import { getNextNonce, getSmartTransactionsController, type TransactionControlle
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
 import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
-import { type GaslessContext, isGasFeeBundleEnabled, shouldUseSmartTransaction } from './gasless';
+import {
+  type GaslessContext,
+  isGasFeeBundleEnabled,
+  mayUseSmartTransaction,
+  shouldUseSmartTransaction,
+} from './gasless';
 import { payInBundle } from './payInBundle';
 import {
   FALLBACK_STX_MAX_DEADLINE_SEC,
+  getFeeQuestion,
   SmartTransactionHook,
   submitBatchSmartTransactionHook,
 } from './SmartTransactionHook';
@@ -28,7 +41,11 @@ export type PublishHooksRequest = {
   initMessenger: PublishHooksMessenger;
 };
 type PublishHooksContext = Pick<PublishHooksRequest, 'getState' | 'initMessenger'>;
-type Context = PublishHooksRequest & { signal: AbortSignal };
+type Context = PublishHooksRequest & {
+  signal: AbortSignal;
+  /** The fees that the relay was last asked for, and the transaction's id. */
+  early: { id?: string; fees?: Promise<SmartTransactionFees | undefined> };
+};
 
 /**
  * One table entry for each way to publish, in the order in which they are tried. The first hash is used. Without any,
@@ -48,13 +65,14 @@ const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
  */
 export function getTransactionControllerHooks(request: PublishHooksRequest): TransactionHooks {
   const abort = new AbortController();
-  const context = { ...request, signal: abort.signal };
+  const context: Context = { ...request, signal: abort.signal, early: {} };
   const { getState, initMessenger: messenger } = request;
   return {
-    beforeSign: async (request) =>
-      isPredictTransaction(request.transactionMeta)
-        ? messenger.call('PredictController:beforeSign', request)
-        : undefined,
+    beforeSign: async (request) => {
+      if (isPredictTransaction(request.transactionMeta)) return messenger.call('PredictController:beforeSign', request);
+      askRelayEarly(request.transactionMeta, context);
+      return undefined;
+    },
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
     publish: async (transactionMeta, rawTx) => {
       for (const getHook of PUBLISH_HOOKS) {
@@ -99,14 +117,30 @@ export function getGaslessContext({ getState, initMessenger: messenger }: Publis
   };
 }
 
-/** Whether the account signs a delegation instead of the transaction. The hook then finds out whether a relay takes it. */
-async function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): Promise<boolean> {
+/** Asks the relay while the payment gets its nonce, since the user waits. `getSmartTransactionHook` uses the answers. */
+function askRelayEarly(transactionMeta: TransactionMeta, context: Context): void {
+  const { id, chainId, isExternalSign, isGasFeeSponsored, type } = transactionMeta;
+  const { early, initMessenger: messenger } = context;
+  const question = getFeeQuestion(transactionMeta);
+  const isInBundle = paysWithToken(transactionMeta) || type === TransactionType.gasPayment;
+  const isSignedLater = isExternalSign || isGasFeeSponsored || hasPayQuotes(transactionMeta, messenger);
+  if (!question || isInBundle || isSignedLater || !mayUseSmartTransaction(chainId, context)) return;
+  void messenger.call('SmartTransactionsController:fetchLiveness', { chainId });
+  early.id = id;
+  early.fees = messenger.call('SmartTransactionsController:getFees', question).catch(() => undefined);
+}
+
+/**
+ * Whether the account signs a delegation instead of the transaction. The hook then finds out whether a relay takes it.
+ * The answer is a promise only if a relay has to be asked.
+ */
+function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): boolean | Promise<boolean> {
+  const { chainId, isGasFeeSponsored } = transactionMeta;
   // Bundles cannot be sponsored.
-  if (hasPayQuotes(transactionMeta, context.initMessenger) || transactionMeta.isGasFeeSponsored) return true;
-  return (
-    paysWithToken(transactionMeta) &&
-    !(await isGasFeeBundleEnabled(transactionMeta.chainId, getGaslessContext(context)))
-  );
+  if (hasPayQuotes(transactionMeta, context.initMessenger) || isGasFeeSponsored) return true;
+  if (!paysWithToken(transactionMeta)) return false;
+  if (!mayUseSmartTransaction(chainId, context)) return true;
+  return isGasFeeBundleEnabled(chainId, getGaslessContext(context)).then((isEnabled) => !isEnabled);
 }
 
 /** Payments for predictions are made by the account's wallet at the venue, which needs no coins for it. */
@@ -155,6 +189,7 @@ function getSmartTransactionHook(context: Context): PublishHook {
     if (transactionMeta.isExternalSign || paysWithToken(transactionMeta)) return undefined;
     const hook = new SmartTransactionHook({
       ...(await prepareSmartTransaction(transactionMeta, context)),
+      earlyFees: context.early.id === transactionMeta.id ? context.early.fees : undefined,
       transactionMeta,
     });
     return hook.submit();

@@ -260,6 +260,22 @@ it('goes through the relay, at a fee that was approved', async () => {
   expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
 }, 30_000);
 
+it('has asked the relay before the node answers, since the user waits', async () => {
+  const send = globalThis.fetch;
+  onTestFinished(() => {
+    globalThis.fetch = send;
+  });
+  const asked: string[] = [];
+  globalThis.fetch = async (url, init) => {
+    asked.push(String(url));
+    const answer = await send(url, init);
+    const isNonce = String(init?.body).includes('eth_getTransactionCount');
+    if (isNonce) await vi.waitFor(() => expect(asked.join()).toContain('/fees'), 5_000);
+    return answer;
+  };
+  await waitFor((await pay()).id, 'confirmed');
+}, 30_000);
+
 it('is not shown as unpaid while a node counts its nonce but lacks its receipt', async () => {
   const send = globalThis.fetch;
   onTestFinished(() => {

@@ -64,8 +64,8 @@ export class SmartTransactionsController extends BaseController<
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isPolling = false;
   #isDestroyed = false;
-  /** By chain: when the relay was last found to work. */
-  readonly #liveAt = new Map<Hex, number>();
+  /** By chain: whether the relay works, as it has just answered or is about to answer. */
+  readonly #liveness = new Map<Hex, { answer: Promise<boolean>; answeredAt?: number }>();
 
   constructor(options: SmartTransactionsControllerOptions) {
     const { messenger, state } = options;
@@ -96,15 +96,26 @@ export class SmartTransactionsController extends BaseController<
   }
 
   /** Whether the relay currently works on a chain. False if it does not answer. */
-  async fetchLiveness({ chainId }: { chainId: Hex }): Promise<boolean> {
-    if (isYoungerThan(LIVE_FOR_MS, this.#liveAt.get(chainId) ?? 0)) return true;
+  fetchLiveness({ chainId }: { chainId: Hex }): Promise<boolean> {
+    const { answer: known, answeredAt = Date.now() } = this.#liveness.get(chainId) ?? {};
+    if (known && isYoungerThan(LIVE_FOR_MS, answeredAt)) return known;
+    const answer = this.#askForLiveness(chainId);
+    const forget = () => this.#liveness.delete(chainId);
+    this.#liveness.set(chainId, { answer });
+    answer.then(
+      (isLive) => (isLive ? this.#liveness.set(chainId, { answer, answeredAt: Date.now() }) : forget()),
+      forget,
+    );
+    return answer;
+  }
+
+  async #askForLiveness(chainId: Hex): Promise<boolean> {
     const isLive =
       this.#options.supportedChainIds.includes(chainId) &&
       (await this.#relay.fetchLiveness(chainId).catch(() => false));
     this.update(({ smartTransactionsState }) => {
       smartTransactionsState.livenessByChainId[chainId] = isLive;
     });
-    if (isLive) this.#liveAt.set(chainId, Date.now());
     return isLive;
   }
 

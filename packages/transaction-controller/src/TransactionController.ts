@@ -74,6 +74,15 @@ type ProcessOptions = {
   traceContext?: TraceSpan;
 };
 
+type Turn = {
+  /** Whether the publish hook signs the transaction, which then needs no nonce. */
+  isSignedLater: boolean | Promise<boolean>;
+  /** Throws if the payment is no longer due. */
+  lookAgain?: () => Promise<void>;
+  /** Whether the user was asked, perhaps long ago. */
+  wasAsked?: boolean;
+};
+
 type ReplacementRequest = {
   transactionId: string;
   gasValues?: ReplacementGasValues;
@@ -157,8 +166,8 @@ export class TransactionController extends TransactionGas {
     this.#queue = new PaymentQueue({
       getTransactions: () => this.state.transactions,
       messenger,
-      reserveNonce: ({ address, chainId, networkClientId }) =>
-        this.#tracking.getNonceTracker(chainId).getNonceLock(address, networkClientId),
+      reserveNonce: ({ address, chainId, networkClientId }, options) =>
+        this.#tracking.getNonceTracker(chainId).getNonceLock(address, networkClientId, options),
     });
     messenger.registerMethodActionHandlers(this, [
       'addTransaction',
@@ -526,7 +535,7 @@ export class TransactionController extends TransactionGas {
       this.#approveTransaction(id, actionId);
       await lookAgain?.(id);
       const lookedAt = Date.now();
-      await this.#signAtNextNonce(id, { lookAgain, wasAsked: requireApproval });
+      await this.#signAtNextNonce(id, { lookAgain: lookAgain && (() => lookAgain(id)), wasAsked: requireApproval });
       // A device may have taken minutes to sign.
       if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.(id);
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
@@ -610,14 +619,14 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Signs with the next free nonce. The lock is held only until the record is on disk. */
-  async #signAtNextNonce(
-    transactionId: string,
-    { lookAgain, wasAsked = false }: { lookAgain?: () => Promise<void>; wasAsked?: boolean } = {},
-  ): Promise<void> {
+  async #signAtNextNonce(transactionId: string, { lookAgain, wasAsked }: Partial<Turn> = {}): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
-    if (await this.hooks.isSignedByPublishHook?.(transaction)) {
+    const isSignedLater = this.hooks.isSignedByPublishHook?.(transaction) ?? false;
+    const nonceLock =
+      isSignedLater === true ? undefined : await this.#takeTurn(transaction, { isSignedLater, lookAgain, wasAsked });
+    if (!nonceLock) {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
@@ -627,7 +636,6 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
-    const nonceLock = await this.#takeTurn(transaction, wasAsked, lookAgain);
     try {
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -639,16 +647,21 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Both questions run in parallel, since the user waits. */
+  /**
+   * Returns the lock of the next nonce, or undefined if the publish hook signs the transaction. All questions run in
+   * parallel, since the user waits.
+   */
   async #takeTurn(
     transaction: TransactionMeta,
-    wasAsked: boolean,
-    lookAgain?: () => Promise<void>,
-  ): Promise<NonceLock> {
+    { isSignedLater, lookAgain, wasAsked }: Turn,
+  ): Promise<NonceLock | undefined> {
     const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction), lookAgain);
     try {
-      const [nonceLock] = await Promise.all([turn, wasAsked && this.#checkStillWorks(transaction)]);
-      return nonceLock;
+      const checking = wasAsked && this.#checkStillWorks(transaction);
+      const [nonceLock, isLater] = await Promise.all([turn, isSignedLater, checking]);
+      if (!isLater) return nonceLock;
+      nonceLock.releaseLock();
+      return undefined;
     } catch (error) {
       turn.then(({ releaseLock }) => releaseLock()).catch(() => undefined);
       throw error;

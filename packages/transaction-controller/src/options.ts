@@ -25,9 +25,9 @@ export type TransactionHooks = {
   }) => Promise<{ updateTransaction?: (transactionMeta: TransactionMeta) => void } | undefined>;
   /**
    * Returns true when the publish hook will sign the transaction in its own form: a second signed form could be paid
-   * as well.
+   * as well. Return a promise only if somebody has to be asked: the transaction gets its nonce meanwhile.
    */
-  isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  isSignedByPublishHook?: (transactionMeta: TransactionMeta) => boolean | Promise<boolean>;
   /** Whether an approved transaction of an earlier run may still be signed later. If not, it fails. */
   mayAwaitSigner?: (transactionMeta: TransactionMeta) => boolean;
   publish?: PublishHook;

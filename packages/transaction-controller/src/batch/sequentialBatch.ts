@@ -9,6 +9,7 @@ import {
   type PublishHook,
   type PublishHookResult,
   TransactionStatus,
+  TransactionType,
 } from '../types';
 import { messageOf } from '../utils/errors';
 import { projectLogger } from '../utils/log';
@@ -105,11 +106,18 @@ async function checkCall(call: PricedCall, context: BatchContext): Promise<Price
   return { ...call, params: { ...call.params, gas } };
 }
 
-/** When the user was not asked, the quote sets the maximum price. */
-async function checkPrice({ cost, existingTransaction, params }: PricedCall, context: BatchContext): Promise<void> {
+/**
+ * When the user was not asked, the quote sets the maximum price. A fee has the price of its payment, which was approved
+ * a moment ago.
+ */
+async function checkPrice(
+  { cost, existingTransaction, params, type }: PricedCall,
+  context: BatchContext,
+): Promise<void> {
   const { messenger, request } = context;
   const { networkClientId } = request;
-  if (!existingTransaction) await checkCallPrice(cost ?? params, { messenger, networkClientId });
+  if (!existingTransaction && type !== TransactionType.gasPayment)
+    await checkCallPrice(cost ?? params, { messenger, networkClientId });
 }
 
 /** A call that the user has sped up ends as dropped, though its replacement ran. */

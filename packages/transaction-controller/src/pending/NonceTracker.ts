@@ -15,6 +15,8 @@ export type NonceTrackerOptions = {
   getConfirmedTransactions: (address: Hex) => TransactionMeta[];
 };
 
+export type ReserveOptions = { isFollowing?: boolean };
+
 /**
  * Nodes lag for seconds. A transaction that a node does not count after this time was lost in a reset or
  * reorganisation of the chain.
@@ -26,6 +28,8 @@ export class NonceTracker {
   readonly #options: NonceTrackerOptions;
   readonly #accountLocks = new Map<string, Mutex>();
   readonly #chainLock = new Mutex();
+  /** By account: the confirmed and the waiting count that the node has given last. */
+  readonly #counts = new Map<string, [number, number]>();
   /** By transaction id: when the transaction was found in its block. */
   readonly #minedAt = new Map<string, number>();
 
@@ -45,26 +49,37 @@ export class NonceTracker {
 
   /**
    * Returns the next nonce of an account. The caller must release the lock on every path: until then no other payment
-   * of the account gets a nonce.
+   * of the account gets a nonce. With `isFollowing`, the node is not asked again: the payment before this one was signed
+   * a moment ago.
    */
-  async getNonceLock(address: Hex, networkClientId: string): Promise<NonceLock> {
+  async getNonceLock(
+    address: Hex,
+    networkClientId: string,
+    { isFollowing = false }: ReserveOptions = {},
+  ): Promise<NonceLock> {
     const key = address.toLowerCase();
     const accountLock = this.#accountLocks.get(key) ?? new Mutex();
     this.#accountLocks.set(key, accountLock);
     const releaseLock = await accountLock.acquire();
     try {
-      const [networkNonce, waitingNonce] = await Promise.all([
-        this.#options.getNetworkNonce(address, networkClientId),
-        // Some nodes do not report pending transactions.
-        this.#options.getPendingNonce(address, networkClientId).catch(() => 0),
-      ]);
+      const known = isFollowing ? this.#counts.get(key) : undefined;
+      const counts = known ?? (await this.#fetchCounts(address, networkClientId));
+      this.#counts.set(key, counts);
       const releaseChain = await this.#chainLock.acquire();
-      const choice = await this.#chooseNonce(address, networkNonce, waitingNonce).finally(releaseChain);
+      const choice = await this.#chooseNonce(address, ...counts).finally(releaseChain);
       return { ...choice, releaseLock };
     } catch (error) {
       releaseLock();
       throw error;
     }
+  }
+
+  #fetchCounts(address: Hex, networkClientId: string): Promise<[number, number]> {
+    return Promise.all([
+      this.#options.getNetworkNonce(address, networkClientId),
+      // Some nodes do not report pending transactions.
+      this.#options.getPendingNonce(address, networkClientId).catch(() => 0),
+    ]);
   }
 
   async #chooseNonce(address: Hex, networkNonce: number, waitingNonce: number) {

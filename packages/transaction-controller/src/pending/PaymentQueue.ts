@@ -4,6 +4,7 @@ import { waitForTransactionStatus } from '../batch/waitForTransactionStatus';
 import { FINAL_STATUSES } from '../constants';
 import type { TransactionControllerMessenger } from '../messenger';
 import { type NonceLock, type TransactionMeta, TransactionStatus, TransactionType } from '../types';
+import type { ReserveOptions } from './NonceTracker';
 
 /**
  * A node refuses a transaction within seconds. After this time the next payment takes the following nonce, although
@@ -20,7 +21,7 @@ export type PaymentQueueOptions = {
   getTransactions: () => readonly TransactionMeta[];
   messenger: TransactionControllerMessenger;
   /** Reserves the next nonce of an account, as the chain and the records show it now. */
-  reserveNonce: (account: Account) => Promise<NonceLock>;
+  reserveNonce: (account: Account, options?: ReserveOptions) => Promise<NonceLock>;
 };
 type Account = { address: Hex; chainId: Hex; networkClientId: string };
 
@@ -53,12 +54,13 @@ export class PaymentQueue {
     networkClientId: string,
     lookAgain?: () => Promise<void>,
   ): Promise<NonceLock> {
-    const { chainId, txParams } = payment;
+    const { chainId, txParams, type } = payment;
+    const isFollowing = type === TransactionType.gasPayment;
     const startedAt = Date.now();
     let wasBehindOthers = false;
     for (;;) {
       const answerCount = this.#answerCount;
-      const nonceLock = await this.reserveNonce({ address: txParams.from, chainId, networkClientId });
+      const nonceLock = await this.reserveNonce({ address: txParams.from, chainId, networkClientId }, { isFollowing });
       // A payment with a nonce of its own, for example a faster form, waits for no other.
       if (txParams.nonce !== undefined) return nonceLock;
       let waitForEarlier = this.#findWait(payment);
@@ -77,7 +79,7 @@ export class PaymentQueue {
   }
 
   /** Reserves the next nonce of an account. Waits only for payments of an earlier run of the app. */
-  async reserveNonce(account: Account): Promise<NonceLock> {
+  async reserveNonce(account: Account, options?: ReserveOptions): Promise<NonceLock> {
     const searched = [...this.#searches.keys()].filter((id) => {
       const payment = this.#find(id);
       return payment?.chainId === account.chainId && isSameHex(payment.txParams.from, account.address);
@@ -86,7 +88,7 @@ export class PaymentQueue {
       for (const endPause of this.#pauses) endPause();
       await Promise.race([Promise.all(searched.map((id) => this.#searches.get(id))), wait(LONGEST_SEARCH_MS)]);
     }
-    const nonceLock = await this.#options.reserveNonce(account);
+    const nonceLock = await this.#options.reserveNonce(account, options);
     if (!searched.some((id) => isBehind(this.#find(id), nonceLock))) return nonceLock;
     nonceLock.releaseLock();
     throw new Error('An earlier payment is still being looked for');
