@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { useFocusEffect } from '@react-navigation/native';
 import { type EffectCallback, useCallback, useRef } from 'react';
 
@@ -9,7 +10,7 @@ export function useThrottledFocusEffect(effect: EffectCallback, intervalMs: numb
   useFocusEffect(
     useCallback(() => {
       const now = Date.now();
-      const isEarly = lastRun.current !== undefined && Math.abs(now - lastRun.current) < intervalMs;
+      const isEarly = lastRun.current !== undefined && isYoungerThan(intervalMs, lastRun.current, now);
       if (isEarly) return undefined;
       lastRun.current = now;
       return latest.current() ?? undefined;

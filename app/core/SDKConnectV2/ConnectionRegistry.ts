@@ -18,7 +18,7 @@ import type { ConnectionRecord, ConnectionStore } from './ConnectionStore';
 import { isConnectionRequest, parseMwpConnectPayload, redactUrl } from './connectPayload';
 import { DEEPLINK_PREFIX, MAX_CONNECTIONS } from './constants';
 import type { HostApplicationAdapter } from './HostApplicationAdapter';
-import { whenEngineReady, whenOnboardingComplete, whenStoreReady } from './readiness';
+import { whenEngineRuns, whenOnboardingComplete, whenStoreReady } from './readiness';
 import { trackMwpEvent } from './trackMwpEvent';
 
 const SESSION_LIFE_MS = 30 * 86_400_000;
@@ -162,7 +162,7 @@ export class ConnectionRegistry {
   async handleConnectDeeplink(url: string): Promise<void> {
     const request = parseMwpConnectPayload(url);
     if (!isConnectionRequest(request)) throw new SessionError('The link is not a connection request', 'invalid');
-    await Promise.all([whenEngineReady(), whenOnboardingComplete(), this.ready]);
+    await Promise.all([whenEngineRuns(), whenOnboardingComplete(), this.ready]);
     const { sessionRequest, metadata } = request;
     const { id } = sessionRequest;
     // A link opens one connection, however often it is delivered, and cannot replace an existing one.

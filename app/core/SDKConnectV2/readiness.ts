@@ -19,7 +19,7 @@ export const whenStoreReady = () =>
  * Resolves once the Engine runs, without a time limit. `whenEngineReady` of `~/util/analytics` gives up after half a
  * minute.
  */
-export const whenEngineReady = () => until(() => EngineHolder.isRunning);
+export const whenEngineRuns = () => until(() => EngineHolder.isRunning);
 
 export const whenOnboardingComplete = () => until(() => selectCompletedOnboarding(ReduxService.store.getState()));
 

@@ -8,6 +8,7 @@ import {
   isTronChainId,
   sumAmounts,
 } from '@nembra/bridge-controller';
+import { isYoungerThan } from '@nembra/controller-host';
 import { formatChainIdToCaip } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { formatFiat } from '~/util/amounts';
@@ -41,7 +42,7 @@ export const isQuoteExpired = (
   isGoingToRefresh: boolean,
   refreshRateMs: number,
   lastFetchedMs: number | null | undefined,
-): boolean => !isGoingToRefresh && !!lastFetchedMs && Math.abs(Date.now() - lastFetchedMs) > refreshRateMs;
+): boolean => !isGoingToRefresh && !!lastFetchedMs && !isYoungerThan(refreshRateMs, lastFetchedMs);
 
 export const isGaslessQuote = (quote: Pick<BridgeQuote['quote'], 'gasIncluded' | 'gasIncluded7702'>): boolean =>
   Boolean(quote.gasIncluded7702 || quote.gasIncluded);

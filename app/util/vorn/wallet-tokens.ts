@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { isObject, isPrice, tryParseJson } from '@nembra/primitives';
 import { KeyValueStorage } from '../storage';
 import { getVornApiBaseUrl } from './distribution';
@@ -24,7 +25,7 @@ export function getVornWalletToken(assetId: string): VornWalletToken | undefined
   if (lastRead?.text !== text) lastRead = { text, known: parse(text) };
   const { readAt, tokens } = lastRead.known;
   const token = tokens[assetId.toLowerCase()];
-  return token && Math.abs(Date.now() - readAt) > PRICE_LIFE_MS ? { symbol: token.symbol } : token;
+  return token && !isYoungerThan(PRICE_LIFE_MS, readAt) ? { symbol: token.symbol } : token;
 }
 
 export function storeVornWalletTokens(entries: Record<string, VornWalletToken>): void {

@@ -16,6 +16,7 @@ import {
   correctedNow,
   type FetchFunction,
   HttpError,
+  isYoungerThan,
   Poller,
   type StateMetadata,
   type TraceFunction,
@@ -219,7 +220,7 @@ export class BridgeStatusController extends BaseController<
    */
   async reviseFailures(): Promise<void> {
     const isRecent = ({ reportedFailedAt = 0 }: BridgeHistoryItem) =>
-      Math.abs(correctedNow() - reportedFailedAt) < REVISED_FOR_MS;
+      isYoungerThan(REVISED_FOR_MS, reportedFailedAt, correctedNow());
     const failures = Object.entries(this.state.txHistory).filter(([, item]) => hasFailed(item) && isRecent(item));
     // A failed request is repeated at the next look.
     await Promise.allSettled(failures.map(([key, item]) => this.#reviseFailure(key, item)));
@@ -661,7 +662,7 @@ export class BridgeStatusController extends BaseController<
   }
 
   #isWorthPolling(item: BridgeHistoryItem): boolean {
-    const isYoung = Math.abs(Date.now() - item.startTime) <= getMaxPendingHistoryItemAgeMs(this.messenger);
+    const isYoung = isYoungerThan(getMaxPendingHistoryItemAgeMs(this.messenger), item.startTime);
     const hasOtherSide = isCrossChainItem(item) || item.intentOrder || isNonEvmChainId(item.quote.srcChainId);
     return isPending(item) && isYoung && Boolean(hasOtherSide);
   }
@@ -800,7 +801,7 @@ export class BridgeStatusController extends BaseController<
   #isFailureFinal(key: string, item: BridgeHistoryItem): boolean {
     const { reportedFailedAt = correctedNow() } = item;
     if (!item.reportedFailedAt) this.#changeItem(key, { reportedFailedAt });
-    return Math.abs(correctedNow() - reportedFailedAt) > CLAIM_LIMIT_MS || hasFailedToLeave(this.messenger, item);
+    return !isYoungerThan(CLAIM_LIMIT_MS, reportedFailedAt, correctedNow()) || hasFailedToLeave(this.messenger, item);
   }
 
   /** Other trades that pay the same asset to the same account. */

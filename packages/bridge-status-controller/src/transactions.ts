@@ -7,7 +7,7 @@ import {
   isEvmTransactionData,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { wait } from '@nembra/controller-host';
+import { isYoungerThan, wait } from '@nembra/controller-host';
 import { TransactionStatus as KeyringTransactionStatus } from '@nembra/keyring-records';
 import {
   type AwaitedMoney,
@@ -120,7 +120,7 @@ export async function waitForTxConfirmation(
       id = replacement.id;
       continue;
     }
-    if (Math.abs(Date.now() - startedAt) > timeoutMs) {
+    if (!isYoungerThan(timeoutMs, startedAt)) {
       throw new Error('Timed out waiting for approval confirmation');
     }
     await wait(pollMs);

@@ -1,3 +1,4 @@
+import { isYoungerThan } from './isYoungerThan';
 import { wait } from './wait';
 
 const TURN_MS = 8;
@@ -13,7 +14,7 @@ export async function mapInTurns<Item, Result>(
   const results: Result[] = [];
   let turnBegan = Date.now();
   for (const item of items) {
-    if (Math.abs(Date.now() - turnBegan) >= TURN_MS) {
+    if (!isYoungerThan(TURN_MS, turnBegan)) {
       await wait(0);
       turnBegan = Date.now();
     }

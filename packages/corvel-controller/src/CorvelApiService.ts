@@ -4,6 +4,7 @@ import {
   type FetchFunction,
   fetchAndRead,
   HttpError,
+  isYoungerThan,
   wait,
 } from '@nembra/controller-host';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
@@ -122,7 +123,7 @@ export class CorvelApiService extends BaseDataService<typeof serviceName, Corvel
         if (this.#polls.get(key) === poll) this.#polls.delete(key);
         return { ...answer, coverageId, metrics: { latency: Date.now() - startedAt } };
       } catch (error) {
-        const isOver = Math.abs(Date.now() - startedAt) > getCoverageResultTimeout;
+        const isOver = !isYoungerThan(getCoverageResultTimeout, startedAt);
         if (isOver || this.#polls.get(key) !== poll) throw error;
       }
       await wait(getCoverageResultPollInterval);

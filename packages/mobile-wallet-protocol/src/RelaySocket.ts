@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 
@@ -116,8 +117,8 @@ export class RelaySocket {
   #checkLine(): void {
     const now = Date.now();
     if (this.#waitsSince !== undefined) {
-      if (Math.abs(now - this.#waitsSince) > PATIENCE_MS) this.#reopenLater();
-    } else if (Math.abs(now - this.#heardAt) > PING_MS) {
+      if (!isYoungerThan(PATIENCE_MS, this.#waitsSince, now)) this.#reopenLater();
+    } else if (!isYoungerThan(PING_MS, this.#heardAt, now)) {
       this.#waitsSince = now;
       this.send({ type: 'ping' });
     }

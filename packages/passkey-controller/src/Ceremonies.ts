@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 /** The time that the phone has for asking its owner. */
 export const WEBAUTHN_TIMEOUT_MS = 60_000;
 
@@ -20,7 +21,7 @@ export class Ceremonies<Ceremony extends { challenge: string; createdAt: number 
 
   find(challenge: string): Ceremony | undefined {
     const ceremony = this.#open.get(challenge);
-    return ceremony && Math.abs(Date.now() - ceremony.createdAt) < LIFE_MS ? ceremony : undefined;
+    return ceremony && isYoungerThan(LIFE_MS, ceremony.createdAt) ? ceremony : undefined;
   }
 
   take(challenge: string): Ceremony | undefined {

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { PredictPlatform } from './types/platform';
 
 const SILENCE_MS = 10 * 60_000;
@@ -12,7 +13,7 @@ export function reportOnceInAWhile(report: Report): Report {
     const failure = `${details.context.name} ${error.message}`;
     const now = Date.now();
     // The clock may have been set back.
-    if (Math.abs(now - (reportedAt.get(failure) ?? Number.NEGATIVE_INFINITY)) < SILENCE_MS) return;
+    if (isYoungerThan(SILENCE_MS, reportedAt.get(failure) ?? Number.NEGATIVE_INFINITY, now)) return;
     if (reportedAt.size >= MOST_KNOWN) reportedAt.clear();
     reportedAt.set(failure, now);
     report(error, details);

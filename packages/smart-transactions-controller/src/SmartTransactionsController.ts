@@ -197,7 +197,7 @@ export class SmartTransactionsController extends BaseController<
   #takeStatus(transaction: SmartTransaction, reported: ReportedStatuses[string] | undefined): void {
     const { PENDING, UNKNOWN } = SmartTransactionStatuses;
     const isSilent = !reported || reported.status === UNKNOWN;
-    const hasGivenUp = Math.abs(Date.now() - transaction.creationTime) > LONGEST_SILENCE_MS;
+    const hasGivenUp = !isYoungerThan(LONGEST_SILENCE_MS, transaction.creationTime);
     const status = isSilent ? (hasGivenUp ? UNKNOWN : PENDING) : reported.status;
     if (status === transaction.status) return;
     const statusMetadata = reported?.minedHash ? { minedHash: reported.minedHash } : {};

@@ -1,5 +1,5 @@
 import type { AddResult } from '@nembra/approval-controller';
-import { Poller, type TraceSpan, wait } from '@nembra/controller-host';
+import { isYoungerThan, Poller, type TraceSpan, wait } from '@nembra/controller-host';
 import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
@@ -205,7 +205,7 @@ export class TransactionController extends TransactionGas {
       isIntentComplete && status === TransactionStatus.submitted;
     for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
     for (const { id, submittedTime = 0, txReceipt } of this.state.transactions) {
-      if (txReceipt && Math.abs(Date.now() - submittedTime) < UNSETTLED_FOR_MS) this.#justMined.set(id, 0);
+      if (txReceipt && isYoungerThan(UNSETTLED_FOR_MS, submittedTime)) this.#justMined.set(id, 0);
     }
     this.#tracking.trackPendingTransactions();
     void this.#reviseOutcomes();
@@ -537,7 +537,7 @@ export class TransactionController extends TransactionGas {
       const lookedAt = Date.now();
       await this.#signAtNextNonce(id, { lookAgain: lookAgain && (() => lookAgain(id)), wasAsked: requireApproval });
       // A device may have taken minutes to sign.
-      if (Math.abs(Date.now() - lookedAt) >= LOOK_EVERY_MS) await lookAgain?.(id);
+      if (!isYoungerThan(LOOK_EVERY_MS, lookedAt)) await lookAgain?.(id);
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -825,7 +825,7 @@ export class TransactionController extends TransactionGas {
     );
     const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     if (isReplaced || !isSentByUs) return;
-    if (isUnacknowledged && Math.abs(Date.now() - submittedTime) > LATEST_RESEND_MS) {
+    if (isUnacknowledged && !isYoungerThan(LATEST_RESEND_MS, submittedTime)) {
       if (looks >= LOOKS_FOR_A_TRACE)
         this.#failTransaction(transactionMeta, new Error('The network was never reached'));
       return;
@@ -1333,7 +1333,7 @@ export class TransactionController extends TransactionGas {
       getPendingTransactions: (address) =>
         getTransactions(address, UNDER_WAY_STATUSES).filter(
           ({ relay, status }) =>
-            !relay || status === TransactionStatus.submitted || Math.abs(Date.now() - relay.time) < LATEST_RESEND_MS,
+            !relay || status === TransactionStatus.submitted || isYoungerThan(LATEST_RESEND_MS, relay.time),
         ),
       getConfirmedTransactions: (address) =>
         getTransactions(address, [TransactionStatus.confirmed, TransactionStatus.failed]).filter(

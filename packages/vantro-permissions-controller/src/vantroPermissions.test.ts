@@ -23,6 +23,7 @@ import {
   type VantroPermissionsControllerMessenger,
 } from './index';
 
+const YEAR_MS = 365 * 86_400_000;
 const NAMES: EnforcerName[] = [
   'timestampEnforcer',
   'nonceEnforcer',
@@ -139,14 +140,14 @@ it('reads the expiry, the recipient and the delegate, and refuses incomplete dat
   expect(reasonOf(() => decode(base, { origin: 'https://site.example' }))).toContain('not allowed');
 });
 
-it('reads the granted permissions again after the clock was set back', async () => {
+it('reads the granted permissions again after the clock was set back by a year', async () => {
   const controller = start(async () => [{ permissionResponse: { context: '0xabcd' } }]);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(TEST_TIME);
   onTestFinished(() => clock.mockRestore());
   await controller.initialize();
-  clock.mockReturnValue(TEST_TIME - 1);
+  clock.mockReturnValue(TEST_TIME - YEAR_MS);
   await controller.initialize();
-  expect(controller.state.lastSyncedTimestamp).toBe(TEST_TIME - 1);
+  expect(controller.state.lastSyncedTimestamp).toBe(TEST_TIME - YEAR_MS);
 });
 
 it('no longer shows a revoked permission, though a fetch was running', async () => {

@@ -4,6 +4,7 @@ import {
   type FetchFunction,
   fetchAndRead,
   HttpError,
+  isYoungerThan,
 } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
@@ -106,7 +107,7 @@ export class VigiloClient {
   /** Concurrent callers share one request. A failure is not cached. */
   #getNetworks(): Promise<VigiloNetworkRegistry> {
     const known = this.#registry;
-    if (known && Math.abs(Date.now() - known.fetchedAt) <= NETWORKS_STALE_TIME_MS) return known.networks;
+    if (known && isYoungerThan(NETWORKS_STALE_TIME_MS, known.fetchedAt)) return known.networks;
     const networks = this.#get(`${this.#urlOf(NETWORKS_SUBDOMAIN)}${ENDPOINT_NETWORKS}`, 'network registry').then(
       (answer) => check(VigiloNetworkRegistryStruct, answer),
     );

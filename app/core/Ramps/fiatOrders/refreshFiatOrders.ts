@@ -1,4 +1,4 @@
-import { correctedNow } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import { addFiatOrder, removeFiatCustomIdData, updateFiatCustomIdData, updateFiatOrder } from '~/actions/fiatOrders';
 import { FIAT_ORDERS_POLL_MS } from '~/constants/on-ramp';
 import { MINUTE, SECOND } from '~/constants/time';
@@ -46,7 +46,7 @@ async function attempt(id: string, now: number, floorMs: number, task: () => Pro
   const backoffMs = failures > 0 ? FIAT_ORDERS_POLL_MS * 2 ** Math.min(failures - 1, 10) : 0;
   const waitMs = Math.max(Math.min(backoffMs, LONGEST_WAIT_MS), floorMs);
   // `Math.abs`, because a clock that was set back must not stop the requests for an order.
-  if (Math.abs(now - lastMs) < waitMs) return;
+  if (isYoungerThan(waitMs, lastMs, now)) return;
   try {
     await task();
     attempts.set(id, { lastMs: now, failures: 0 });

@@ -6,7 +6,7 @@ import { waitForKeychainUnlocked } from '~/core/RemoteConnections';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { Connection } from '../Connection';
 import type { HostApplicationAdapter } from '../HostApplicationAdapter';
-import { whenEngineReady, whenLoginClosed, whenOnboardingComplete } from '../readiness';
+import { whenEngineRuns, whenLoginClosed, whenOnboardingComplete } from '../readiness';
 import { AgenticCliDashboardWebviewService } from './AgenticCliDashboardWebviewService';
 import { maybePromptPushPermissionAfterCliLogin } from './pushNudge';
 import type { AgenticCliConnectionRequest } from './request';
@@ -42,7 +42,7 @@ export async function handleAgenticCliConnectDeeplink(
   if (!isOfOrigin(dashboardUrl, getDashboardWebviewUrl()) || !isOfOrigin(dashboardAuthUrl, getCliDashboardTokenUrl())) {
     throw new SessionError('The link names a dashboard of somebody else', 'invalid');
   }
-  await Promise.all([whenEngineReady(), whenOnboardingComplete()]);
+  await Promise.all([whenEngineRuns(), whenOnboardingComplete()]);
   const now = correctedNow();
   const record = { id, metadata, connectedAt: now, expiresAt: sessionRequest.expiresAt };
   const connection = await Connection.create(record, keymanager, relayURL, hostapp);

@@ -3,6 +3,7 @@ import {
   QuoteStatusBackendValues,
   QuoteStatusUpdateBackendOnChainMismatchTypes,
 } from '@nembra/bridge-controller';
+import { isYoungerThan } from '@nembra/controller-host';
 import type { QuoteStatusRecord } from '../types';
 import type { QuoteStatusApiService } from './QuoteStatusApiService';
 import { canMove, isFinal, QuoteStatusState } from './states';
@@ -129,7 +130,7 @@ export class QuoteStatusManager {
   async #processEntry(id: string): Promise<void> {
     const record = this.#options.read()[id];
     if (!record || !this.#isPending(id) || this.#underWay.has(id)) return;
-    if (Math.abs(Date.now() - record.startTime) > this.#options.maxAgeMs()) {
+    if (!isYoungerThan(this.#options.maxAgeMs(), record.startTime)) {
       this.#markCompleted(id, QuoteStatusState.Expired);
       return;
     }

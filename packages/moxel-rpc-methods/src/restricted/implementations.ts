@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { deriveMoxelEntropy } from '@nembra/keyring-controller';
 import { ContentType, HandlerType } from '@nembra/moxel-utils';
 import {
@@ -137,7 +138,7 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
 
 function countCall(calls: Map<string, number[]>, moxelId: string, excess: string): void {
   const now = Date.now();
-  const times = (calls.get(moxelId) ?? []).filter((time) => Math.abs(now - time) < SPAN_MS);
+  const times = (calls.get(moxelId) ?? []).filter((time) => isYoungerThan(SPAN_MS, time, now));
   if (times.length >= MOST_CALLS) throw rpcErrors.limitExceeded(`The Moxel has ${excess}.`);
   calls.set(moxelId, [...times, now]);
 }

@@ -1,4 +1,4 @@
-import { correctedNow, withTimeLimit } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan, withTimeLimit } from '@nembra/controller-host';
 import { formatChainIdToHex, isPositiveDecimal, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import {
   findReplacement,
@@ -244,7 +244,7 @@ export class Deposits {
     if (!request.order) return;
     const isWanted =
       order !== undefined &&
-      Math.abs(Date.now() - timestamp) < ORDER_LIFETIME_MS &&
+      isYoungerThan(ORDER_LIFETIME_MS, timestamp) &&
       isSelected(this.#host, accountAddress) &&
       network === getPerpsNetwork(this.#host.state);
     let error: string | undefined;

@@ -174,7 +174,11 @@ describe('the cache', () => {
   it.each<{ name: string; entry: Partial<PerpsMarketCacheEntry>; skipTTL?: boolean; isServed: boolean }>([
     { name: 'of ten minutes ago', entry: { timestamp: TEST_TIME - 10 * MINUTE }, isServed: true },
     { name: 'a moment older', entry: { timestamp: TEST_TIME - 10 * MINUTE - 1 }, isServed: false },
-    { name: 'from before the clock was set back', entry: { timestamp: TEST_TIME + 1 }, isServed: false },
+    {
+      name: 'from before the clock was set back by an hour',
+      entry: { timestamp: TEST_TIME + 60 * MINUTE },
+      isServed: false,
+    },
     { name: 'old, for the first moment', entry: { timestamp: 1 }, skipTTL: true, isServed: true },
     { name: 'with live prices', entry: { sourceExpiresAt: TEST_TIME + 1, ...identity }, isServed: true },
     {
@@ -204,7 +208,11 @@ describe('the cache', () => {
 
   it.each<{ name: string; entry: Partial<PerpsUserCacheEntry>; skipTTL?: boolean; isServed: boolean }>([
     { name: 'fresh', entry: { address: address.toLowerCase() }, isServed: true },
-    { name: 'from before the clock was set back', entry: { timestamp: TEST_TIME + 1 }, isServed: false },
+    {
+      name: 'from before the clock was set back by an hour',
+      entry: { timestamp: TEST_TIME + 60 * MINUTE },
+      isServed: false,
+    },
     { name: 'of two minutes ago', entry: { timestamp: TEST_TIME - 2 * MINUTE }, isServed: false },
     { name: 'old, for the first moment', entry: { timestamp: TEST_TIME - 2 * MINUTE }, skipTTL: true, isServed: true },
     { name: 'of another account', entry: { address: secondSampleAccount.address }, skipTTL: true, isServed: false },

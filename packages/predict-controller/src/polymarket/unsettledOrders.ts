@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { OrderPreview } from '../types/account';
 
@@ -32,8 +33,8 @@ export const LATE_MS = 60_000;
 /** For this long an identical order counts as a retry, while the result of the first is unknown. */
 const RETRY_MS = 300_000;
 
-export const canStillComeIn = ({ sentAt }: UnsettledOrder): boolean => Math.abs(Date.now() - sentAt) < LATE_MS;
+export const canStillComeIn = ({ sentAt }: UnsettledOrder): boolean => isYoungerThan(LATE_MS, sentAt);
 
 export const isRetryOf = (earlier: UnsettledOrder, preview: OrderPreview): boolean =>
-  Math.abs(Date.now() - earlier.sentAt) < RETRY_MS &&
+  isYoungerThan(RETRY_MS, earlier.sentAt) &&
   (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);

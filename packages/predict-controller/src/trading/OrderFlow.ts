@@ -159,7 +159,7 @@ export class OrderFlow {
     if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
     let placed: PlacedOrder;
     try {
-      const isOld = Math.abs(correctedNow() - preview.timestamp) > PREVIEW_LIFE_MS;
+      const isOld = !isYoungerThan(PREVIEW_LIFE_MS, preview.timestamp, correctedNow());
       const isPaidFor = order.depositedAmount !== undefined;
       const present = isBuy && (isPaidFor || isOld) ? await this.#previewAgain(preview, signer) : undefined;
       const due = present && isPaidFor ? await this.#fitToDeposit(preview, present, signer) : preview;

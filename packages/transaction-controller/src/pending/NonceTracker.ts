@@ -1,4 +1,4 @@
-import { Mutex } from '@nembra/controller-host';
+import { isYoungerThan, Mutex } from '@nembra/controller-host';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { isAuthorizationSigned, recoverAuthorizationAuthority } from '../eip7702/authorizations';
 import type { NonceLock, TransactionMeta } from '../types';
@@ -86,8 +86,7 @@ export class NonceTracker {
     const { getConfirmedTransactions, getPendingTransactions } = this.#options;
     // A node may lag behind a transaction that another node has just confirmed. Older records do not count: if they
     // were ahead of the chain, the payment would wait for ever behind a gap.
-    const isJustMined = ({ id }: TransactionMeta) =>
-      Math.abs(Date.now() - (this.#minedAt.get(id) ?? 0)) < LONGEST_LAG_MS;
+    const isJustMined = ({ id }: TransactionMeta) => isYoungerThan(LONGEST_LAG_MS, this.#minedAt.get(id) ?? 0);
     const [pendingNonces, confirmedNonces] = await Promise.all([
       noncesOf(getPendingTransactions(address)),
       noncesOf(getConfirmedTransactions(address).filter(isJustMined)),

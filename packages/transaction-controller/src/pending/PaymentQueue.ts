@@ -1,4 +1,4 @@
-import { wait, withTimeLimit } from '@nembra/controller-host';
+import { isYoungerThan, wait, withTimeLimit } from '@nembra/controller-host';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { waitForTransactionStatus } from '../batch/waitForTransactionStatus';
 import { FINAL_STATUSES } from '../constants';
@@ -191,6 +191,4 @@ const isHeldByRelay = ({ relay, status }: TransactionMeta): boolean =>
 
 /** A refused transaction soon ends and frees its nonce. Until then, a relay refuses what follows it. */
 const isJustRefused = ({ relay, status }: TransactionMeta): boolean =>
-  status === TransactionStatus.signed &&
-  Boolean(relay?.isRefused) &&
-  Math.abs(Date.now() - relay!.time) < LONGEST_TURN_MS;
+  status === TransactionStatus.signed && Boolean(relay?.isRefused) && isYoungerThan(LONGEST_TURN_MS, relay!.time);

@@ -1,4 +1,4 @@
-import { correctedNow } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type { NembraPay } from '@nembra/transaction-controller';
@@ -72,7 +72,7 @@ export async function followClaim({
     if (!claim) return undefined;
     const { end, hash, hashes, message, takenBy = [] } = claim;
     const payment = { messenger, transactionId };
-    const isOver = Math.abs(correctedNow() - noteTime(end)) > CLAIM_LIMIT_MS;
+    const isOver = !isYoungerThan(CLAIM_LIMIT_MS, noteTime(end), correctedNow());
     const hasEnded = (money: keyof Expectation) => {
       if (!expectation) return undefined;
       // Once the payment is shown as failed, the user may get the same amount in another way, so the balance says nothing.

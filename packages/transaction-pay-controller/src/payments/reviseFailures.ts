@@ -1,4 +1,4 @@
-import { correctedNow } from '@nembra/controller-host';
+import { correctedNow, isYoungerThan } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { TransactionPayStrategy } from '../constants';
@@ -27,7 +27,7 @@ export async function reviseFailures(run: Run): Promise<void> {
 
 function isRevisable({ error, nembraPay, status }: TransactionMeta): boolean {
   const times = Object.values(nembraPay?.claimedAt ?? {});
-  const isRecent = times.some((time) => Math.abs(correctedNow() - time) < REVISED_FOR_MS);
+  const isRecent = times.some((time) => isYoungerThan(REVISED_FOR_MS, time, correctedNow()));
   return status === TransactionStatus.failed && isRecent && REVISED_CODES.includes(error?.code);
 }
 

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { getStrategyByName } from '../strategies/registry';
 import { log } from './log';
 import { type QuoteUpdate, updateQuotes } from './updateQuotes';
@@ -19,8 +20,7 @@ export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' 
     try {
       const chainId = first?.request.sourceChainId;
       const interval = chainId && getStrategyByName(first.strategy).getRefreshInterval?.({ chainId, messenger });
-      const ageMs = Math.abs(Date.now() - (data.quotesLastUpdated ?? 0));
-      if (ageMs <= (interval || STALE_AFTER_MS)) continue;
+      if (isYoungerThan(interval || STALE_AFTER_MS, data.quotesLastUpdated ?? 0)) continue;
       // The state may have changed while earlier records were refreshed.
       const current = messenger.call('TransactionPayController:getState').transactionData[transactionId];
       if (!current || current.isLoading) continue;

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { strings } from '~/locales/i18n';
 import { share, toFileName } from '~/platform/share';
 import { alerts, showAlert } from '~/util/alert';
@@ -17,7 +18,7 @@ export async function handleWebShare(
 ): Promise<{ status: 'success' | 'error'; message?: string } | undefined> {
   const parts = [payload.title, payload.text, payload.url].filter((part) => typeof part === 'string' && part !== '');
   if (parts.length === 0) return { status: 'error', message: 'There is nothing to share' };
-  if (Math.abs(Date.now() - sharedAt) < SHARE_PAUSE_MS) return { status: 'error', message: 'Another share is open' };
+  if (isYoungerThan(SHARE_PAUSE_MS, sharedAt)) return { status: 'error', message: 'Another share is open' };
   sharedAt = Date.now();
   try {
     await share.text(parts.join('\n'));
@@ -37,7 +38,7 @@ let refusedAt = Number.NEGATIVE_INFINITY;
  * everything else.
  */
 export function handleWebDownload({ name, mimeType, content }: Record<string, unknown>, site: string): void {
-  if (typeof content !== 'string' || alerts.getShown() || Math.abs(Date.now() - refusedAt) < PAUSE_MS) return;
+  if (typeof content !== 'string' || alerts.getShown() || isYoungerThan(PAUSE_MS, refusedAt)) return;
   const fileName = toFileName(typeof name === 'string' ? name : 'download');
   showAlert({
     title: strings('browser.download_title', { name: fileName }),
