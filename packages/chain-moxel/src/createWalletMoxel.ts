@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { ConfirmSendAnswer, ConfirmSendParams, InputAnswer, WalletMoxelAnswers } from '@nembra/keyring-records';
 import { KeyringRpcMethod } from '@nembra/keyring-records';
 import type { HandlerCall, RequestHandler } from '@nembra/moxel-sdk';
@@ -254,7 +255,7 @@ async function findSpendable(chain: Chain, accountId: string, assetId: CaipAsset
   const [account, asset] = await Promise.all([getAccount(chain, accountId), getAsset(chain, assetId)]);
   const key = `${accountId} ${asset.id}`;
   const known = spendables.get(key);
-  if (known && Math.abs(Date.now() - known.at) < SPENDABLE_MS) return { asset, spendable: await known.amount };
+  if (known && isYoungerThan(SPENDABLE_MS, known.at)) return { asset, spendable: await known.amount };
   const amount = getPending(accountId).then((pending) => chain.fetchSpendable({ account, asset, pending }));
   spendables.set(key, { at: Date.now(), amount });
   amount.catch(() => spendables.delete(key));
