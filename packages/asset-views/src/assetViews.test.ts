@@ -1,12 +1,15 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import {
+  type AssetListState,
   type BalanceChangeInputs,
   calculateBalanceChangeForAccountGroup,
+  getAggregatedBalanceForAccount,
   getFiatBalanceForEvmToken,
   getTronResources,
   type MarketDataByChain,
   parseBalanceWithDecimals,
+  selectAssetsBySelectedAccountGroup,
   toCurrencyRates,
 } from './index';
 
@@ -39,6 +42,30 @@ it('ignores a market record without a price', () => {
   const value = (symbol?: string) =>
     getFiatBalanceForEvmToken(ONE_COIN, 18, marketData, currencyRates, '0x1', ZERO_ADDRESS, symbol);
   expect([value(), value('ETH')]).toEqual([undefined, { balance: 2000, conversionRate: 2000 }]);
+});
+
+it.each([
+  { name: 'ether on Base, without a price there', chainId: '0x2105', assetId: 'eip155:8453/slip44:60', value: 2000 },
+  { name: 'the coin of Gnosis, named like ether', chainId: '0x64', assetId: 'eip155:100/slip44:700', value: 0 },
+] as const)('rows and totals agree about $name', ({ chainId, assetId, value }) => {
+  const owner = '0x00000000000000000000000000000000000000AA';
+  const state = {
+    selectedAccountGroup: 'w/0',
+    accountTree: { wallets: { w: { groups: { 'w/0': { accounts: ['a'] } } } } },
+    internalAccounts: { accounts: { a: { id: 'a', address: owner, type: 'eip155:eoa' } } },
+    accountsByChainId: { [chainId]: { [owner]: { balance: ONE_COIN } } },
+    networkConfigurationsByChainId: { [chainId]: { nativeCurrency: 'ETH' } },
+    assetsPrice: { 'eip155:1/slip44:60': { price: 2000, lastUpdated: 0 } },
+    assetsInfo: { [assetId]: { type: 'native', symbol: 'ETH', name: 'Ether', decimals: 18 } },
+    assetsBalance: { a: { [assetId]: { amount: '1' } } },
+    assetPreferences: {},
+    allTokens: {},
+    marketData: {},
+    currencyRates,
+  } as unknown as AssetListState & Parameters<typeof getAggregatedBalanceForAccount>[0];
+  const [row] = selectAssetsBySelectedAccountGroup(state)[chainId] ?? [];
+  const total = getAggregatedBalanceForAccount(state, ['a'], { eip155: { [chainId]: true } }).totalBalanceInFiat;
+  expect([row?.fiat?.balance ?? 0, total]).toEqual([value, value]);
 });
 
 it('counts a coin without market data as unchanged if the price of its symbol is known', () => {

@@ -5,12 +5,12 @@ import {
   getNativeTokenAddress,
   type Hex,
   isEvmAccountType,
-  SPOT_PRICES_SUPPORT_INFO,
   toAssetId,
   toChecksumAddress,
   toEvmCaipChainId,
 } from '@nembra/primitives';
 import { parseBalanceWithDecimals, stringifyBalanceWithDecimals, toWholeUnits } from './amounts';
+import { getCoinPrice } from './getCoinPrice';
 import { getFiatBalanceForEvmToken } from './getFiatBalanceForEvmToken';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
 import { slotOf } from './slotOf';
@@ -109,14 +109,17 @@ function listNativeCoins(
     const symbol = state.networkConfigurationsByChainId[chainId]?.nativeCurrency || 'NATIVE';
     const address = toChecksumAddress(getNativeTokenAddress(chainId));
     const rawBalance = entry[field] || '0x0';
-    // Use the symbol's price only on known chains: a private chain can also call its coin "ETH".
-    const knownSymbol = chainId in SPOT_PRICES_SUPPORT_INFO ? symbol : undefined;
     const { marketData, currencyRates } = state;
-    const fiat = getFiatBalanceForEvmToken(rawBalance, 18, marketData, currencyRates, chainId, address, knownSymbol);
+    const fiat =
+      getFiatBalanceForEvmToken(rawBalance, 18, marketData, currencyRates, chainId, address) ??
+      valueCoin(getCoinPrice(chainId, state), rawBalance);
     const coin = { address, symbol, decimals: 18, name: symbol === 'ETH' ? 'Ethereum' : symbol };
     return [{ ...describe({ state, account, chainId, token: coin, rawBalance, fiat }), isNative: true }];
   });
 }
+
+const valueCoin = (price: number, rawBalance: Hex) =>
+  price > 0 ? { balance: toWholeUnits(rawBalance, 18) * price, conversionRate: price } : undefined;
 
 function listTokens(state: AssetListState, account: Account): AggregatedAsset[] {
   return entriesOf(state.allTokens).flatMap(([chainId, tokensByAccount]) => {

@@ -1,10 +1,5 @@
-import {
-  type CaipAssetType,
-  entriesOf,
-  getChainIdOfAsset,
-  type Hex,
-  SPOT_PRICES_SUPPORT_INFO,
-} from '@nembra/primitives';
+import { type CaipAssetType, entriesOf, getChainIdOfAsset } from '@nembra/primitives';
+import { getCoinPrice } from './getCoinPrice';
 import { isChainEnabled, locateEvmAsset } from './locateAsset';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
 import { getAccountIdsOfGroup, getZeroGroupBalance } from './tree';
@@ -49,8 +44,8 @@ export function getUnifiedBalanceForAccountGroup(
 }
 
 /**
- * The total value of the assets in the token list of these accounts, plus their staked TRX and what leaves a stake. Hidden assets and those
- * without metadata don't count.
+ * The total value of the assets in the token list of these accounts, plus their staked TRX and what leaves a stake.
+ * Hidden assets and those without metadata don't count.
  */
 export function getAggregatedBalanceForAccount(
   state: BalanceFields,
@@ -77,13 +72,4 @@ export function getCountedPrice(id: CaipAssetType, state: BalanceFields): number
   const ownPrice = state.assetsPrice[assetId]?.price;
   if (!asset || asset.kind === 'token') return ownPrice ?? 0;
   return (asset.kind === 'native' && ownPrice) || getCoinPrice(asset.chainId, state);
-}
-
-// A coin without a price on its own chain has that of the same coin elsewhere, as in the rows of the token list.
-function getCoinPrice(chainId: Hex, { assetsPrice }: BalanceFields): number {
-  const coinId = SPOT_PRICES_SUPPORT_INFO[chainId];
-  if (!coinId) return 0;
-  const coinType = coinId.slice(coinId.indexOf('/'));
-  const sameCoins = Object.values(SPOT_PRICES_SUPPORT_INFO).filter((id) => id.endsWith(coinType));
-  return [coinId, ...sameCoins].map((id) => assetsPrice[id]?.price).find(Boolean) ?? 0;
 }
