@@ -97,11 +97,12 @@ const funds = (amount: `0x${string}`, address: `0x${string}` = `0x${'a'.repeat(4
 function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<SendCallsHooks> } = {}) {
   const batches = vi.fn(async ({ batchId }) => ({ batchId }));
   const single = vi.fn(async () => undefined);
+  const transactions: object[] = [];
   const messenger = {
     call: (action: string) =>
       action === 'KeyringController:getState'
         ? { keyrings: [{ type: 'HD Key Tree', accounts: [ME] }] }
-        : { configuration: { chainId: '0x1' }, transactions: [] },
+        : { configuration: { chainId: '0x1' }, transactions, transactionBatches: [] },
     subscribe: () => {},
     unsubscribe: () => {},
   } as unknown as EngineMessenger;
@@ -121,7 +122,7 @@ function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<Send
       { version: '2.0.0', chainId: '0x1', calls: [call], ...sendCalls },
       { id: 1, jsonrpc: '2.0', method: 'wallet_sendCalls', networkClientId: 'mainnet', origin: SITE },
     );
-  return { process, single, batches };
+  return { messenger, process, single, batches, transactions };
 }
 
 it.each<{ name: string; sendCalls: Partial<SendCalls>; setUp?: Parameters<typeof setUpCalls>[0]; code: number }>([
@@ -152,14 +153,30 @@ it('runs several calls as one if possible, and one by one only if the site allow
 });
 
 it('stores calls under the id that the site has chosen, each once and apart from those of other sites', async () => {
-  const { process, single } = setUpCalls();
+  const { messenger, process, single, transactions } = setUpCalls();
   expect(await process({ id: 'order-7' })).toEqual({ id: 'order-7' });
-  await expect(process({ id: 'order-7' })).rejects.toMatchObject({ code: 5720 });
   const [[, { batchId }]] = single.mock.calls as unknown as [[object, { batchId: string }]];
-  const transactions = [{ batchId, chainId: '0x1', origin: SITE, status: TransactionStatus.confirmed }];
-  const messenger = { call: () => ({ transactions, transactionBatches: [] }) } as unknown as EngineMessenger;
+  transactions.push({ batchId, chainId: '0x1', origin: SITE, status: TransactionStatus.confirmed });
+  await expect(process({ id: 'order-7' })).rejects.toMatchObject({ code: 5720 });
   expect(getCallsStatus(messenger, 'order-7', SITE)).toMatchObject({ id: 'order-7', status: 200 });
   expect(() => getCallsStatus(messenger, 'order-7', 'https://b.example')).toThrow('No matching bundle found');
+});
+
+it('lets a site ask again under its id after a refusal, but not while the first request is open', async () => {
+  let refuse = (_error: Error) => {};
+  const asked = vi.fn(
+    (_params: object, _options: { batchId: string }) => new Promise((_, reject) => (refuse = reject)),
+  );
+  const { process } = setUpCalls({ hooks: { addTransaction: asked } });
+  for (const _attempt of [1, 2]) {
+    const answer = process({ id: 'order-8' });
+    await expect(process({ id: 'order-8' })).rejects.toMatchObject({ code: 5720 });
+    refuse(new Error('refused'));
+    await expect(answer).rejects.toThrow('refused');
+  }
+  // The question must not look like the one that the user has already answered.
+  const [first, second] = asked.mock.calls.map(([, { batchId }]) => batchId);
+  expect(first).not.toBe(second);
 });
 
 it("adds up the calls' needs of one asset", () => {

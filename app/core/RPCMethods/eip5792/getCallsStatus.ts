@@ -1,17 +1,17 @@
 import { JsonRpcError } from '@nembra/primitives';
 import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '@nembra/transaction-controller';
 import type { Eip5792Messenger } from './processSendCalls';
-import { toBatchId } from './toBatchId';
+import { toBatchIdStart } from './toBatchIdStart';
 import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from './types';
 
 const { CONFIRMED, FAILED_OFFCHAIN, PENDING, REVERTED, REVERTED_PARTIALLY } = GetCallsStatusCode;
 
 /** Returns the status of a batch of calls. If `origin` is given, only that origin's batches are found. */
 export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?: string): CallsStatus {
-  const ids: unknown[] = [id, toBatchId(id, origin)];
+  const start = toBatchIdStart(id, origin);
   const state = messenger.call('TransactionController:getState');
   const records = state.transactions.filter(
-    ({ batchId, origin: owner }) => ids.includes(batchId) && (!origin || owner === origin),
+    ({ batchId, origin: owner }) => (batchId === id || batchId?.startsWith(start)) && (!origin || owner === origin),
   );
   const [first] = records;
   if (!first) throw new JsonRpcError(EIP5792ErrorCode.UnknownBundleId, 'No matching bundle found');

@@ -8,7 +8,7 @@ import {
   type TransactionParams,
 } from '@nembra/transaction-controller';
 import type { EngineMessenger } from '~/core/Engine/types';
-import { toBatchId } from './toBatchId';
+import { toBatchIdStart } from './toBatchIdStart';
 import {
   EIP5792ErrorCode,
   type RequiredAsset,
@@ -29,6 +29,7 @@ type Batch = {
   requestId: string;
   chainId: Hex;
   from: Hex;
+  batchId: Hex;
   securityAlertId: string;
 };
 
@@ -45,6 +46,11 @@ export async function processSendCalls(
   const permitted = hooks.getPermittedAccountsForOrigin();
   const from = sendCalls.from ? permitted.find((account) => isSameHex(account, sendCalls.from)) : permitted[0];
   if (!from) throw providerErrors.unauthorized();
+  const start = toBatchIdStart(sendCalls.id ?? createBatchId(), request.origin);
+  const { transactions } = messenger.call('TransactionController:getState');
+  if (openStarts.has(start) || transactions.some(({ batchId }) => batchId?.startsWith(start))) {
+    throw new JsonRpcError(EIP5792ErrorCode.DuplicateId, 'There is already a bundle submitted with this ID.');
+  }
   const batch: Batch = {
     hooks,
     messenger,
@@ -53,26 +59,21 @@ export async function processSendCalls(
     requestId: request.key ?? String(request.id || ''),
     chainId,
     from,
+    // After a refusal, a site may use its id again. The new question must not be taken for the answered one.
+    batchId: `${start}${createBatchId().slice(2)}`,
     securityAlertId: crypto.randomUUID(),
   };
-  const batchId =
-    sendCalls.calls.length === 1 ? await processSingleTransaction(batch) : await processMultipleTransaction(batch);
-  return { id: sendCalls.id ?? batchId };
-}
-
-/** The ids that sites have chosen since the start. Earlier ones are found with their transactions. */
-const takenIds = new Set<Hex>();
-
-function takeBatchId({ id }: SendCalls, origin: string | undefined, messenger: Eip5792Messenger): Hex {
-  if (id === undefined) return createBatchId();
-  const batchId = toBatchId(id, origin);
-  const { transactions } = messenger.call('TransactionController:getState');
-  if (takenIds.has(batchId) || transactions.some((transaction) => transaction.batchId === batchId)) {
-    throw new JsonRpcError(EIP5792ErrorCode.DuplicateId, 'There is already a bundle submitted with this ID.');
+  openStarts.add(start);
+  try {
+    await (sendCalls.calls.length === 1 ? processSingleTransaction(batch) : processMultipleTransaction(batch));
+  } finally {
+    openStarts.delete(start);
   }
-  takenIds.add(batchId);
-  return batchId;
+  return { id: sendCalls.id ?? batch.batchId };
 }
+
+/** The starts of the batch ids whose requests are open. The others are found with their transactions. */
+const openStarts = new Set<Hex>();
 
 async function processSingleTransaction({
   hooks,
@@ -82,14 +83,14 @@ async function processSingleTransaction({
   requestId,
   chainId,
   from,
+  batchId,
   securityAlertId,
-}: Batch): Promise<Hex> {
+}: Batch): Promise<void> {
   const keyringType = getAccountKeyringType(from, messenger);
   validateSingleSendCall(sendCalls, chainId, keyringType, hooks.isAuxiliaryFundsSupported);
   const [{ to, data, value } = {}] = sendCalls.calls;
   const params: TransactionParams = { to, data, value, type: TransactionEnvelopeType.feeMarket, from };
   void hooks.validateSecurity(securityAlertId, { method: 'eth_sendTransaction', params: [params], origin }, chainId);
-  const batchId = takeBatchId(sendCalls, origin, messenger);
   hooks.claim?.(batchId);
   await hooks.addTransaction(params, {
     batchId,
@@ -99,7 +100,6 @@ async function processSingleTransaction({
     requiredAssets: dedupeAuxiliaryFundsRequiredAssets(sendCalls),
     securityAlertResponse: { securityAlertId },
   });
-  return batchId;
 }
 
 async function processMultipleTransaction({
@@ -110,8 +110,9 @@ async function processMultipleTransaction({
   requestId,
   chainId,
   from,
+  batchId,
   securityAlertId,
-}: Batch): Promise<Hex> {
+}: Batch): Promise<void> {
   const [support] = await hooks.isAtomicBatchSupported({ address: from, chainIds: [chainId] });
   const { isAtomic } = validateSendCalls({
     sendCalls,
@@ -121,7 +122,6 @@ async function processMultipleTransaction({
     keyringType: getAccountKeyringType(from, messenger),
     isAuxiliaryFundsSupported: hooks.isAuxiliaryFundsSupported,
   });
-  const batchId = takeBatchId(sendCalls, origin, messenger);
   hooks.claim?.(batchId);
   const batch = hooks.addTransactionBatch({
     batchId,
@@ -142,7 +142,6 @@ async function processMultipleTransaction({
       ),
   });
   await untilSent(batchId, batch, messenger);
-  return batchId;
 }
 
 /**
