@@ -2,7 +2,8 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TransactionPayControllerMessenger } from '../types';
-import { type Claim, followClaim } from './followClaim';
+import { followClaim } from './followClaim';
+import type { Claim } from './judgeClaim';
 
 const account = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
