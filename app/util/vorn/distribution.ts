@@ -3,6 +3,7 @@ import { buildSettings } from '~/platform/build-settings';
 /** Used if the build sets no back end. Empty means that the build has no VORN features. */
 export const DEFAULT_VORN_API_BASE_URL = '';
 
+/** The time between two reads of the balances, in builds with the VORN back end. */
 export const VORN_WALLET_BALANCE_INTERVAL_MS = 30_000;
 export const VORN_WALLET_DISCOVERY_INTERVAL_MS = 300_000;
 export const VORN_WALLET_DISCOVERY_RETRY_MS = 60_000;

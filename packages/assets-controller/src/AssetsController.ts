@@ -29,6 +29,7 @@ import {
 } from './queries';
 import { buildDataRequest, getEnabledChainsForAccount } from './requests';
 import { listAssetIds } from './responses';
+import { BALANCE_POLLING_INTERVAL_MS } from './sources/AbstractDataSource';
 import { createDataSources, type DataSources, type DataSourcesOptions } from './sources/createDataSources';
 import { getDefaultAssetsControllerState, metadata, toStartingState } from './state';
 import type { EmitTrace } from './traces';
@@ -70,7 +71,7 @@ export class AssetsController extends BaseController<
 
   constructor({
     state,
-    balancePollingInterval = 30_000,
+    balancePollingInterval = BALANCE_POLLING_INTERVAL_MS,
     queryMultipleAccounts,
     trace,
     ...options

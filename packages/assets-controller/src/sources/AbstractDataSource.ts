@@ -21,7 +21,18 @@ export type ActiveSubscription = { request: DataRequest; onAssetsUpdate: OnAsset
 
 export type OnActiveChainsUpdated = (sourceName: string, chains: CaipChainId[], previous: CaipChainId[]) => void;
 
-export type DataSourceOptions = { name: string; pollInterval: number; onActiveChainsUpdated?: OnActiveChainsUpdated };
+/**
+ * The time between two reads of the balances, unless the app passes another `balancePollingInterval`, as it does in
+ * builds with the VORN back end.
+ */
+export const BALANCE_POLLING_INTERVAL_MS = 30_000;
+
+export type DataSourceOptions = {
+  name: string;
+  /** For a source that reads no balances. The others get their interval with each subscription. */
+  pollInterval?: number;
+  onActiveChainsUpdated?: OnActiveChainsUpdated;
+};
 
 /** Serves some chains. From a subclass's `fetch`, this class builds its middleware and its subscriptions. */
 export abstract class AbstractDataSource {
@@ -32,7 +43,7 @@ export abstract class AbstractDataSource {
 
   constructor(options: DataSourceOptions) {
     this.#options = options;
-    this.poller = new Poller(options.pollInterval);
+    this.poller = new Poller(options.pollInterval ?? BALANCE_POLLING_INTERVAL_MS);
   }
 
   /** Does not throw for single chains: those that it does not serve or could not read are in `errors`. */

@@ -38,7 +38,6 @@ export class AccountsApiDataSource extends AbstractDataSource {
   constructor(options: AccountsApiDataSourceOptions) {
     super({
       name: 'AccountsApiDataSource',
-      pollInterval: 30_000,
       onActiveChainsUpdated: options.onActiveChainsUpdated,
     });
     this.#options = options;

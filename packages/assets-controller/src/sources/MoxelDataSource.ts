@@ -47,7 +47,7 @@ export class MoxelDataSource extends AbstractDataSource {
   #isStarted = false;
 
   constructor({ messenger, onActiveChainsUpdated, onAssetsUpdate, ensureMoxelsMayStart }: MoxelDataSourceOptions) {
-    super({ name: 'MoxelDataSource', pollInterval: 30_000, onActiveChainsUpdated });
+    super({ name: 'MoxelDataSource', onActiveChainsUpdated });
     this.#messenger = messenger;
     this.#onAssetsUpdate = onAssetsUpdate;
     messenger.subscribe('AccountsController:accountBalancesUpdated', (update) => this.#handleBalances(update));

@@ -47,7 +47,7 @@ export class RpcDataSource extends AbstractDataSource {
   readonly #detectionPoller = new Poller(180_000);
 
   constructor(options: RpcDataSourceOptions) {
-    super({ name: 'RpcDataSource', pollInterval: 30_000, onActiveChainsUpdated: options.onActiveChainsUpdated });
+    super({ name: 'RpcDataSource', onActiveChainsUpdated: options.onActiveChainsUpdated });
     this.#options = options;
     this.#detection = new DetectionMiddleware(options);
     options.messenger.subscribe('NetworkController:stateChange', () => {
@@ -83,6 +83,8 @@ export class RpcDataSource extends AbstractDataSource {
   getChainStatus(chainId: CaipChainId): ChainStatus | undefined {
     return this.#options.nodes.statuses[chainId];
   }
+
+  // The app calls none of these four. Each new subscription brings the `balancePollingInterval` of `AssetsController`.
 
   getBalancePollingInterval(): number {
     return this.poller.intervalMs;

@@ -49,7 +49,7 @@ export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #readings = new Map<string, { staked: bigint; tickets: string; unlisted: bigint }>();
 
   constructor(options: StakedBalanceDataSourceOptions) {
-    super({ name: 'StakedBalanceDataSource', pollInterval: 30_000 });
+    super({ name: 'StakedBalanceDataSource' });
     this.#options = options;
     this.updateActiveChains(keysOf(STAKING_CONTRACT_ADDRESS_BY_CHAINID).map(toEvmCaipChainId));
     options.messenger.subscribe('TransactionController:transactionConfirmed', ({ chainId }) =>
