@@ -190,16 +190,16 @@ export class WC2Session {
     // The dapp may use a new chain or account as soon as it has the answer, so the session is updated first.
     if (/^wallet_/.test(request.method)) await this.updateSession();
     await this.#send({ id: Number(id), jsonrpc: '2.0', result });
-    const next = this.#web3Wallet.getPendingSessionRequests().find((pending) => String(pending.id) !== String(id));
-    if (next?.params.request.method === 'personal_sign') return;
     await untilBatchesEnd(this.session.pairingTopic);
-    this.needsRedirect(request);
+    const next = this.#web3Wallet.getPendingSessionRequests().find((pending) => String(pending.id) !== String(id));
+    if (next?.params.request.method !== 'personal_sign') this.needsRedirect(request);
   };
 
   readonly rejectRequest = async ({ id, error }: { id: string; error: unknown }): Promise<void> => {
     const request = this.#openRequests.get(String(id));
     if (!request) return;
     await this.#send(refuse(Number(id), messageOf(error)));
+    await untilBatchesEnd(this.session.pairingTopic);
     this.needsRedirect(request);
   };
 

@@ -5,7 +5,7 @@ import { controlWorld, testWallets } from 'local-world';
 import { TronWeb } from 'tronweb';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
 import { mainnet } from 'viem/chains';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { resetOriginSpamState } from '~/actions/originThrottling';
 import { addTronAccount } from '~/test/addTronAccount';
 import { connectedSites } from '~/test/connectedSites';
@@ -36,7 +36,13 @@ beforeAll(async () => {
     relayUrl: `${dapps.world.url.replace('http', 'ws')}/walletconnect`,
     logger: 'silent',
     telemetryEnabled: false,
-    metadata: { name: 'Harbor', description: '', url: 'https://harbor.example', icons: [] },
+    metadata: {
+      name: 'Harbor',
+      description: '',
+      url: 'https://harbor.example',
+      icons: [],
+      redirect: { native: 'harbor://' },
+    },
   });
 });
 afterEach(async () => {
@@ -95,6 +101,53 @@ it('connects one of two accounts, signs and pays exactly, is refused, and ends f
   const hosts = fetched.mock.calls.map(([input]) => new URL(input instanceof Request ? input.url : input).hostname);
   expect(new Set(hosts)).toEqual(new Set([new URL(dapps.world.url).hostname]));
 });
+
+it.each(['leave', 'reject'] as const)(
+  'returns to the dapp only when its calls were sent and no message waits, if the user answers one with %s',
+  async (answer) => {
+    const { address, user, Engine, world } = dapps;
+    const { ApprovalController, PreferencesController, TransactionController } = Engine.context;
+    const { topic } = await (await connect()).approved;
+    const session = await vi.waitFor(
+      () => walletConnect.WC2Manager.instance?.sessions.get(topic) ?? expect.fail('no session'),
+    );
+    session.setDeeplink(true);
+    expect(session.session.peer.metadata.redirect).toBeDefined();
+    const { minimizer } = await import('~/platform/minimizer');
+    const goBack = vi.spyOn(minimizer, 'goBack');
+    const control = controlWorld(world.url);
+    PreferencesController.setDismissSmartAccountSuggestionEnabled(true);
+    await control.setBlocks({ chainId: 1, blocks: 'manual' });
+    onTestFinished(async () => {
+      PreferencesController.setDismissSmartAccountSuggestionEnabled(false);
+      await control.setBlocks({ chainId: 1, blocks: 'instant' });
+    });
+    const ask = (method: string, params: unknown[]) =>
+      client.request<{ id: string }>({ topic, chainId: 'eip155:1', request: { method, params } });
+
+    const calls = [1, 2].map(() => ({ to: address, value: '0x1' }));
+    const { id } = await ask('wallet_sendCalls', [{ version: '2.0.0', chainId: '0x1', from: address, calls }]);
+    user.answer = answer;
+    const signed = ask('personal_sign', ['0x41', address]).catch(() => undefined);
+    if (answer === 'reject') await signed;
+    else await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+    // The wallet would return to the dapp after a tenth of a second.
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(goBack).not.toHaveBeenCalled();
+
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await vi.waitFor(() => expect(TransactionController.state.transactionBatches).toEqual([]), 30_000);
+    expect(TransactionController.state.transactions.filter(({ batchId }) => batchId === id)).toHaveLength(2);
+    if (answer === 'leave') {
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      expect(goBack).not.toHaveBeenCalled();
+      const [question = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+      await ApprovalController.acceptRequest(question);
+    }
+    await vi.waitFor(() => expect(goBack).toHaveBeenCalled());
+    goBack.mockRestore();
+  },
+);
 
 it("uses the network that a request names, adds one that the user allows, and ends from the dapp's side", async () => {
   const { address, user } = dapps;
