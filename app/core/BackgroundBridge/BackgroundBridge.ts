@@ -293,14 +293,16 @@ export class BackgroundBridge {
 
   setupProviderConnectionEip1193(connection: ObjectStream): void {
     this.engine = this.setupProviderEngineEip1193();
-    connect(connection, this.engine);
+    connect(connection, this.engine, { getChainId: () => this.#getChainId() });
   }
 
   setupProviderConnectionCaip(connection: ObjectStream): void {
     const engine = this.setupProviderEngineCaip();
     this.multichainEngine = engine;
-    connect(connection, engine, () => {
-      this.multichainEngine = undefined;
+    connect(connection, engine, {
+      onEnd: () => {
+        this.multichainEngine = undefined;
+      },
     });
   }
 
@@ -633,9 +635,13 @@ function readSessionProperties(value: Caip25Authorization): Promise<Record<strin
 }
 
 /** Connects a channel to its engine until either ends. */
-function connect(connection: ObjectStream, engine: JsonRpcEngine, onEnd?: () => void): void {
+function connect(
+  connection: ObjectStream,
+  engine: JsonRpcEngine,
+  { getChainId, onEnd }: { getChainId?: () => string; onEnd?: () => void },
+): void {
   const answers = createEngineStream({ engine });
-  pipeline([connection, createDupeReqFilterStream(answers), answers, connection], (error) => {
+  pipeline([connection, createDupeReqFilterStream(answers, getChainId), answers, connection], (error) => {
     engine.destroy();
     onEnd?.();
     if (error) AppLogger.log('Error with provider stream conn', error);

@@ -1,5 +1,7 @@
 import { isId, ObjectStream } from '@nembra/json-rpc-engine';
 import { isObject } from '@nembra/primitives';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 
 export const THREE_MINUTES = 3 * 60 * 1000;
 
@@ -7,14 +9,15 @@ export const THREE_MINUTES = 3 * 60 * 1000;
 const REPEATABLE =
   /^(eth_(?!send|sign)|net_|web3_|nembra_getProviderState$|wallet_(get|revoke|createSession$|requestPermissions$|watchAsset$|(add|switch)EthereumChain$))/;
 
-type SeenRequest = { text: string; isRepeatable: boolean; answer?: unknown; time: number };
+type SeenRequest = { digest: string; isRepeatable: boolean; answer?: unknown; time: number };
 
 /**
  * Lets a request that signs or pays through once: a page may repeat one after a reconnect, and gets the first answer
  * again. After a refusal or an error, the repeated request is a new one. An app that was reloaded may count its ids from
- * one again, so the id of an answered request can be that of a different one.
+ * one again, so the id of an answered request can be that of a different one. `getChainId` is for requests that do not
+ * name their chain.
  */
-export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream {
+export function createDupeReqFilterStream(answers?: ObjectStream, getChainId?: () => string): ObjectStream {
   // In order of arrival, so the oldest comes first.
   const seen = new Map<unknown, SeenRequest>();
   const sweep = setInterval(() => {
@@ -35,10 +38,10 @@ export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream 
       const id = isObject(message) ? message.id : undefined;
       // A message without a valid id gets no answer, so its repetition does no harm.
       if (isId(id)) {
-        const request = describeRequest(message);
+        const request = describeRequest(message, getChainId?.());
         const earlier = seen.get(id);
         if (earlier && !earlier.answer) return;
-        if (earlier?.text === request.text) {
+        if (earlier?.digest === request.digest) {
           answers?.push(earlier.answer);
           return;
         }
@@ -54,11 +57,11 @@ export function createDupeReqFilterStream(answers?: ObjectStream): ObjectStream 
   });
 }
 
-function describeRequest(message: unknown): Pick<SeenRequest, 'text' | 'isRepeatable'> {
+function describeRequest(message: unknown, chainId?: string): Pick<SeenRequest, 'digest' | 'isRepeatable'> {
   const { method, params } = Object(message);
   const invoked = method === 'wallet_invokeMethod' ? Object(Object(params).request).method : method;
-  return {
-    text: JSON.stringify([method, params]),
-    isRepeatable: REPEATABLE.test(String(invoked)),
-  };
+  const isRepeatable = REPEATABLE.test(String(invoked));
+  // A page could fill the memory with long requests, so only their digests are kept.
+  const digest = isRepeatable ? '' : bytesToHex(sha256(utf8ToBytes(JSON.stringify([chainId, method, params]))));
+  return { digest, isRepeatable };
 }

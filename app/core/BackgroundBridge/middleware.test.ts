@@ -35,7 +35,8 @@ it('lets a request through once in three minutes, and one without an id always',
 
 it('answers an app that was reloaded and counts its ids from one again, but signs nothing twice', () => {
   const answers = new ObjectStream();
-  const filter = createDupeReqFilterStream(answers);
+  let chainId = '0x1';
+  const filter = createDupeReqFilterStream(answers, () => chainId);
   const passed: unknown[] = [];
   filter.onData((message) => passed.push(Object(message).method));
   const ask = (id: number, method: string, ...params: string[]) => filter.write({ id, method, params });
@@ -66,7 +67,17 @@ it('answers an app that was reloaded and counts its ids from one again, but sign
   expect(repeated).toEqual([{ id: 2, result: '0x5163' }]);
   expect(passed.splice(0)).toEqual(['eth_requestAccounts', 'wallet_invokeMethod', 'wallet_invokeMethod']);
   ask(2, 'personal_sign', '0x02');
-  expect(passed).toEqual(['personal_sign']);
+  expect(passed.splice(0)).toEqual(['personal_sign']);
+
+  const pay = () => ask(5, 'eth_sendTransaction', '0x03');
+  pay();
+  answers.push({ id: 5, result: '0x5164' });
+  pay();
+  expect(passed).toEqual(['eth_sendTransaction']);
+  // On another chain, the same words ask for another payment.
+  chainId = '0x89';
+  pay();
+  expect(passed).toEqual(['eth_sendTransaction', 'eth_sendTransaction']);
   filter.destroy();
 });
 
