@@ -699,10 +699,6 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     this.#get('caches').getCachedUserDataForActiveProvider(options);
   getUserDataSnapshot: DataPreload['getUserDataSnapshot'] = () => this.#get('preload').getUserDataSnapshot();
 
-  startMarketDataPreload(): void {
-    this.#get('preload').start();
-  }
-
   stopMarketDataPreload(): void {
     this.#get('preload').stop();
   }

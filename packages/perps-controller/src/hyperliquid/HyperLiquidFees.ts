@@ -143,7 +143,7 @@ export class HyperLiquidFees {
     return PERPS_CONSTANTS.DefaultMaxLeverage;
   }
 
-  /** For a position with isolated margin. */
+  /** For a position with isolated margin. The app's screens have a formula of their own, and do not call this one. */
   async calculateLiquidationPrice({
     entryPrice,
     leverage,
