@@ -202,19 +202,38 @@ it.each([
   expect(Engine.context.KeyringController.isUnlocked()).toBe(true);
 });
 
-it('comes back from the login if its keys are damaged and the phone has no copy of them', async () => {
+it.each(['AAAA', '!!!!'])(
+  'comes back from the login if its keys are damaged (%s) and the phone has no copy of them',
+  async (letters) => {
+    await create();
+    const accounts = await listAccounts();
+    const { files, ...phone } = await takePhone();
+    const damaged = files
+      .filter(([name]) => !name.startsWith('VAULT_BACKUP'))
+      .map(([name, text]): [string, string] => [
+        name,
+        name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, `$1${letters}`) : text,
+      ]);
+    await takePhone({ ...phone, files: damaged });
+    await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
+    await unlock(OLD);
+    expect(await listAccounts()).toEqual(accounts);
+  },
+);
+
+it('opens with a password changed elsewhere though a letter of the backup vault is damaged', async () => {
   await create();
   const accounts = await listAccounts();
-  const { files, ...phone } = await takePhone();
-  const damaged = files
-    .filter(([name]) => !name.startsWith('VAULT_BACKUP'))
-    .map(([name, text]): [string, string] => [
-      name,
-      name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
-    ]);
-  await takePhone({ ...phone, files: damaged });
-  await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
-  await unlock(OLD);
+  const { files, ...first } = await takePhone();
+  await restore(OLD);
+  await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: PASSWORD });
+  const damaged = files.map(([name, text]): [string, string] => [
+    name,
+    name === 'persist-SeedlessOnboardingController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
+  ]);
+  await takePhone({ ...first, files: damaged });
+  await expect(unlock(OLD)).rejects.toThrow('recently updated');
+  await unlock(NEW);
   expect(await listAccounts()).toEqual(accounts);
 });
 

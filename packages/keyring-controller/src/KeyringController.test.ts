@@ -177,6 +177,25 @@ describe('opening and closing', () => {
     },
   );
 
+  it.each(['salt', 'lib', 'checksum'])(
+    'keeps a key that an older backup lacks if one letter of the %s of its vault is damaged',
+    async (member) => {
+      const { controller } = await setUpWallet();
+      const backup = controller.state.vault!;
+      await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+      const { vault, keyrings } = controller.state;
+      const damaged = vault!.replace(new RegExp(`("${member}":").`), '$1!');
+      for (const open of [
+        (one: KeyringController) => one.submitPassword(PASSWORD),
+        async (one: KeyringController) => one.submitEncryptionKey(await controller.exportEncryptionKey()),
+      ]) {
+        const { controller: opened } = setUp({ state: { vault: damaged }, backup });
+        await open(opened);
+        expect(opened.state).toEqual({ vault, keyrings, isUnlocked: true });
+      }
+    },
+  );
+
   it.each(['setLocked', 'deleteVault', 'destroy'] as const)(
     'leaves no secret after %s in a keyring that a caller has kept',
     async (end) => {

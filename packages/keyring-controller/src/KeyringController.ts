@@ -1,10 +1,12 @@
 import { BaseController, Mutex } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import {
+  type EncryptedVault,
   type Encryptor,
   EncryptorErrorMessage,
   isWholeVault,
   matchesChecksum,
+  parseJson,
   parseVault,
   stringifyVault,
 } from '@nembra/vault-encryptor';
@@ -577,17 +579,25 @@ export class KeyringController
   }
 
   /**
-   * Decrypts the vault, or its backup if a letter of the vault is damaged. A key would open even a vault with a damaged
-   * salt, which would then replace the salt that fits the password.
+   * Decrypts the vault. If a letter of it may be damaged, its backup helps, but only where the same password or key opens
+   * both.
    */
   async #decrypt<Content>(decrypt: (vault: string) => Promise<Content>): Promise<DecryptedVault<Content>> {
     const stored = this.#getVault();
     const open = async (vault: string) => ({ content: await decrypt(vault), vault });
     if (matchesChecksum(stored)) return open(stored);
     const backup = await this.#readBackup();
-    if (!backup || backup === stored || !isCopy(backup, stored)) return open(stored);
-    // A vault that was stored without a checksum shows its damage only when it can't be decrypted.
-    return isWholeVault(stored) ? open(stored).catch(() => open(backup)) : open(backup);
+    if (!backup || backup === stored || !isWholeVault(backup)) return open(stored);
+    const older = await open(backup).catch((error: unknown) => ({ error }));
+    if ('error' in older) return open(stored).catch(() => Promise.reject(older.error));
+    try {
+      // The backup may lack a newly imported key, so the vault's own content comes first. It needs the backup's salt: a
+      // key opens a vault with a damaged salt too, and the password would never open it again.
+      return await open(withSaltOf(backup, stored));
+    } catch {
+      // A changed password has another salt, and an older backup must not let the old one in.
+      return stored.includes(parseVault(backup).salt) ? older : open(stored);
+    }
   }
 
   async #verify(credentials: VaultCredentials): Promise<void> {
@@ -652,11 +662,10 @@ export class KeyringController
   }
 }
 
-/** Whether an undamaged backup has the password of a vault with one damaged letter. */
-function isCopy(backup: string, vault: string): boolean {
-  if (!isWholeVault(backup)) return false;
-  const { salt, cipher } = parseVault(backup);
-  return vault.includes(salt) || vault.includes(cipher);
+/** The content of a vault, with all that a password needs to open it from the backup. */
+function withSaltOf(backup: string, vault: string): string {
+  const { cipher, iv } = parseJson(vault) as EncryptedVault;
+  return stringifyVault({ ...parseVault(backup), cipher, iv });
 }
 
 async function describe(held: readonly HeldKeyring[]): Promise<KeyringEntry[]> {

@@ -47,10 +47,11 @@ export async function openSocialVaults(
   try {
     await KeyringController.submitPassword(password);
   } catch (refusal) {
-    if (!isWrongPassword(refusal)) throw refusal;
+    // Damaged keyrings may not even look like a vault.
+    if (!(refusal instanceof EncryptorError)) throw refusal;
     await finishPasswordChange(password, rebuild).catch(async (error) => {
       await lockVaults().catch(reportCleanUp);
-      throw isWrongPassword(error) ? refusal : error;
+      throw error;
     });
     return true;
   }
@@ -90,7 +91,7 @@ export async function openKeyringsWithKeptKey(): Promise<boolean> {
     await KeyringController.submitEncryptionKey(key);
     return true;
   } catch (error) {
-    if (isWrongPassword(error)) return false;
+    if (error instanceof EncryptorError) return false;
     throw error;
   }
 }

@@ -2,10 +2,11 @@ import { createMnemonic, type MnemonicBytes } from '@nembra/keyring-controller';
 import {
   type FetchedSecret,
   isUnreachableError,
+  PasswordSyncError,
   SecretType,
   SeedlessOnboardingControllerErrorMessage,
 } from '@nembra/seedless-onboarding-controller';
-import { isToprfError } from '@nembra/toprf-secure-backup';
+import { isToprfError, ToprfError } from '@nembra/toprf-secure-backup';
 import { setIsConnectionRemoved } from '~/actions/user';
 import { accountTreeInitService } from '~/core/AccountTreeInitService';
 import { Engine } from '~/core/Engine';
@@ -89,7 +90,9 @@ export async function syncPasswordAndUnlockWallet(
       if (!opensKeyrings) throw error;
       throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
     }
-    if (message !== MaxKeyChainLengthExceeded) {
+    // The password is right, but the vault that it would bring up to date is damaged.
+    const isVaultDamaged = error instanceof PasswordSyncError && !(error.cause instanceof ToprfError);
+    if (message !== MaxKeyChainLengthExceeded && !isVaultDamaged) {
       if (!isUnreachableError(error)) AppLogger.error(error, 'Error in syncPasswordAndUnlockWallet');
       throw error;
     }
