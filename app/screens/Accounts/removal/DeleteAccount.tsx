@@ -9,7 +9,6 @@ import { RouteNames } from '~/navigation/routes';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 import { selectIsSecretBackedUp } from '~/selectors/seedlessOnboardingController';
 import { useParams } from '~/util/navigation/navUtils';
-import { AccountInfo } from '../details/AccountInfo';
 import { DetailsRow } from '../details/DetailsRow';
 import { hasPrivateKey } from '../keys/exportPrivateKeys';
 import { RemovalScreen } from './RemovalScreen';
@@ -42,10 +41,10 @@ export function DeleteAccount() {
               description: strings('multichain_accounts.delete_account.warning_description'),
             }
       }
+      address={account.address}
       isBackedUp={isBackedUp}
       remove={() => removeAccount(account)}
     >
-      <AccountInfo address={account.address} />
       {hasPrivateKey(account) ? (
         <DetailsRow
           label={strings('multichain_accounts.delete_account.see_key')}

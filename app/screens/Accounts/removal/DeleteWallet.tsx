@@ -8,7 +8,6 @@ import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
 import { selectIconSeedAddressByAccountGroupId, selectWalletById } from '~/selectors/accountTreeController';
 import { selectIsSecretBackedUp } from '~/selectors/seedlessOnboardingController';
 import { useParams } from '~/util/navigation/navUtils';
-import { AccountInfo } from '../details/AccountInfo';
 import { DetailsRow } from '../details/DetailsRow';
 import { RemovalScreen } from './RemovalScreen';
 
@@ -34,10 +33,10 @@ export function DeleteWallet() {
         title: strings('multichain_accounts.delete_wallet.warning_title'),
         description: strings('multichain_accounts.delete_wallet.warning_description'),
       }}
+      address={address}
       isBackedUp={isBackedUp}
       remove={() => removeRecoveryPhrase(keyringId)}
     >
-      <AccountInfo address={address} />
       <DetailsRow
         label={strings('multichain_accounts.delete_wallet.see_phrase')}
         onPress={() => navigate(...createRevealCredentialNavDetails({ keyringId }))}

@@ -5,6 +5,7 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { AppLogger } from '~/util/logger';
+import { AccountInfo } from '../details/AccountInfo';
 import { resetToWalletHome } from '../resetToWalletHome';
 import { MultichainDeleteAccountSelectors as ids } from '../testIds';
 
@@ -12,6 +13,8 @@ export type RemovalScreenProps = {
   name: string;
   /** What will be removed. */
   description: string;
+  /** Tells wallets or accounts with the same name apart. */
+  address: string;
   /** What cannot be recovered, if anything. */
   warning?: { title: string; description: string };
   /** The backup behind the social login keeps what is removed here. This replaces the warning. */
@@ -21,7 +24,15 @@ export type RemovalScreenProps = {
 };
 
 /** Asks for a last confirmation before keys are removed from the phone. */
-export function RemovalScreen({ name, description, warning, isBackedUp, children, remove }: RemovalScreenProps) {
+export function RemovalScreen({
+  name,
+  description,
+  address,
+  warning,
+  isBackedUp,
+  children,
+  remove,
+}: RemovalScreenProps) {
   const navigation = useNavigation<NavigationReference>();
   const notice = isBackedUp
     ? {
@@ -76,6 +87,7 @@ export function RemovalScreen({ name, description, warning, isBackedUp, children
       }
     >
       <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} description={description} />
+      <AccountInfo address={address} />
       {notice ? (
         <BannerAlert
           {...notice}
