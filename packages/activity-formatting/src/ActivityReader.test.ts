@@ -9,6 +9,7 @@ import {
   activityMatchesAssetId,
   computeIsEarliestNonce,
   feeToFiatNumber,
+  getActivityFromTo,
   getGroupedActivityListItemKey,
   getLabelKeys,
   getLocalGroup,
@@ -433,6 +434,13 @@ describe('a transaction that the accounts service reports', () => {
     const sponsored = { ...relayed, chainId: 'eip155:143' } as const;
     expect(read([], [sponsored])[0]?.data).toMatchObject({ token: { amount: '116' } });
     expect(read([], [sponsored])[0]?.data).not.toHaveProperty('fees');
+  });
+
+  it('names no recipient for a batch that has paid several', () => {
+    const valueTransfers = [tokens(ME, FRIEND, '100'), tokens(ME, RELAY, '16')];
+    const [batch] = read([], [reported(1, { from: ME, to: ME, methodId: '0xe9ae5c53', value: '0', valueTransfers })]);
+    expect(batch).toMatchObject({ type: 'send', data: { token: { amount: '116' } } });
+    expect(getActivityFromTo(batch!)).toEqual({ from: ME, to: '' });
   });
 
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {

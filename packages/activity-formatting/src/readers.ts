@@ -23,14 +23,16 @@ export function getMainToken({ data }: ActivityItem): ActivityTokenAmount | unde
 }
 
 /** The addresses of sender and recipient; empty texts if there are none. */
-export function getActivityFromTo({ raw, data }: ActivityItem): { from: string; to: string } {
+export function getActivityFromTo({ raw, data, type }: ActivityItem): { from: string; to: string } {
   const source =
     raw?.type === 'localTransaction'
       ? raw.data.initialTransaction.txParams
       : raw?.type === 'apiEvmTransaction'
         ? raw.data
         : undefined;
-  return { from: data.from ?? source?.from ?? '', to: data.to ?? source?.to ?? '' };
+  // A payment without a recipient has several, and what its transaction calls is none of them.
+  const to = data.to ?? (type === 'send' && raw?.type === 'apiEvmTransaction' ? undefined : source?.to);
+  return { from: data.from ?? source?.from ?? '', to: to ?? '' };
 }
 
 /** The wallet's own records of an item. */

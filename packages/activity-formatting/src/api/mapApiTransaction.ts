@@ -165,7 +165,7 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   }
   if (sentTransfer) {
     const type = paysCalledContract(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
-    return { type, from: sentTransfer.from, to: sentTransfer.to, token: sourceToken };
+    return { type, from: sentTransfer.from, to: findRecipient(transaction, sentTransfer), token: sourceToken };
   }
   return (
     receivedTransfer && {
@@ -175,6 +175,14 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
       token: destinationToken,
     }
   );
+}
+
+/** Undefined if several accounts share the amount, as in a batch: it must not seem to have gone to the first one alone. */
+function findRecipient({ to, valueTransfers }: AccountTransaction, sent: ValueTransfer): string | undefined {
+  // Some tokens send a part of a payment to another address.
+  if (areAddressesEqual(to, sent.contractAddress)) return sent.to;
+  const parts = valueTransfers.filter((one) => areAddressesEqual(one.from, sent.from) && isSameAsset(one, sent));
+  return parts.every((one) => areAddressesEqual(one.to, sent.to)) ? sent.to : undefined;
 }
 
 /**
