@@ -1,5 +1,5 @@
 import type { CaipChainId } from '@nembra/primitives';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 import { type HoldingsStatus, selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
@@ -13,6 +13,8 @@ export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice' |
    * respond. Do not show zeros then: the user would think that the money is gone.
    */
   amounts: 'loading' | 'unknown' | 'known';
+  /** True while an account's first balances arrive. A total would then be a part that looks like the whole. */
+  isFirstReading: boolean;
   prices: 'loading' | 'unknown' | 'known';
   /** The networks that did not respond. */
   silentChainIds: CaipChainId[];
@@ -29,8 +31,13 @@ export function useHoldings(): Holdings {
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
   const groupId = useSelector(selectSelectedAccountGroupId);
   const awaitsOthers = asksForPrices && status.awaitsOtherChains;
-  const awaitsAmounts = status.heldChainIds.length === 0 && (status.unreadChainIds.length > 0 || awaitsOthers);
-  const awaited = awaitsAmounts ? `${groupId} amounts` : status.lacksPrices && asksForPrices && 'prices';
+  const isPending = status.unreadChainIds.length > 0 || awaitsOthers;
+  const isBlank = status.heldChainIds.length === 0;
+  const [blankGroupId, setBlankGroupId] = useState<string | null>();
+  const nextId = !isPending ? undefined : isBlank ? groupId : blankGroupId;
+  if (nextId !== blankGroupId) setBlankGroupId(nextId);
+  const awaitsFirst = isPending && (isBlank || blankGroupId === groupId);
+  const awaited = awaitsFirst ? `${groupId} amounts` : status.lacksPrices && asksForPrices && 'prices';
   const isWaiting = usePatience(!isOffline && awaited);
   const isWaitingForOthers = usePatience(!isOffline && awaitsOthers && `${groupId} others`);
 
@@ -39,13 +46,14 @@ export function useHoldings(): Holdings {
     const { oldPricesFrom, lacksSomePrice, holdsUnpriced } = status;
     const unreadOthers = asksForPrices && !isWaitingForOthers ? status.neverReadChainIds : [];
     const silentChainIds = [
-      ...new Set([...staleChainIds, ...(awaitsAmounts && !isWaiting ? unreadChainIds : []), ...unreadOthers]),
+      ...new Set([...staleChainIds, ...(awaitsFirst && !isWaiting ? unreadChainIds : []), ...unreadOthers]),
     ];
     const isSilent = unreadOthers.length > 0 || (!hasFreshChain && silentChainIds.length > 0);
     const isUnknown = heldChainIds.length === 0 && isSilent;
-    const amounts = awaitsAmounts && isWaiting ? 'loading' : isUnknown ? 'unknown' : 'known';
+    const amounts = awaitsFirst && isBlank && isWaiting ? 'loading' : isUnknown ? 'unknown' : 'known';
     return {
       amounts,
+      isFirstReading: awaitsFirst && isWaiting,
       prices: lacksPrices ? (isWaiting ? 'loading' : 'unknown') : 'known',
       oldPricesFrom,
       lacksSomePrice,
@@ -55,5 +63,5 @@ export function useHoldings(): Holdings {
         isOffline || oldPricesFrom !== undefined || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),
       isEmpty: amounts === 'known' && hasFreshChain && !holdsAnything,
     };
-  }, [status, isOffline, asksForPrices, awaitsAmounts, isWaiting, isWaitingForOthers]);
+  }, [status, isOffline, asksForPrices, awaitsFirst, isBlank, isWaiting, isWaitingForOthers]);
 }

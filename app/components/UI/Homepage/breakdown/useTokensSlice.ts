@@ -8,14 +8,14 @@ import {
 import type { BalanceBreakdownSlice } from './slices';
 
 /** Value and daily change of the selected account's tokens on the enabled networks, including staked coins. */
-export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownSlice {
+export function useTokensSlice({ amounts, prices, isFirstReading }: Holdings): BalanceBreakdownSlice {
   const [selectBalance] = useState(() => selectBalanceBySelectedAccountGroup());
   const [selectChange] = useState(() => selectBalanceChangeBySelectedAccountGroup('1d'));
   const total = useSelector(selectBalance)?.totalBalanceInUserCurrency ?? 0;
   const change = useSelector(selectChange);
 
   return useMemo(() => {
-    const knowledge = amounts === 'known' ? prices : amounts;
+    const knowledge = isFirstReading ? 'loading' : amounts === 'known' ? prices : amounts;
     const status = ({ loading: 'loading', unknown: 'error', known: 'ready' } as const)[knowledge];
     // An undefined change means that no asset reports one, which is not a change of 0.
     const hasChange = status === 'ready' && change && change.currentTotalInUserCurrency > 0;
@@ -26,5 +26,5 @@ export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownS
       valueFiat: status === 'ready' ? total : 0,
       delta: hasChange ? { amount: change.amountChangeInUserCurrency } : undefined,
     };
-  }, [amounts, prices, total, change]);
+  }, [amounts, prices, isFirstReading, total, change]);
 }
