@@ -19,7 +19,7 @@ export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';
 export { useGasFeeEstimates } from './fees/useGasFeeEstimates';
 export { useEIP1559TxFees, useSupportsEIP1559 } from './fees/useSupportsEIP1559';
-export { HeroRow } from './hero/HeroRow';
+export { HeroRow, HeroRowSkeleton } from './hero/HeroRow';
 export { CallInfo } from './info/TransactionInfo';
 export { AddressAvatar } from './names/AddressAvatar';
 export { describeOrigin } from './names/describeOrigin';

@@ -10,6 +10,7 @@ import { strings } from '~/locales/i18n';
 import {
   CallInfo,
   type ConfirmationView,
+  HeroRowSkeleton,
   InfoRow,
   InfoSection,
   useNativeCurrency,
@@ -71,14 +72,14 @@ export function StakingWithdrawalInfo() {
   const { chainId, id } = transaction;
   const stake = readStake(transaction);
   const shares = stake?.action === 'unstake' ? stake.shares : 0n;
-  const { data: worth } = useQuery({
+  const { data: worth, isLoading } = useQuery({
     queryKey: ['earn', 'sharesWorth', id, `${shares}`],
     queryFn: () => readVault(chainId, { functionName: 'convertToAssets', args: [shares] }),
     staleTime: Number.POSITIVE_INFINITY,
   });
   return (
     <>
-      <Amount wei={worth} chainId={chainId} />
+      <Amount wei={worth} isLoading={isLoading} chainId={chainId} />
       <UnstakingTimeSection />
     </>
   );
@@ -97,18 +98,18 @@ function StakingClaimInfo() {
   const { chainId, id, txParams } = transaction;
   const stake = readStake(transaction);
   const exits = stake?.action === 'claim' ? stake.exits : [];
-  const { data: paid } = useQuery({
+  const { data: paid, isLoading } = useQuery({
     queryKey: ['earn', 'exitedAssets', id],
     queryFn: () => readExitedAssets(chainId, txParams.from, exits),
     staleTime: Number.POSITIVE_INFINITY,
   });
-  return <Amount wei={paid} chainId={chainId} />;
+  return <Amount wei={paid} isLoading={isLoading} chainId={chainId} />;
 }
 
-function Amount({ wei, chainId }: { wei: bigint | undefined; chainId: Hex }) {
+function Amount({ wei, isLoading, chainId }: { wei: bigint | undefined; isLoading?: boolean; chainId: Hex }) {
   const tw = useTailwind();
   const { symbol, toFiatText } = useNativeCurrency(chainId);
-  if (wei === undefined) return null;
+  if (wei === undefined) return isLoading ? <HeroRowSkeleton /> : null;
   return (
     <View style={tw('gap-2 pb-6')}>
       <Figure
