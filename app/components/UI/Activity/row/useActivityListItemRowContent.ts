@@ -1,23 +1,22 @@
 import {
   type ActivityItem,
-  type ActivityKind,
   type ActivityTokenAmount,
-  getActivityFromTo,
   getLocalGroup,
   getMainToken,
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
-import { getChainIdOfAsset, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { getChainIdOfAsset, isNativeAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectTickerByChainId } from '~/selectors/networkController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
-import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
+import { useAddressNames } from '../source/useAddressNames';
 import { useUnverifiedToken } from '../source/useUnverifiedToken';
 import { useWholeApproval } from '../source/useWholeApproval';
+import { getSubtitle, isOwnPlace } from './getSubtitle';
 import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
 
 /** The texts of an item's row, which its details show as well. */
@@ -70,8 +69,6 @@ function useFundsSubtitle(item: ActivityItem): string | undefined {
   return strings(isPostQuote ? 'activity.as_token' : 'activity.paid_with', { symbol });
 }
 
-const isOwnPlace = (kind: ActivityKind) => /AddFunds$|WithdrawFunds$|^predictionClaim|^claimKusd/.test(kind);
-
 /** At most two tokens: the one given, then the one received. */
 export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityTokenAmount[] {
   const { soldTokens, destinationToken, token, sourceToken = soldTokens?.[0] } = data;
@@ -81,25 +78,4 @@ export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityToken
   );
   const keys = tokens.map(({ assetId, symbol }) => assetId ?? symbol);
   return tokens.filter((_, index) => keys.indexOf(keys[index]) === index).slice(0, 2);
-}
-
-function getSubtitle(item: ActivityItem, getName: GetAddressName): string | undefined {
-  const { sourceToken, soldTokens, destinationToken, token, to: spender } = item.data;
-  const given = soldTokens ? strings('activity.tokens', { count: soldTokens.length }) : sourceToken?.symbol;
-  if (given && destinationToken?.symbol) {
-    return strings('activity.token_to_token', { from: given, to: destinationToken.symbol });
-  }
-  const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
-  // Until the spender is known, the called contract is only the token's.
-  if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
-  // For transfers between the user's own balances, the contracts' addresses mean nothing to the user.
-  if (isOwnPlace(item.type)) return undefined;
-  const { from, to } = getActivityFromTo(item);
-  if (from === ZERO_ADDRESS) return strings('activity.newly_minted');
-  if (token?.direction === 'in') return from ? strings('activity.from_name', nameOf(from)) : undefined;
-  if (!to) return undefined;
-  return strings(
-    item.type === 'send' || item.type === 'nftSell' ? 'activity.to_name' : 'activity.with_name',
-    nameOf(to),
-  );
 }
