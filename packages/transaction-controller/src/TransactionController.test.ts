@@ -161,6 +161,20 @@ describe('a payment that another device can make or that can expire', () => {
     expect(read(id)).toMatchObject({ txParams: { gas: '0x6000' }, gasLimitNoBuffer: '0x9000' });
     expect(read(id)?.simulationFails).toBeUndefined();
   });
+
+  it.each([
+    { reason: 'execution reverted', warns: true },
+    { reason: 'Too many requests', warns: false },
+  ])('warns of a transaction with the gas limit of the dapp if the node says "$reason": $warns', async (failure) => {
+    const estimate = () => {
+      throw new Error(failure.reason);
+    };
+    const { added, read } = ask({ answers: { eth_estimateGas: estimate }, gas: '0x6000' });
+    const { id } = (await added).transactionMeta;
+    await vi.advanceTimersByTimeAsync(100);
+    expect(read(id)).toMatchObject({ txParams: { gas: '0x6000' } });
+    expect(read(id)?.simulationFails !== undefined).toBe(failure.warns);
+  });
 });
 
 describe('how a transaction ends', () => {

@@ -211,8 +211,9 @@ export abstract class TransactionGas extends TransactionRecords {
     if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
     this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
       if (!estimate) draft.originalGasEstimate = txParams.gas;
-      else if (estimate.simulationFails) draft.simulationFails = estimate.simulationFails;
-      else draft.gasLimitNoBuffer = estimate.estimatedGas;
+      else if (!estimate.simulationFails) draft.gasLimitNoBuffer = estimate.estimatedGas;
+      // A node that is busy says nothing about the transaction.
+      else if (estimate.gasRevert) draft.simulationFails = estimate.simulationFails;
     });
   }
 
