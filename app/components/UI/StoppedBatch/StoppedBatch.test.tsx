@@ -1,17 +1,21 @@
-import { toHex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { parseEther } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { HwQrScannerSelectorsIDs, QrSigningSelectorsIDs } from '~/components/UI/HardwareWallet/qr/testIds';
 import { HardwareWalletSheetTestIds as Sheet } from '~/components/UI/HardwareWallet/testIds';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { ConfirmationSelectorsIDs as Confirm } from '~/screens/Confirmations';
 import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
+import { addQrAccount } from '~/test/addQrAccount';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { addTransactionBatch } from '~/util/transaction-controller';
@@ -20,6 +24,17 @@ const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const pressDevice = (approve: boolean) =>
   vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
+
+/** A site pays two strangers, and the user confirms both payments together. */
+async function payTwo(from: Hex): Promise<void> {
+  const transactions = [1, 2].map(() => ({
+    params: { to: privateKeyToAddress(generatePrivateKey()), value: toHex(7) },
+  }));
+  const request = { from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions };
+  addTransactionBatch({ ...request, disable7702: true }).catch(() => undefined);
+  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+}
 
 it('counts the steps on the sheet of a device, and says how many were sent when one is refused', async () => {
   const { chain } = await openPayingWallet();
@@ -30,14 +45,7 @@ it('counts the steps on the sheet of a device, and says how many were sent when 
   const sheet = page.getByTestId(Sheet.SHEET);
   const dialog = page.getByRole('alertdialog');
   const pay = async () => {
-    const transactions = [1, 2].map(() => ({
-      params: { to: privateKeyToAddress(generatePrivateKey()), value: toHex(7) },
-    }));
-    addTransactionBatch({ from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions }).catch(
-      () => undefined,
-    );
-    await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
-    await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+    await payTwo(from);
     await expect.element(sheet, PATIENT).toHaveTextContent('Step 1 of 2');
   };
 
@@ -56,18 +64,48 @@ it('counts the steps on the sheet of a device, and says how many were sent when 
   await expect.element(dialog).not.toBeInTheDocument();
 }, 120_000);
 
+it.each(['a lost Ledger', 'a QR device'])(
+  'says that one of two payments was sent when the second is cancelled with %s',
+  async (device) => {
+    const { chain } = await openPayingWallet();
+    const isLedger = device === 'a lost Ledger';
+    const from = await (isLedger ? addLedgerAccount(hardware) : addQrAccount());
+    await chain.setBalance({ address: from, value: parseEther('1') });
+    await control.setScenario('ledger', 'waits');
+    simulatedPhone.set({ cameraAccess: 'granted' });
+    onTestFinished(async () => {
+      await control.setScenario('ledger', 'normal');
+      simulatedPhone.restoreDefaults();
+    });
+    await payTwo(from);
+    const sheet = page.getByTestId(Sheet.SHEET);
+    await expect.element(sheet, PATIENT).toHaveTextContent('Step 1 of 2');
+    if (isLedger) await pressDevice(true);
+    else {
+      await qrDevice.lookAt(page.getByTestId(QrSigningSelectorsIDs.CODE));
+      await page.getByTestId(QrSigningSelectorsIDs.SCAN_BUTTON).click();
+      await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
+      holdBeforeCamera(await qrDevice.sign());
+    }
+    await expect.element(sheet, PATIENT).toHaveTextContent('Step 2 of 2');
+    if (isLedger) {
+      await control.setScenario('ledger', 'out-of-reach');
+      await expect.element(page.getByTestId(Sheet.CONTINUE_BUTTON), PATIENT).toBeVisible();
+    }
+    await expect.element(sheet).not.toHaveTextContent(/nothing/i);
+    await page.getByTestId(Sheet.CANCEL_BUTTON).click();
+    const dialog = page.getByRole('alertdialog');
+    await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
+  },
+  120_000,
+);
+
 it('says after the next login that the end of the app has stopped a batch', async () => {
   const app = await renderSignedInApp();
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   onTestFinished(async () => void (await control.setBlocks({ chainId: 1, blocks: 'instant' })));
   const [from] = testWallets.funded.addresses;
-  const transactions = [1, 2].map(() => ({
-    params: { to: privateKeyToAddress(generatePrivateKey()), value: toHex(7) },
-  }));
-  const request = { from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions };
-  addTransactionBatch({ ...request, disable7702: true }).catch(() => undefined);
-  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
-  await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
+  await payTwo(from);
   await expect
     .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.status, PATIENT)
     .toBe('submitted');
