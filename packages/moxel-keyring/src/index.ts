@@ -11,7 +11,7 @@ export {
 export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './MoxelKeyring';
 export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
 export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
-/** The keyring for the accounts of several Moxels. */
+/** One keyring for the accounts of several Moxels. The app does not use it: it makes a `MoxelKeyring` for each Moxel. */
 export { MOXEL_KEYRING_NAME, MultiMoxelKeyring } from './MultiMoxelKeyring';
 export {
   KeyringRequestWithoutOriginMetadataStruct,
