@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { PerpsOrderParams } from '@nembra/perps-controller';
 import type { Hex } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets } from 'local-world';
@@ -277,21 +278,26 @@ describe('an order that waits for its deposit', () => {
     await perps().closePosition({ symbol: 'ETH' });
   }, 60_000);
 
-  it('is dropped when the wallet is locked, while the deposit still arrives', async () => {
+  it('is placed after the next unlock when its deposit arrives while the wallet is locked', async () => {
+    const { Authentication } = await import('~/core/Authentication');
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithOrder({ amount: '14', order });
     await wallet.approve(transactionId);
-    const { KeyringController } = wallet.Engine.context;
-    await KeyringController.setLocked();
+    const balance = await readBalance();
+    await Authentication.lockApp();
     expect(await perps().placeOrder(order)).toEqual({ success: false, error: 'KEYRING_LOCKED' });
     expect(await perps().withdraw({ assetId, amount: '10' })).toEqual({ success: false, error: 'KEYRING_LOCKED' });
     expect(perps().state.withdrawalRequests).toEqual([]);
-    await KeyringController.submitPassword(testWallets.funded.password);
     await control.setScenario('hyperliquid', 'normal');
+    await vi.waitFor(async () => expect(await readBalance()).toBeCloseTo(balance + 14, 6), 30_000);
+    // The ledger is read several times meanwhile.
+    await wait(5_000);
+    await Authentication.unlockWallet({ password: testWallets.funded.password });
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('14'), 30_000);
-    expect(perps().state.lastDepositResult).toMatchObject({ success: true, order: 'dropped' });
-    expect(await perps().getPositions()).toEqual([]);
-  }, 60_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
+    expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
+    await perps().closePosition({ symbol: 'ETH' });
+  }, 90_000);
 
   it.each([
     { amount: '4.99', error: 'DEPOSIT_AMOUNT_MIN' },

@@ -1,6 +1,8 @@
 import { USDC_ARBITRUM_MAINNET_ADDRESS } from '@nembra/perps-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
 import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther, parseUnits } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
@@ -114,7 +116,13 @@ it('pays for an order with a token on another network, and places the order once
   await at(home.ADD_FUNDS_BUTTON).click(SOON);
   await expect.element(page.getByText('Add funds to perps'), SOON).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).last().click();
+  // If the money arrives while the wallet is locked, the order waits for the unlock.
+  const { KeyringController, TransactionController } = Engine.context;
+  await KeyringController.setLocked();
   await control.setScenario('relay', 'normal');
+  const isPayment = expect.objectContaining({ type: TransactionType.perpsDepositAndOrder, status: 'confirmed' });
+  await expect.poll(() => TransactionController.state.transactions, SOON).toContainEqual(isPayment);
+  await KeyringController.submitPassword(testWallets.new.password);
   await expect
     .poll(() => PerpsController.state.lastDepositResult, SOON)
     .toMatchObject({ success: true, order: 'placed' });

@@ -18,6 +18,7 @@ async function startDeposit() {
     'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
     'TransactionController:addTransaction': { transactionMeta: { id: 'payment' }, result: Promise.resolve('0xabc') },
     'TransactionController:getState': { transactions: [] },
+    'KeyringController:getState': { isUnlocked: true },
   };
   const state = getDefaultPerpsControllerState();
   const host = {

@@ -213,8 +213,11 @@ export class Deposits {
 
   /** Completes the requests that the exchange has credited, oldest first. */
   readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
-    const { depositRequests } = this.#host.state;
-    const { transactions } = this.#host.messenger.call('TransactionController:getState');
+    const { messenger, state } = this.#host;
+    // An order cannot be signed while the wallet is locked. Its deposit is completed at the next look after the unlock.
+    if (!messenger.call('KeyringController:getState').isUnlocked) return;
+    const { depositRequests } = state;
+    const { transactions } = messenger.call('TransactionController:getState');
     // Until the transaction is mined, an equal amount in the ledger belongs to another deposit.
     const isUnderWay = ({ transactionId }: PerpsDepositRequest) =>
       transactions.some(({ id, status }) => id === transactionId && status !== TransactionStatus.confirmed);
@@ -263,7 +266,7 @@ export class Deposits {
     this.#change(id, { order: outcome }, told);
   }
 
-  /** Drops the orders after a lock or a switch of account or network. The money still arrives in the perps balance. */
+  /** Drops the orders after a switch of account or network. The money still arrives in the perps balance. */
   dropOrders(): void {
     for (const id of [...this.#orders.keys()]) {
       this.#orders.delete(id);

@@ -1,7 +1,6 @@
 import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
 import type { AccountsControllerEvents } from '@nembra/accounts-controller';
 import type { GeolocationControllerActions } from '@nembra/geolocation-controller';
-import type { KeyringControllerEvents } from '@nembra/keyring-controller';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
@@ -27,7 +26,6 @@ type Events =
   | RemoteFeatureFlagControllerEvents
   | AccountsControllerEvents
   | AccountTreeControllerEvents
-  | KeyringControllerEvents
   | TransactionControllerEvents;
 
 const clock = stopClock();
@@ -82,7 +80,6 @@ function createController(
       'RemoteFeatureFlagController:stateChange',
       'AccountsController:selectedAccountChange',
       'AccountTreeController:selectedAccountGroupChange',
-      'KeyringController:lock',
       'TransactionController:transactionStatusUpdated',
     ],
   });

@@ -245,7 +245,6 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     };
     messenger.subscribe('AccountsController:selectedAccountChange', onAccountChange);
     messenger.subscribe('AccountTreeController:selectedAccountGroupChange', onAccountChange);
-    messenger.subscribe('KeyringController:lock', () => this.#parts.deposits?.dropOrders());
     messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) => {
       if (!this.state.depositRequests.some(isInFlight)) return;
       const { transactions } = messenger.call('TransactionController:getState');

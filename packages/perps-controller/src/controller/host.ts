@@ -8,7 +8,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { GeolocationControllerActions } from '@nembra/geolocation-controller';
-import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import { type InternalAccount, isEvmAccountType, isSameAddress } from '@nembra/primitives';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
@@ -69,7 +69,6 @@ export type PerpsControllerMessenger = Messenger<
   | PerpsControllerEvents
   | AccountsControllerEvents
   | AccountTreeControllerEvents
-  | KeyringControllerEvents
   | RemoteFeatureFlagControllerEvents
   | TransactionControllerEvents
 >;

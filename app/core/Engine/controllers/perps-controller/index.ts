@@ -35,7 +35,6 @@ export function getPerpsControllerMessenger(parent: RootMessenger): PerpsControl
       'RemoteFeatureFlagController:stateChange',
       'AccountsController:selectedAccountChange',
       'AccountTreeController:selectedAccountGroupChange',
-      'KeyringController:lock',
       'TransactionController:transactionStatusUpdated',
     ],
   });
