@@ -122,6 +122,8 @@ it('keeps a size typed in coins for a later visit, until its order is sent', asy
   const held = vi.spyOn(perps(), 'placeOrder').mockImplementation((params) => answered.then(() => placeOrder(params)));
   onTestFinished(() => held.mockRestore());
   await at(form.PLACE_BUTTON).click();
+  // The app may be closed at any time from now on.
+  await expect.poll(() => perps().getPendingTradeConfiguration('ETH'), SOON).toBeUndefined();
   await comeBack();
   await expect.element(at(sheets.ON_ITS_WAY)).toHaveTextContent('Your order for 0.05 ETH is on its way.');
   await expect.element(at(form.SIZE)).toHaveValue('');

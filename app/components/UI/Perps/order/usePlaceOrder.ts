@@ -1,6 +1,7 @@
 import { DEPOSIT_CONSTANTS, type PerpsOrderParams } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
+import { getPerpsController } from '~/core/Perps';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
@@ -41,8 +42,9 @@ export function usePlaceOrder({
     }
     isBusy.current = true;
     setPlacing(true);
-    // A user who leaves now and comes back must not find the order filled in once more.
+    // A user who leaves or closes the app now must not find the order filled in once more.
     setSent(true);
+    getPerpsController()?.clearPendingTradeConfiguration(orderForm.asset);
     try {
       const { protocolFeeRate } = figures.fees;
       const trackingData = {
