@@ -183,6 +183,7 @@ export const perpsTexts = {
     place_short: 'Short {{market}} at {{leverage}}x',
     place_another: 'Place another',
     on_its_way: 'Your order for {{size}} is on its way.',
+    margin_moved: 'But the position already has the new leverage and, for it, more margin from your balance.',
     enter_amount: 'Enter an amount',
     done: 'Done',
     set: 'Set',

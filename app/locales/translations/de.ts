@@ -4956,6 +4956,7 @@ export const translation = {
       place_short: '{{market}} Short mit {{leverage}}x',
       place_another: 'Noch eine aufgeben',
       on_its_way: 'Deine Order über {{size}} ist unterwegs.',
+      margin_moved: 'Die Position hat aber schon den neuen Hebel und dafür mehr Margin aus deinem Guthaben.',
       enter_amount: 'Gib einen Betrag ein',
       done: 'Fertig',
       set: 'Setzen',

@@ -4941,6 +4941,7 @@ export const translation = {
       place_short: 'Short {{market}} με {{leverage}}x',
       place_another: 'Άλλη μία εντολή',
       on_its_way: 'Η εντολή σας για {{size}} είναι καθ’ οδόν.',
+      margin_moved: 'Η θέση όμως έχει ήδη τη νέα μόχλευση και, γι’ αυτήν, περισσότερο περιθώριο από το υπόλοιπό σας.',
       enter_amount: 'Εισαγάγετε ποσό',
       done: 'Τέλος',
       set: 'Ορισμός',

@@ -4869,6 +4869,7 @@ export const translation = {
       place_short: 'Short {{market}} a {{leverage}}x',
       place_another: 'Crear otra',
       on_its_way: 'Tu orden de {{size}} está en camino.',
+      margin_moved: 'Pero la posición ya tiene el nuevo apalancamiento y, para él, más margen de tu saldo.',
       enter_amount: 'Ingresa un monto',
       done: 'Listo',
       set: 'Fijar',

@@ -4945,6 +4945,8 @@ export const translation = {
       place_short: 'Short {{market}} à {{leverage}}x',
       place_another: 'Passer un autre ordre',
       on_its_way: 'Votre ordre de {{size}} est en route.',
+      margin_moved:
+        'Mais la position a déjà le nouvel effet de levier et, pour cela, plus de marge prise sur votre solde.',
       enter_amount: 'Saisissez un montant',
       done: 'Terminé',
       set: 'Définir',

@@ -4774,6 +4774,7 @@ export const translation = {
       place_short: '{{leverage}}x पर {{market}} शॉर्ट',
       place_another: 'एक और ऑर्डर दें',
       on_its_way: '{{size}} का आपका ऑर्डर रास्ते में है।',
+      margin_moved: 'लेकिन पोज़ीशन पर नया लीवरेज लग चुका है, और उसके लिए आपके बैलेंस से ज़्यादा मार्जिन लिया गया है।',
       enter_amount: 'राशि डालें',
       done: 'हो गया',
       set: 'सेट करें',

@@ -4901,6 +4901,7 @@ export const translation = {
       place_short: 'Short {{market}} dengan {{leverage}}x',
       place_another: 'Pasang satu lagi',
       on_its_way: 'Order Anda untuk {{size}} sedang dalam perjalanan.',
+      margin_moved: 'Namun posisi sudah memakai leverage baru, dan untuk itu mendapat margin tambahan dari saldo Anda.',
       enter_amount: 'Masukkan jumlah',
       done: 'Selesai',
       set: 'Tetapkan',

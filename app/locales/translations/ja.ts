@@ -4862,6 +4862,8 @@ export const translation = {
       place_short: '{{market}}をショート（{{leverage}}倍）',
       place_another: 'もう一度注文',
       on_its_way: '{{size}}の注文を送信中です。',
+      margin_moved:
+        'ただし、ポジションには新しいレバレッジがすでに適用され、そのための証拠金が残高から追加されています。',
       enter_amount: '金額を入力',
       done: '完了',
       set: '設定',

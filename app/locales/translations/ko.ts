@@ -4819,6 +4819,7 @@ export const translation = {
       place_short: '{{market}} {{leverage}}배 숏',
       place_another: '하나 더 주문',
       on_its_way: '{{size}} 주문을 보내는 중입니다.',
+      margin_moved: '다만 포지션에는 새 레버리지가 이미 적용되었고, 이를 위해 잔액에서 증거금이 추가되었습니다.',
       enter_amount: '금액을 입력하세요',
       done: '완료',
       set: '설정',

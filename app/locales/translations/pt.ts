@@ -4886,6 +4886,7 @@ export const translation = {
       place_short: 'Short {{market}} a {{leverage}}x',
       place_another: 'Enviar outra',
       on_its_way: 'Sua ordem de {{size}} está a caminho.',
+      margin_moved: 'Mas a posição já tem a nova alavancagem e, para isso, mais margem do seu saldo.',
       enter_amount: 'Digite um valor',
       done: 'Pronto',
       set: 'Definir',

@@ -4885,6 +4885,7 @@ export const translation = {
       place_short: 'Шорт {{market}} {{leverage}}x',
       place_another: 'Разместить ещё один',
       on_its_way: 'Ваш ордер на {{size}} отправляется.',
+      margin_moved: 'Но у позиции уже новое плечо, и для него с вашего баланса добавлена маржа.',
       enter_amount: 'Введите сумму',
       done: 'Готово',
       set: 'Задать',

@@ -4946,6 +4946,7 @@ export const translation = {
       place_short: 'Short {{market}} sa {{leverage}}x',
       place_another: 'Maglagay ng isa pa',
       on_its_way: 'Papunta na ang order mo na {{size}}.',
+      margin_moved: 'Pero nasa posisyon na ang bagong leverage, at dinagdagan ang margin nito mula sa balanse mo.',
       enter_amount: 'Maglagay ng halaga',
       done: 'Tapos na',
       set: 'Itakda',

@@ -4871,6 +4871,7 @@ export const translation = {
       place_short: '{{market}} short, {{leverage}}x',
       place_another: 'Bir emir daha ver',
       on_its_way: '{{size}} emriniz yolda.',
+      margin_moved: 'Ancak pozisyonda yeni kaldıraç zaten geçerli ve bunun için bakiyenizden teminat eklendi.',
       enter_amount: 'Bir tutar girin',
       done: 'Bitti',
       set: 'Ayarla',

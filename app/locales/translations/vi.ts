@@ -4858,6 +4858,7 @@ export const translation = {
       place_short: 'Short {{market}} với {{leverage}}x',
       place_another: 'Đặt thêm một lệnh',
       on_its_way: 'Lệnh {{size}} của bạn đang được gửi đi.',
+      margin_moved: 'Tuy vậy, vị thế đã có đòn bẩy mới và được thêm ký quỹ từ số dư của bạn.',
       enter_amount: 'Nhập số tiền',
       done: 'Xong',
       set: 'Đặt',

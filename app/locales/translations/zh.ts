@@ -4683,6 +4683,7 @@ export const translation = {
       place_short: '{{leverage}} 倍做空 {{market}}',
       place_another: '再下一单',
       on_its_way: '您的 {{size}} 订单正在提交。',
+      margin_moved: '但仓位已改用新的杠杆，并为此从您的余额中追加了保证金。',
       enter_amount: '请输入金额',
       done: '完成',
       set: '设定',

@@ -575,6 +575,23 @@ it('keeps a refused order in the form, also for a user who has left, but not for
   await expect.element(at(order.AMOUNT), SOON).toHaveTextContent('$0');
 });
 
+it('says that a refused order with a new leverage has moved money into a position that had lost margin', async () => {
+  await openMarket('ETH');
+  await selectTrader();
+  const bought = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'market', leverage: 3 } as const;
+  expect(await perps().placeOrder(bought)).toMatchObject({ success: true });
+  await setPrice(2000);
+  const before = Number((await readPosition('ETH'))?.marginUsed);
+  const wish = { trader: readTrader(), direction: 'long', type: 'market', amount: '100', leverage: 5 };
+  perps().savePendingTradeConfiguration('ETH', wish);
+  await exchange('refuseElement', { index: 0, error: 'The exchange is busy' });
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText(/But the position already has the new leverage/), SOON).toBeVisible();
+  expect(Number((await readPosition('ETH'))?.marginUsed)).toBeGreaterThan(before + 10);
+});
+
 it('adds margin, closes half and withdraws money a second time before the first time was answered', async () => {
   await openMarket('ETH');
   await selectTrader();

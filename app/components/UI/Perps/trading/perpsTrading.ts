@@ -39,11 +39,13 @@ import {
   watchPerpsCufPositionClosed,
   watchPerpsCufTpslChanged,
 } from '~/core/Perps';
+import { strings } from '~/locales/i18n';
 import { untilUnderWay } from '~/screens/Confirmations';
 import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
 import { addTransaction } from '~/util/transaction-controller';
+import { getRefilledMargin } from '../maths/liquidation';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
 import { recordOrder } from './orderRecords';
@@ -124,7 +126,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
       );
       removeRecord();
       if (result.success) tellPlaced(order, result, position);
-      else if (result.error) showPerpsFailure(result.error, orderManagement.orderFailed);
+      else if (result.error) {
+        const moved = (await hasMovedMargin(order, position)) ? [strings('perps.order.margin_moved')] : [];
+        showPerpsFailure(result.error, (reason) => orderManagement.orderFailed([reason, ...moved].join(' ')));
+      }
       return result;
     },
 
@@ -354,6 +359,19 @@ function tellPlaced(
   } else if (isWhole || (isFilled && orderType === 'market')) {
     showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
   } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
+}
+
+/**
+ * Whether a refused order has moved money into the position. Its leverage is set before the exchange sees the order, and
+ * a position that has lost margin then gets more.
+ */
+async function hasMovedMargin(
+  { symbol, leverage }: PerpsOrderParams,
+  position: PerpsPosition | undefined,
+): Promise<boolean> {
+  if (!leverage || getRefilledMargin(position, leverage) === 0) return false;
+  const positions = await EngineHolder.context.PerpsController.getPositions().catch(() => []);
+  return positions.some((one) => one.symbol === symbol && one.leverage.value === leverage);
 }
 
 /** Measures a market order until its position is shown, and any other order until it is listed. */
