@@ -102,6 +102,8 @@ async function readExchange(): Promise<number> {
   return Number((await response.json()).withdrawable);
 }
 
+const paidSteps = (id: string) => trader.transactions().filter(({ paysFor }) => paysFor === id);
+
 async function sendCoins(chainId: Hex): Promise<void> {
   const id = await add(chainId, { from: account(), to: nextPerson(), value: '0x1' });
   await approve(id);
@@ -180,8 +182,6 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(await dollarsOf(recipient)).toBe(UNITS);
     await loadAssets();
   }, 90_000);
-
-  const paidSteps = (id: string) => trader.transactions().filter(({ paysFor }) => paysFor === id);
 
   it('ends when the app was closed between the approval and the deposit, and sends nothing more', async () => {
     await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
@@ -270,6 +270,43 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect((await readExchange()) - before).toBeCloseTo(50);
     expect(await dollarsOf(PERPS_BRIDGE)).toBe(0n);
   }, 60_000);
+});
+
+describe('an account that sends one call after another', () => {
+  beforeEach(async () => {
+    await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
+    await usePay('across');
+  });
+
+  async function addQuoted(recipient: Hex): Promise<string> {
+    const id = await addDeposit(tokens.dollar.address, recipient);
+    await waitForQuotes(id);
+    return id;
+  }
+
+  it('makes two token payments at once, though the second approval replaces the first', async () => {
+    const recipients = [nextPerson(), nextPerson()];
+    const ids = [await addQuoted(recipients[0]!), await addQuoted(recipients[1]!)];
+    await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
+    await Promise.all(ids.map(approve));
+    for (const id of ids) await waitForStatus(id, 'confirmed');
+    expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
+  }, 90_000);
+
+  it('makes a token payment that was quoted with the allowance of one that waits for its block', async () => {
+    const recipients = [nextPerson(), nextPerson()];
+    const first = await addQuoted(recipients[0]!);
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(first).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
+    await trader.chain(1).mine({ blocks: 1 });
+    await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
+    const second = await addQuoted(recipients[1]!);
+    void approve(second).catch(() => undefined);
+    await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
+    for (const id of [first, second]) await waitForStatus(id, 'confirmed');
+    expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
+  }, 90_000);
 });
 
 it('the server accepts a signed withdrawal from the exchange, and pays another coin on another chain', async () => {

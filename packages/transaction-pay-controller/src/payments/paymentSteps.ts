@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
 import type { TransactionBatchRequest, TransactionMeta } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger } from '../types';
@@ -18,11 +19,36 @@ export type StepsRequest = Omit<
 > & { transactions: { length: number } };
 
 /**
+ * By account and network: payments with an approval take turns. Each approval replaces the one before, which its own
+ * payment has to use first.
+ */
+const turns = new WeakMap<TransactionPayControllerMessenger, Map<string, Mutex>>();
+
+function getTurns({ from, networkClientId }: StepsRequest, messenger: TransactionPayControllerMessenger): Mutex {
+  const known = turns.get(messenger) ?? new Map<string, Mutex>();
+  turns.set(messenger, known);
+  const key = `${from.toLowerCase()}|${networkClientId}`;
+  const turn = known.get(key) ?? new Mutex();
+  known.set(key, turn);
+  return turn;
+}
+
+/**
  * Sends a payment's calls without asking the user again, and returns the last hash once all are confirmed. The
  * transaction controller keeps them as records and follows them after a restart. Store the batch in the journal first,
  * so that `findPaymentSteps` can find it.
  */
 export async function sendPaymentSteps(
+  batch: PaymentBatch,
+  request: StepsRequest,
+  messenger: TransactionPayControllerMessenger,
+): Promise<Hex> {
+  const send = () => sendInTurn(batch, request, messenger);
+  const isOneTransaction = request.transactions.length === 1 || !request.disable7702;
+  return isOneTransaction ? send() : getTurns(request, messenger).run(send);
+}
+
+async function sendInTurn(
   batch: PaymentBatch,
   request: StepsRequest,
   messenger: TransactionPayControllerMessenger,
