@@ -175,6 +175,22 @@ it.each([{ way: 'alone' }, { way: 'in a batch sell' }])(
   90_000,
 );
 
+it('sells a token twice at once, though both sales need an approval', async () => {
+  const amount = 21_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount: 2n * amount });
+  const before = await balanceOf(usdc.address);
+  const source = { srcTokenAddress: usdc.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount: String(amount) };
+  const [first] = await getQuotes(source);
+  const [second] = await getQuotes(source);
+  await control.setBlocks({ chainId: 1, blocks: 'paced' });
+  onTestFinished(async () => {
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  });
+  await Promise.all([first!, second!].map((quote) => status().submitTx(from, quote, false)));
+  await vi.waitFor(() => expect([first!, second!].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
+  expect(before - (await balanceOf(usdc.address))).toBe(2n * amount);
+}, 90_000);
+
 const depositAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',
   'function deposit(bytes32 quote, address token, uint256 amount, Cut[] cuts, uint256 carriage, address carrier) payable',

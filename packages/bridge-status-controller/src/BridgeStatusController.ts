@@ -17,6 +17,7 @@ import {
   type FetchFunction,
   HttpError,
   isYoungerThan,
+  Mutex,
   Poller,
   type StateMetadata,
   type TraceFunction,
@@ -159,6 +160,8 @@ export class BridgeStatusController extends BaseController<
   /** One for each running submission. */
   readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
+  /** By account and chain: the trades that need an approval take turns. */
+  readonly #turns = new Map<string, Mutex>();
   /** The quotes and action ids of running submissions. */
   readonly #underWay = new Set<string>();
 
@@ -178,6 +181,12 @@ export class BridgeStatusController extends BaseController<
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
       findOpenTrades: (sale) => findOpenTrades(this.state.txHistory, getTransactions(messenger), sale),
       findOrderSpender: (sale) => findOrderSpender(this.state.txHistory, getTransactions(messenger), sale),
+      acquireTurn: ({ address }, chainId) => {
+        const key = `${address}|${chainId}`;
+        const turns = this.#turns.get(key) ?? new Mutex();
+        this.#turns.set(key, turns);
+        return turns.acquire();
+      },
       traceApproval: (key, quote, approve) => {
         const { trace = traceFallback } = options;
         return trace(getApprovalTraceParams(quote, this.state.txHistory[key]?.isStxEnabled ?? false), approve);

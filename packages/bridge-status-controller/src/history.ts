@@ -1,7 +1,7 @@
 import { FeatureId, isCrossChain, type Quote, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
 import { correctedNow } from '@nembra/controller-host';
 import { type Hex, isNonEvmChainId, isSameHex } from '@nembra/primitives';
-import { readApproval, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { isOnItsWay, readApproval, type TransactionMeta } from '@nembra/transaction-controller';
 import { is7702Tx, isApprovalTx, isTradeTx } from './records';
 import type { BridgeHistoryItem, BridgeStatusControllerState } from './types';
 
@@ -98,23 +98,25 @@ export function findTradeRecord(
 
 type Sale = Pick<BridgeHistoryItem, 'account' | 'quote'>;
 
-const WAITING: readonly (TransactionStatus | undefined)[] = [TransactionStatus.signed, TransactionStatus.submitted];
-
 /** Whether a trade is a signed order that others can still fill. */
 export const isOpenOrder = ({ intentOrder }: BridgeHistoryItem): boolean =>
   intentOrder !== undefined && intentOrder.validTo * 1000 > correctedNow();
 
 /**
  * The account's earlier trades that will still use an allowance for the quote's token: orders that can be filled, or
- * transactions that wait for a block.
+ * transactions that are not in a block yet.
  */
 export function findOpenTrades(
   history: History,
   transactions: readonly TransactionMeta[],
   sale: Sale,
 ): BridgeHistoryItem[] {
-  const isOpen = ([key, item]: [string, BridgeHistoryItem]) =>
-    sale.quote.intent ? isOpenOrder(item) : WAITING.includes(findTradeRecord(key, item, transactions)?.status);
+  const isOpen = ([key, item]: [string, BridgeHistoryItem]) => {
+    if (sale.quote.intent) return isOpenOrder(item);
+    const record = findTradeRecord(key, item, transactions);
+    // A trade that waits for its approval has no record yet.
+    return !record || isOnItsWay(record.status);
+  };
   return Object.entries(history)
     .filter(([, item]) => isPending(item) && isSameSale(item, sale))
     .filter(isOpen)

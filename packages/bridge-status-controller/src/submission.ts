@@ -46,6 +46,7 @@ import {
   addSyntheticTransaction,
   findAllTransactionsInBatch,
   getAddTransactionBatchParams,
+  getGasFeeEstimates,
   getNetworkClientByChainId,
   getNetworkClientIdByChainId,
   getTransactionMetaById,
@@ -94,6 +95,8 @@ export type SubmissionContext = {
   checkOpen(): void;
   /** Resolves with the work's result, unless the user cancels the trade first. */
   untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
+  /** Resolves with the function that ends the turn, once the account's earlier trade on the chain has ended its own. */
+  acquireTurn(account: InternalAccount, chainId: number): Promise<() => void>;
   /** Measures the approvals for the trade with this history key. */
   traceApproval(key: string, quoteResponse: QuoteResponse, approve: () => Promise<void>): Promise<void>;
 };
@@ -146,6 +149,10 @@ export async function planSubmission(
   const isHardware = getAccountHardwareType(account) !== null;
   // The node is asked while the service simulates the trade, since the user waits.
   const isUpgraded = !isHardware && (isBatchSell || ofQuotes.length > 1) && isDelegated(messenger, account, chainId);
+  const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
+  const params = { from: account.address as Hex };
+  // The transactions ask for the gas prices a moment later, and then share this answer.
+  getGasFeeEstimates(messenger, params, networkClientId, formatChainIdToHex(chainId)).catch(() => undefined);
   await checkOutcome({
     calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
     quoteResponses,
@@ -249,9 +256,10 @@ export function carryOut(
   const [key] = keys;
   switch (plan.kind) {
     case 'sequence':
-      return sendInSequence(context, plan, key);
+      return inTurn(context, plan, () => sendInSequence(context, plan, key));
     case 'batch':
-      return sendAsBatch(context, plan, keys);
+      if (plan.isAtomic || plan.isRelayed) return sendAsBatch(context, plan, keys);
+      return inTurn(context, plan, () => sendAsBatch(context, plan, keys));
     case 'intent':
       return postOrder(context, plan, key);
     case 'moxel':
@@ -260,6 +268,23 @@ export function carryOut(
 }
 
 type Sequence = { tradeData: TradeData[] };
+
+/** An approval replaces the one before, so the trade that needs the earlier one is sent first. */
+async function inTurn(
+  context: SubmissionContext,
+  { account, tradeData }: Sequence & Pick<SubmissionPlan, 'account'>,
+  send: () => Promise<SubmittedTrade>,
+): Promise<SubmittedTrade> {
+  const [first, second] = tradeData;
+  if (!first || !second) return send();
+  const turn = context.acquireTurn(account, first.tx.chainId);
+  try {
+    await context.untilCancelled(turn);
+    return await send();
+  } finally {
+    void turn.then((endTurn) => endTurn());
+  }
+}
 
 async function sendOne(
   { checkOpen, messenger }: SubmissionContext,
