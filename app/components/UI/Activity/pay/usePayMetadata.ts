@@ -15,8 +15,8 @@ export function useActivityPayMetadata(item: ActivityItem): NembraPay | undefine
   return getLocalGroup(item)?.primaryTransaction.nembraPay ?? ofRecord;
 }
 
-/** Like `useActivityPayMetadata`, but only if the amount paid is known. */
+/** Like `useActivityPayMetadata`, but only if the amount paid is known: a payment in the same token notes zeros. */
 export function useActivityPayFiat(item: ActivityItem): NembraPay | undefined {
   const pay = useActivityPayMetadata(item);
-  return pay?.networkFeeFiat || pay?.bridgeFeeFiat || pay?.totalFiat ? pay : undefined;
+  return [pay?.networkFeeFiat, pay?.bridgeFeeFiat, pay?.totalFiat].some(Number) ? pay : undefined;
 }
