@@ -287,6 +287,7 @@ export const cardTexts = {
     failed: 'The order could not be made. Nothing was paid.',
     page_failed: "The payment page can't be reached. Nothing was paid here.",
     on_its_way: 'Your payment is on its way. You can leave this page.',
+    paid_too_late: 'The order ended before your payment arrived. Write to support before you pay again.',
   },
   recurring_fee: {
     title: 'It renews every year',

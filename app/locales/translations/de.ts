@@ -2040,6 +2040,8 @@ export const translation = {
       failed: 'Die Bestellung konnte nicht aufgegeben werden. Nichts wurde bezahlt.',
       page_failed: 'Die Zahlungsseite ist nicht erreichbar. Hier wurde nichts bezahlt.',
       on_its_way: 'Deine Zahlung ist unterwegs. Du kannst diese Seite verlassen.',
+      paid_too_late:
+        'Die Bestellung ist abgelaufen, bevor deine Zahlung ankam. Schreib dem Support, bevor du noch einmal zahlst.',
     },
     recurring_fee: {
       title: 'Verlängert sich jedes Jahr',

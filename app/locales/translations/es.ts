@@ -2015,6 +2015,7 @@ export const translation = {
       failed: 'No se pudo hacer el pedido. No se pagó nada.',
       page_failed: 'No se puede abrir la página de pago. Aquí no se pagó nada.',
       on_its_way: 'Tu pago está en camino. Puedes salir de esta página.',
+      paid_too_late: 'El pedido terminó antes de que llegara tu pago. Escribe al soporte antes de volver a pagar.',
     },
     recurring_fee: {
       title: 'Se renueva cada año',

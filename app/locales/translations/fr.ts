@@ -2047,6 +2047,8 @@ export const translation = {
       failed: 'La commande n’a pas pu être passée. Rien n’a été payé.',
       page_failed: 'La page de paiement est injoignable. Rien n’a été payé ici.',
       on_its_way: 'Votre paiement est en route. Vous pouvez quitter cette page.',
+      paid_too_late:
+        'La commande a pris fin avant l’arrivée de votre paiement. Écrivez à l’assistance avant de payer à nouveau.',
     },
     recurring_fee: {
       title: 'Elle se renouvelle tous les ans',

@@ -2028,6 +2028,7 @@ export const translation = {
       failed: 'Pesanan tidak dapat dibuat. Tidak ada yang dibayar.',
       page_failed: 'Halaman pembayaran tidak dapat dibuka. Tidak ada yang dibayar di sini.',
       on_its_way: 'Pembayaran Anda sedang dalam perjalanan. Anda boleh meninggalkan halaman ini.',
+      paid_too_late: 'Pesanan berakhir sebelum pembayaran Anda tiba. Tulis ke dukungan sebelum membayar lagi.',
     },
     recurring_fee: {
       title: 'Diperpanjang setiap tahun',

@@ -1990,6 +1990,7 @@ export const translation = {
       failed: '주문하지 못했습니다. 결제된 금액은 없습니다.',
       page_failed: '결제 페이지에 연결할 수 없습니다. 여기에서 결제된 금액은 없습니다.',
       on_its_way: '결제가 진행 중입니다. 이 페이지를 떠나도 됩니다.',
+      paid_too_late: '결제가 도착하기 전에 주문이 종료되었습니다. 다시 결제하기 전에 고객 지원에 문의하세요.',
     },
     recurring_fee: {
       title: '매년 갱신됩니다',

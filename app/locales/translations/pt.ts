@@ -2016,6 +2016,7 @@ export const translation = {
       failed: 'Não foi possível fazer o pedido. Nada foi pago.',
       page_failed: 'Não foi possível acessar a página de pagamento. Nada foi pago aqui.',
       on_its_way: 'Seu pagamento está a caminho. Você pode sair desta página.',
+      paid_too_late: 'O pedido terminou antes de seu pagamento chegar. Escreva para o suporte antes de pagar de novo.',
     },
     recurring_fee: {
       title: 'Ele é renovado todo ano',

@@ -2043,6 +2043,7 @@ export const translation = {
       failed: 'Hindi nagawa ang order. Walang nabayaran.',
       page_failed: 'Hindi maabot ang page ng pagbabayad. Walang nabayaran dito.',
       on_its_way: 'Papunta na ang bayad mo. Puwede mong iwan ang page na ito.',
+      paid_too_late: 'Natapos ang order bago dumating ang bayad mo. Sumulat sa support bago ka magbayad ulit.',
     },
     recurring_fee: {
       title: 'Nagre-renew ito taon-taon',

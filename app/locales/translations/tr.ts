@@ -2012,6 +2012,7 @@ export const translation = {
       failed: 'Sipariş verilemedi. Hiçbir ödeme yapılmadı.',
       page_failed: 'Ödeme sayfasına ulaşılamıyor. Burada hiçbir ödeme yapılmadı.',
       on_its_way: 'Ödemeniz yolda. Bu sayfadan ayrılabilirsiniz.',
+      paid_too_late: 'Sipariş, ödemeniz ulaşmadan sona erdi. Yeniden ödemeden önce desteğe yazın.',
     },
     recurring_fee: {
       title: 'Her yıl yenilenir',

@@ -2000,6 +2000,8 @@ export const translation = {
       failed: 'Không thể đặt. Bạn chưa trả gì.',
       page_failed: 'Không mở được trang thanh toán. Bạn chưa trả gì ở đây.',
       on_its_way: 'Khoản thanh toán của bạn đang được chuyển. Bạn có thể rời trang này.',
+      paid_too_late:
+        'Đơn hàng đã kết thúc trước khi khoản thanh toán của bạn đến. Hãy viết cho bộ phận hỗ trợ trước khi trả lại lần nữa.',
     },
     recurring_fee: {
       title: 'Tự gia hạn hằng năm',

@@ -1932,6 +1932,7 @@ export const translation = {
       failed: '无法下单。未支付任何款项。',
       page_failed: '无法打开付款页面。未在这里支付任何款项。',
       on_its_way: '您的付款正在途中。您可以离开此页面。',
+      paid_too_late: '订单在您的付款到达之前已结束。再次付款前请先写信给客服。',
     },
     recurring_fee: {
       title: '每年自动续费',

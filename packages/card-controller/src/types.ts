@@ -86,8 +86,8 @@ export type CardProviderData = {
 };
 
 export type OpenCardOrder = CardOrder & {
-  /** The addresses to which the payment page has asked this wallet to pay. */
-  receivers?: string[];
+  /** The addresses to which the payment page has asked this wallet to pay, and when it first did. In milliseconds. */
+  receivers?: { address: string; askedAt: number }[];
 };
 
 /** The payouts of cashback and credit that may or may not have reached the issuer. */

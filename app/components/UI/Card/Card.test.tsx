@@ -3,10 +3,10 @@ import { cardContracts, cardNetworks } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { erc20Abi } from 'viem';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { toggleBasicFunctionality } from '~/actions/settings';
-import { finishSpendingDelegation } from '~/core/Card';
+import { finishSpendingDelegation, getCardSDK } from '~/core/Card';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -39,6 +39,7 @@ const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const password = 'a long enough password';
 const [owner] = testWallets.funded.addresses;
+const receiver = `0x${'77'.repeat(20)}`;
 const usdc = cardNetworks.tivra.tokens[0]!;
 let count = 0;
 
@@ -472,4 +473,23 @@ it('orders one metal card however often the payment page is left, and needs the 
   await expectRoute(CARD.ORDER_COMPLETED);
   await last(OrderCompletedSelectors.SET_UP_CARD_BUTTON).click();
   await expect.element(page.getByText('Metal', { exact: true }), SOON).toBeVisible();
+});
+
+it('does not just offer to pay again when an order ended before its payment arrived', async () => {
+  await signInTo(await openCard());
+  const { CardController, NetworkController, TransactionController } = Engine.context;
+  const order = await getCardSDK().createOrder();
+  CardController.setOpenOrder({ ...order, receivers: [{ address: receiver, askedAt: Date.now() }] });
+  const { result } = await TransactionController.addTransaction(
+    { from: owner, to: receiver, value: '0x1' },
+    { networkClientId: NetworkController.findNetworkClientIdByChainId('0x1'), requireApproval: false },
+  );
+  await result;
+  await press(CardHomeSelectors.ORDER_ROW);
+  await button('Order the metal card').click();
+  await expect.element(page.getByTestId(ReviewOrderSelectors.PAYMENT_ON_ITS_WAY), SOON).toBeVisible();
+  const ended = vi.spyOn(getCardSDK(), 'getOrderStatus').mockResolvedValue({ ...order, status: 'EXPIRED' });
+  onTestFinished(() => ended.mockRestore());
+  await expect.element(page.getByText(strings('card.review_order.paid_too_late')), SOON).toBeVisible();
+  expect(CardController.openOrder).toBeUndefined();
 });

@@ -126,7 +126,8 @@ it('keeps the length of a query key when a part is missing', () => {
 
 describe("the wallet's own payment of a metal card", () => {
   const receiver = `0x${'ab'.repeat(20)}`;
-  const order = { orderId: 'order', status: 'PENDING', receivers: [receiver.toUpperCase().replace('0X', '0x')] };
+  const asked = { address: receiver.toUpperCase().replace('0X', '0x'), askedAt: 1000 };
+  const order = { orderId: 'order', status: 'PENDING', receivers: [asked] };
   const transfer = {
     to: `0x${'cd'.repeat(20)}`,
     data: `0xa9059cbb${'ab'.repeat(20).padStart(64, '0')}${'1'.repeat(64)}`,
@@ -138,8 +139,15 @@ describe("the wallet's own payment of a metal card", () => {
     ['a payment that is still asked about', { status: 'unapproved', txParams: transfer }, false],
     ['a payment that was replaced or cancelled', { status: 'dropped', txParams: transfer }, false],
     ['a payment that failed', { status: 'failed', txParams: transfer }, false],
+    [
+      'a payment to the same address for an earlier order',
+      { status: 'confirmed', txParams: transfer, time: 999 },
+      false,
+    ],
     ['a payment to another address', { status: 'submitted', txParams: { to: transfer.to } }, false],
   ])('%s', (_name, transaction, counts) => {
-    expect(findOrderPayment(order, [transaction as unknown as TransactionMeta]) !== undefined).toBe(counts);
+    expect(findOrderPayment(order, [{ time: 1000, ...transaction } as unknown as TransactionMeta]) !== undefined).toBe(
+      counts,
+    );
   });
 });

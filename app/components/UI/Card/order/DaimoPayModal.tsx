@@ -1,5 +1,5 @@
 import { Button, HeaderStandard, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { tryParseJson } from '@nembra/primitives';
+import { isSameHex, tryParseJson } from '@nembra/primitives';
 import { NoLongerDueError } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
@@ -77,8 +77,10 @@ export function DaimoPayModal() {
       const [, receiver] = /[?&]address=(\w+)/.exec(url) ?? /^ethereum:(?:pay-)?(\w+)/.exec(url) ?? [];
       stopAwaiting.current();
       if (receiver) {
-        if (openOrder) {
-          CardController.setOpenOrder({ ...openOrder, receivers: [...(openOrder.receivers ?? []), receiver] });
+        const { receivers = [] } = openOrder ?? {};
+        if (openOrder && !receivers.some(({ address }) => isSameHex(address, receiver))) {
+          const asked = { address: receiver, askedAt: Date.now() };
+          CardController.setOpenOrder({ ...openOrder, receivers: [...receivers, asked] });
         }
         stopAwaiting.current = awaitPayment(receiver, (transactionId) => checkIsDue(orderId, transactionId));
       }

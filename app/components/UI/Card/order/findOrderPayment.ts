@@ -17,11 +17,11 @@ export function findOrderPayment(
 ): TransactionMeta | undefined {
   const { receivers = [] } = order ?? {};
   return transactions.find(
-    ({ status, txParams, nestedTransactions = [] }) =>
+    ({ status, time, txParams, nestedTransactions = [] }) =>
       (isOnItsWay(status) || status === TransactionStatus.confirmed) &&
       [txParams, ...nestedTransactions].some(({ to, data }) => {
         const recipient = parseStandardTokenTransactionData(data)?.args._to ?? to;
-        return receivers.some((receiver) => isSameHex(receiver, recipient as string));
+        return receivers.some(({ address, askedAt }) => time >= askedAt && isSameHex(address, recipient as string));
       }),
   );
 }

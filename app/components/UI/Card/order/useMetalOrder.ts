@@ -52,7 +52,9 @@ export function useMetalOrder() {
       } else if (isOverOrder(now)) {
         const payment = findOrderPayment(CardController.openOrder, TransactionController.state.transactions);
         // While the payment can still arrive, another order would be paid in addition.
-        if (!payment || !isOnItsWay(payment.status)) CardController.setOpenOrder(undefined);
+        if (payment && isOnItsWay(payment.status)) return;
+        CardController.setOpenOrder(undefined);
+        if (payment) setError(strings('card.review_order.paid_too_late'));
       }
     } catch (failure) {
       if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) {
