@@ -132,14 +132,22 @@ async function payForHeldOrder(size: number): Promise<string> {
   return transactionId;
 }
 
-it('places an order at the next unlock when its money has come while the wallet was locked', async () => {
+it.each([
+  { name: 'before its money came', state: 'depositing' },
+  { name: 'while it was being sent', state: 'placing_order' },
+])('places a paid order at the next unlock when the wallet was locked $name', async ({ state }) => {
   const { Authentication } = await import('~/core/Authentication');
+  const readState = () => Object.values(predict().state.activeBuyOrders)[0]?.state;
   const transactionId = await payForHeldOrder(10);
-  await Authentication.lockApp();
+  if (state === 'depositing') await Authentication.lockApp();
+  else await control.setScenario('polymarket', 'slow');
   await control.setScenario('relay', 'normal');
   await wallet.settle(transactionId, { status: 'confirmed' });
+  await vi.waitFor(() => expect(readState()).toBe(state), 30_000);
+  await Authentication.lockApp();
+  await control.setScenario('polymarket', 'normal');
   // An order that did not wait would have failed by then.
-  await wait(2_000);
+  await wait(4_000);
   expect(told.filter(({ type }) => type === 'order')).toEqual([]);
   await Authentication.unlockWallet({ password: testWallets.funded.password });
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed', amount: 10 }), 30_000);
@@ -276,19 +284,29 @@ it('buys nothing when the app was killed between the payment and its order: the 
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
 }, 120_000);
 
-it('says that nothing was bought when the app was killed while a paid order waited for the unlock', async () => {
-  const { Authentication } = await import('~/core/Authentication');
-  const transactionId = await payForHeldOrder(10);
-  await Authentication.lockApp();
-  await control.setScenario('relay', 'normal');
-  await wallet.settle(transactionId, { status: 'confirmed' });
-  await wallet.stop();
-  await start({ isNew: false });
-  predict().takeUntoldChanges();
-  const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
-  await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
-  expect(told.filter(({ type }) => type === 'order')).toHaveLength(1);
-}, 120_000);
+it.each([
+  { name: 'waited for the unlock', state: 'depositing' },
+  { name: 'was being sent', state: 'placing_order' },
+])(
+  'says that nothing was bought when the app was killed while a paid order $name',
+  async ({ state }) => {
+    const { Authentication } = await import('~/core/Authentication');
+    const transactionId = await payForHeldOrder(10);
+    if (state === 'depositing') await Authentication.lockApp();
+    else await control.setScenario('polymarket', 'silent');
+    await control.setScenario('relay', 'normal');
+    await wallet.settle(transactionId, { status: 'confirmed' });
+    await vi.waitFor(() => expect(Object.values(predict().state.activeBuyOrders)).toMatchObject([{ state }]), 30_000);
+    await wallet.stop();
+    await control.setScenario('polymarket', 'normal');
+    await start({ isNew: false });
+    predict().takeUntoldChanges();
+    const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
+    await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
+    expect(told.filter(({ type }) => type === 'order')).toHaveLength(1);
+  },
+  120_000,
+);
 
 it('reports after a restart the outcome of an order whose answer was lost', async () => {
   const { outcomes } = await predict().getMarket({ marketId: '20005' });

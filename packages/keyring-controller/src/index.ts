@@ -3,6 +3,7 @@
 export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
 export {
   isKeyringNotFoundError,
+  isWalletLockedError,
   KeyringControllerError,
   type KeyringControllerErrorCode,
   KeyringControllerErrorMessage,

@@ -184,7 +184,10 @@ export class PredictController extends BaseController<
       messenger,
       state: { ...getDefaultPredictControllerState(), ...state, activeBuyOrders: {} },
     });
-    this.#interruptedOrders = Object.values(state?.activeBuyOrders ?? {});
+    // The result of an order that was sent is still asked for, and reported by itself.
+    this.#interruptedOrders = Object.entries(state?.activeBuyOrders ?? {})
+      .filter(([address]) => !findByAddress(state?.unsettledOrders ?? {}, address))
+      .map(([, order]) => order);
     const platform = { ...rest, reportError: reportOnceInAWhile(reportError) };
     this.#traceable = {
       tracer: platform.tracer,
@@ -218,7 +221,7 @@ export class PredictController extends BaseController<
   /** No event follows for a deposit that had arrived before the restart, and its order was never sent. */
   #endInterruptedOrders(): void {
     const ids = this.#interruptedOrders
-      .filter(({ state }) => state === ActiveOrderState.DEPOSITING)
+      .filter(({ state }) => state !== ActiveOrderState.PREVIEW)
       .map(({ transactionId }) => transactionId);
     this.#interruptedOrders = [];
     for (const id of ids) {
@@ -654,7 +657,9 @@ export class PredictController extends BaseController<
         read: (ownerAddress) => findByAddress(this.state.unsettledOrders, ownerAddress),
         write: async (ownerAddress, order) => {
           this.#traceable.update(({ unsettledOrders }) => setByAddress(unsettledOrders, ownerAddress, order));
-          await this.#flush();
+          // An order that has ended leaves the disk together with its active order. Otherwise, after a crash between the
+          // two, a placed bet would be reported as not placed.
+          if (order) await this.#flush();
         },
       },
       onLateOrder: (order) => this.#orders.tellOfLateOrder(order),

@@ -488,13 +488,16 @@ it('pays for a bet with ether on another chain, and leaves no request behind whe
 
 it('names a bet that is on its way, takes the next one after it, and asks for no second payment after a restart', async () => {
   const { PredictController } = await openBettor({ dollars: '15' });
-  const payWithEther = async () => {
-    await at('predict-bet-buttons-yes').click(SOON);
-    await at('predict-quick-amount-20').click();
+  const chooseEther = async () => {
     await at(buy.PAY_WITH_ROW).click();
     await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
     await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
     await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
+  };
+  const payWithEther = async () => {
+    await at('predict-bet-buttons-yes').click(SOON);
+    await at('predict-quick-amount-20').click();
+    await chooseEther();
     await control.setScenario('relay', 'held');
     await at(buy.PLACE_BET_BUTTON).click();
     await expect.element(at(PREDICT_ORDER_WAIT_TEST_ID), SOON).toHaveTextContent('The money is on its way.');
@@ -513,11 +516,12 @@ it('names a bet that is on its way, takes the next one after it, and asks for no
     expect(button.elements()).toEqual([]);
     await control.setScenario('relay', 'normal');
     await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
-    await typeAmount('5');
+    // The sheet was opened while the first bet was on its way, and takes its own payment now.
+    await typeAmount('16');
     await at(buy.DONE_BUTTON).click();
-    await expect.element(button, SOON).toBeEnabled();
+    await chooseEther();
     await button.click();
-    await expect.element(page.getByText('You bet $5.00'), SOON).toBeVisible();
+    await expect.element(page.getByText('You bet $16.00'), SOON).toBeVisible();
 
     await payWithEther();
     // After a restart, nothing is known of the bet.

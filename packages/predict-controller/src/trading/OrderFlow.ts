@@ -1,4 +1,5 @@
 import { correctedNow, isYoungerThan } from '@nembra/controller-host';
+import { isWalletLockedError } from '@nembra/keyring-controller';
 import { type Hex, isSameAddress, providerErrors, toErrorMessage } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
@@ -165,6 +166,8 @@ export class OrderFlow {
       const due = present && isPaidFor ? await this.#fitToDeposit(preview, present, signer) : preview;
       placed = await this.host.provider.placeOrder({ signer, preview: due });
     } catch (error) {
+      // Nothing was sent, and the order is already paid for: it waits for the next unlock.
+      if (order.depositedAmount !== undefined && isWalletLockedError(error)) throw error;
       return this.#failOrder(order, address, error);
     }
     if (isBuy) this.#removeActiveOrder(address);
@@ -275,20 +278,10 @@ export class OrderFlow {
       if (!this.#ownPayments.has(transactionId)) this.#tellOfKeptMoney({ address, amount: depositedAmount });
       return;
     }
-    const { messenger } = this.host;
-    const arrivedAt = Date.now();
-    if (!messenger.call('KeyringController:getState').isUnlocked) {
-      await messenger.waitUntil('KeyringController:unlock');
-      // The wallet was erased in the meantime, and the next one must not hear of its orders.
-      if (!this.getActiveOrder(address)) return;
-    }
     const { preview } = order;
     const pendingOrder = { ...order, depositedAmount: depositedAmount ?? preview.maxAmountSpent };
-    const signer = this.accounts.getSigner(address as Hex);
-    const result = isYoungerThan(UNLOCK_MS, arrivedAt)
-      ? await this.#sendOrder(pendingOrder, signer)
-      : this.#failOrder(pendingOrder, signer.address, new Error(PREDICT_ERROR_CODES.WALLET_LOCKED));
-    if (result.status !== 'error') return;
+    const result = await this.#sendOnceUnlocked(pendingOrder, this.accounts.getSigner(address as Hex));
+    if (result?.status !== 'error') return;
     this.handlePostDepositOrderFailure({
       activeOrderAddress: address,
       errorMessage: result.error,
@@ -296,6 +289,27 @@ export class OrderFlow {
       preview,
       marketId: preview.marketId,
     });
+  }
+
+  /** Resolves to undefined if the wallet was erased in the meantime. */
+  async #sendOnceUnlocked(order: PendingOrder, signer: PredictSigner): Promise<PredictOrderResult | undefined> {
+    const { messenger } = this.host;
+    const arrivedAt = Date.now();
+    for (;;) {
+      if (!messenger.call('KeyringController:getState').isUnlocked) {
+        await messenger.waitUntil('KeyringController:unlock');
+        // The next wallet must not hear of this one's orders.
+        if (!this.getActiveOrder(signer.address)) return undefined;
+      }
+      if (!isYoungerThan(UNLOCK_MS, arrivedAt)) {
+        return this.#failOrder(order, signer.address, new Error(PREDICT_ERROR_CODES.WALLET_LOCKED));
+      }
+      try {
+        return await this.#sendOrder(order, signer);
+      } catch (error) {
+        if (!isWalletLockedError(error)) throw error;
+      }
+    }
   }
 
   /** Call it when the deposit for an order has failed: the order is not sent. */

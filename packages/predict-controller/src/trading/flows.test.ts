@@ -1,3 +1,4 @@
+import { walletLocked } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
 import { TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
 import { NoLongerDueError, type TransactionMeta } from '@nembra/transaction-controller';
@@ -50,7 +51,13 @@ function createFlows() {
       publish: (_: string, change: unknown) => published.push(change),
       call: (action: string, ...args: unknown[]) =>
         action === 'KeyringController:getState' ? lock : call(action, ...args),
-      waitUntil: () => new Promise<void>((resolve) => (lock.open = resolve)),
+      waitUntil: () =>
+        new Promise<void>((resolve) => {
+          lock.open = () => {
+            lock.isUnlocked = true;
+            resolve();
+          };
+        }),
     },
     isAllowed: () => true,
     update: (change: (draft: typeof state) => void) => change(state),
@@ -167,6 +174,28 @@ it.each([
   await placing;
   expect(published).toMatchObject(next.told ? [{ type: 'order', ...next.told }] : []);
   expect(placeOrder).toHaveBeenCalledTimes(next.told?.status === 'confirmed' ? 1 : 0);
+});
+
+it('sends a paid order again at the next unlock if the wallet was locked before it had signed', async () => {
+  const { published, orders, call, lock } = createFlows();
+  call.mockReturnValue([{ id: 'paid', status: 'submitted', txParams: { from: owner } }]);
+  placeOrder.mockImplementationOnce(async () => {
+    lock.isUnlocked = false;
+    throw walletLocked();
+  });
+  placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
+  await orders.placeOrder({ preview, transactionId: 'paid' });
+  const placing = orders.placePendingOrder(owner, 'paid', 10);
+  await vi.waitFor(() => expect(lock.isUnlocked).toBe(false));
+  // The sheet closes with the lock.
+  orders.clearActiveOrder(owner);
+  await vi.waitFor(() => {
+    lock.open();
+    expect(lock.isUnlocked).toBe(true);
+  });
+  await placing;
+  expect(placeOrder).toHaveBeenCalledTimes(2);
+  expect(published).toMatchObject([{ type: 'order', status: 'confirmed', amount: 10 }]);
 });
 
 it.each([
