@@ -58,6 +58,13 @@ async function save(units: bigint): Promise<void> {
   await control.setScenario('kravo', 'normal');
 }
 
+/** Only while it saves, the paying account has coins on the vault's chain. */
+async function saveAgain(units: bigint): Promise<void> {
+  await monad.setBalance({ address: owner, value: 10n ** 18n });
+  await save(units);
+  await monad.setBalance({ address: owner, value: 0n });
+}
+
 const balanceOf = (token: Hex, holder: Hex) =>
   monad.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [holder] });
 
@@ -213,14 +220,16 @@ describe('by relay', () => {
     // The money has left, but has not arrived yet.
     await vi.waitFor(async () => expect(await readSavings()).toBeLessThan(saved - 9), 30_000);
     expect(findMaximum()).toBeCloseTo(saved - 10, 0);
+    await saveAgain(30_000_000n);
+    expect(await readSavings()).toBeCloseTo(saved + 20, 0);
+    // The payment is taken off again, because nothing tells whether this balance still includes it.
+    expect(findMaximum()).toBeCloseTo(saved + 10, 0);
     await control.setBlocks({ chainId: 42161, blocks: 'instant' });
     await wallet.settle(id, { status: 'confirmed' });
-    await monad.setBalance({ address: owner, value: 10n ** 18n });
-    await save(5_000_000n);
-    await monad.setBalance({ address: owner, value: 0n });
-    expect(findMaximum()).toBeCloseTo(saved - 10, 0);
-    expect(await readSavings()).toBeCloseTo(saved - 5, 0);
-    expect(findMaximum()).toBeCloseTo(saved - 5, 0);
+    await saveAgain(5_000_000n);
+    expect(findMaximum()).toBeCloseTo(saved + 10, 0);
+    expect(await readSavings()).toBeCloseTo(saved + 25, 0);
+    expect(findMaximum()).toBeCloseTo(saved + 25, 0);
   }, 90_000);
 
   it('pays with all savings', async () => {

@@ -42,12 +42,13 @@ const isAwaitingRead = ({ readAt }: Balance): boolean =>
 
 /**
  * How much of a balance of the money account can be spent. A payment that is on its way is taken off once, whether or
- * not the balance was read after it had left.
+ * not the balance was read after it had left. Money that has come in since then counts.
  */
 export function limitToSpendable(balance: Balance): bigint {
   const { units: total } = balance;
   if (!isAwaitingRead(balance)) return total;
-  const rest = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum - units, latest.before);
+  const most = total > latest.before ? total : latest.before;
+  const rest = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum - units, most);
   if (rest > total) return total;
   return rest > 0n ? rest : 0n;
 }
