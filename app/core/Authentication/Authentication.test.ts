@@ -1,4 +1,5 @@
 import { TEST_MNEMONIC } from '@nembra/test-kit';
+import type { TransactionPayLeftCheckout } from '@nembra/transaction-pay-controller';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
 import { setExistingUser, setOnboardingStepperStep } from '~/actions/user';
@@ -287,6 +288,8 @@ describe('erasing', () => {
     openFastStorage('orders').set('last', 'of the old wallet');
     // Purchases of VORN are stored by the address that has made them.
     fastStorage.set('VORN_PURCHASE_V1:https://vorn.example 10 0xabc', '{}');
+    const left = { walletAddress: '0xabc' } as TransactionPayLeftCheckout;
+    Engine.context.TransactionPayController.updateLeftCheckouts(() => [left]);
     await Authentication.deleteWallet();
     expect(JSON.stringify(fastStorage.keys())).not.toContain('0xabc');
     expect(await fileStorage.list('damaged-')).toEqual([]);
@@ -296,6 +299,7 @@ describe('erasing', () => {
     await restart();
     expect(Engine.context.KeyringController.state.vault).toBeUndefined();
     expect(Engine.context.AccountsController.listMultichainAccounts()).toEqual([]);
+    expect(Engine.context.TransactionPayController.state.leftCheckouts).toEqual([]);
     expect([getState().user.existingUser, getState().onboarding.completedOnboarding]).toEqual([false, false]);
     await Authentication.newWalletAndKeychain('another', { currentAuthType: AuthenticationType.PASSWORD });
     expect(Engine.context.AccountsController.listMultichainAccounts()).toHaveLength(1);

@@ -13,6 +13,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ MultichainTransactionsController }) => MultichainTransactionsController.clearState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  ({ TransactionPayController }) => TransactionPayController.updateLeftCheckouts(() => []),
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
