@@ -135,23 +135,30 @@ async function payForHeldOrder(size: number): Promise<string> {
 it.each([
   { name: 'before its money came', state: 'depositing' },
   { name: 'while it was being sent', state: 'placing_order' },
-])('places a paid order at the next unlock when the wallet was locked $name', async ({ state }) => {
-  const { Authentication } = await import('~/core/Authentication');
-  const readState = () => Object.values(predict().state.activeBuyOrders)[0]?.state;
-  const transactionId = await payForHeldOrder(10);
-  if (state === 'depositing') await Authentication.lockApp();
-  else await control.setScenario('polymarket', 'slow');
-  await control.setScenario('relay', 'normal');
-  await wallet.settle(transactionId, { status: 'confirmed' });
-  await vi.waitFor(() => expect(readState()).toBe(state), 30_000);
-  await Authentication.lockApp();
-  await control.setScenario('polymarket', 'normal');
-  // An order that did not wait would have failed by then.
-  await wait(4_000);
-  expect(told.filter(({ type }) => type === 'order')).toEqual([]);
-  await Authentication.unlockWallet({ password: testWallets.funded.password });
-  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed', amount: 10 }), 30_000);
-}, 90_000);
+])(
+  'places a paid order at the next unlock when the wallet was locked $name',
+  async ({ state }) => {
+    const { Authentication } = await import('~/core/Authentication');
+    const readState = () => Object.values(predict().state.activeBuyOrders)[0]?.state;
+    const transactionId = await payForHeldOrder(10);
+    if (state === 'depositing') await Authentication.lockApp();
+    else await control.setScenario('polymarket', 'slow');
+    await control.setScenario('relay', 'normal');
+    await wallet.settle(transactionId, { status: 'confirmed' });
+    await vi.waitFor(() => expect(readState()).toBe(state), 30_000);
+    await Authentication.lockApp();
+    await control.setScenario('polymarket', 'normal');
+    // An order that did not wait would have failed by then.
+    await wait(4_000);
+    expect(told.filter(({ type }) => type === 'order')).toEqual([]);
+    await Authentication.unlockWallet({ password: testWallets.funded.password });
+    await vi.waitFor(
+      () => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed', amount: 10 }),
+      30_000,
+    );
+  },
+  90_000,
+);
 
 it('keeps the money in the balance when the price has moved too far meanwhile', async () => {
   const had = await predict().getBalance();
