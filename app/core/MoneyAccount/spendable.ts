@@ -47,8 +47,9 @@ const isAwaitingRead = ({ readAt }: Balance): boolean =>
 export function limitToSpendable(balance: Balance): bigint {
   const { units: total } = balance;
   if (!isAwaitingRead(balance)) return total;
-  const most = total > latest.before ? total : latest.before;
-  const rest = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum - units, most);
+  const spent = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum + units, 0n);
+  const received = total - latest.before;
+  const rest = latest.before + (received > 0n ? received : 0n) - spent;
   if (rest > total) return total;
   return rest > 0n ? rest : 0n;
 }

@@ -39,7 +39,7 @@ const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const password = 'a long enough password';
 const [owner] = testWallets.funded.addresses;
-const receiver = `0x${'77'.repeat(20)}`;
+const receiver: `0x${string}` = `0x${'77'.repeat(20)}`;
 const usdc = cardNetworks.tivra.tokens[0]!;
 let count = 0;
 
