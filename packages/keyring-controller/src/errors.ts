@@ -34,11 +34,6 @@ export function walletLocked(): KeyringControllerError {
   return new KeyringControllerError('The wallet is locked', 'locked');
 }
 
-/** Whether the wallet was locked, so that nothing was signed. */
-export function isWalletLockedError(error: unknown): boolean {
-  return error instanceof KeyringControllerError && error.code === 'locked';
-}
-
 /** Whether no keyring matched the selector, as opposed to an error from the operation itself. */
 export function isKeyringNotFoundError(error: unknown): boolean {
   return error instanceof KeyringControllerError && error.code === 'keyring-not-found';

@@ -3,7 +3,6 @@
 export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
 export {
   isKeyringNotFoundError,
-  isWalletLockedError,
   KeyringControllerError,
   type KeyringControllerErrorCode,
   KeyringControllerErrorMessage,

@@ -1,5 +1,5 @@
 import { correctedNow, isYoungerThan } from '@nembra/controller-host';
-import { isWalletLockedError } from '@nembra/keyring-controller';
+import { KeyringControllerError } from '@nembra/keyring-controller';
 import { type Hex, isSameAddress, providerErrors, toErrorMessage } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
@@ -44,6 +44,8 @@ const RETRYABLE: readonly string[] = [
 const PREVIEW_LIFE_MS = 60_000;
 /** For how long an order waits for the wallet to be unlocked once its deposit has arrived. */
 const UNLOCK_MS = 600_000;
+
+const isWalletLockedError = (error: unknown) => error instanceof KeyringControllerError && error.code === 'locked';
 
 /** Purchases and sales, from the preview to the report of their result. */
 export class OrderFlow {
