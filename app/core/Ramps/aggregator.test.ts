@@ -208,10 +208,13 @@ it.each([
     act: (order: Sale) => payBuyer(account, order, false),
   },
   {
-    name: 'another phone has paid with a coin',
+    name: 'another phone has paid with a coin, of which more have arrived,',
     asset: [COIN, 0.05] as const,
     obstacle: 'already_sent',
-    act: (order: Sale) => payBuyer(account, order, true),
+    act: async (order: Sale) => {
+      await payBuyer(account, order, true);
+      await chain.setBalance({ address: account, value: parseEther('1000000') });
+    },
   },
   {
     name: 'its buyer has called off',

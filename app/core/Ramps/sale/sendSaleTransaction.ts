@@ -65,15 +65,15 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const { amount, chainId, networkClientId, params, token, to } = await buildTransaction(fresh);
   const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
   const deposit = { provider, account: to, token };
-  const own = { provider, account: params.from, token };
-  const [note, ownNote] = await Promise.all([noteBalance(deposit), noteBalance(own)]).catch(() =>
+  const countSent = () => provider.request({ method: 'eth_getTransactionCount', params: [params.from, 'latest'] });
+  const [note, sentBefore] = await Promise.all([noteBalance(deposit), countSent()]).catch(() =>
     Promise.reject(new SaleError('unreachable')),
   );
-  // Anybody can pay into the buyer's address. Coins do not tell who has sent them: the account must have spent as much.
+  // Anybody can pay into the buyer's address. Coins do not tell who has sent them: the account must have sent something.
   const isPaid = async () => {
     if ((await sumArrivals({ ...deposit, note })) < amount) return false;
-    if (token === NATIVE_ADDRESS) return -(await sumArrivals({ ...own, note: ownNote })) >= amount;
-    return (await sumArrivals({ ...deposit, note, payer: own.account })) >= amount;
+    if (token === NATIVE_ADDRESS) return (await countSent()) !== sentBefore;
+    return (await sumArrivals({ ...deposit, note, payer: params.from })) >= amount;
   };
   // Another phone with the same account may have the same sale open, and the buyer learns of the payment later than
   // the chain.
