@@ -1,4 +1,4 @@
-import { BannerAlert, Button, ButtonRow, HelpText, Screen, toast } from '@nembra/design-system';
+import { BannerAlert, Button, ButtonRow, HelpText, Screen, Text, TextColor, toast } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
@@ -86,8 +86,12 @@ export function RemovalScreen({
         </>
       }
     >
-      <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} description={description} />
+      <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} />
+      {/* Above the description, so that enlarged text does not push it out of sight. */}
       <AccountInfo address={address} />
+      <Text color={TextColor.TextAlternative} twClassName="mb-4">
+        {description}
+      </Text>
       {notice ? (
         <BannerAlert
           {...notice}
