@@ -130,7 +130,7 @@ it('pays for an order with a token on another network, and places the order once
   await expect.element(page.getByText('Paid with $2'), SOON).toBeVisible();
 }, 180_000);
 
-it("closes the order's form when it is paid with the bridge's own dollar", async () => {
+it("closes the order's form when it is paid with the bridge's own dollar, and says which part was filled", async () => {
   const from = await openTrader();
   const arbitrum = connect(42161);
   await arbitrum.setBalance({ address: from, value: parseEther('1') });
@@ -153,10 +153,13 @@ it("closes the order's form when it is paid with the bridge's own dollar", async
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();
+  onTestFinished(async () => void (await control.run('hyperliquid', 'thinBook', { coin: 'ETH' })));
+  await control.run('hyperliquid', 'thinBook', { coin: 'ETH', size: '0.01' });
   await confirm.click();
   await expect.element(at(order.CONTAINER), SOON).not.toBeInTheDocument();
   await expect.element(at(buttons.LONG)).toBeVisible();
-  await expect.poll(() => PerpsController.getPositions(), SOON).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
+  await expect.element(page.getByText('Only 0.01 ETH of 0.024 ETH'), SOON).toBeVisible();
+  expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.01' }]);
 }, 120_000);
 
 it.each([

@@ -252,17 +252,25 @@ export class Deposits {
       network === getPerpsNetwork(this.#host.state);
     let error: string | undefined;
     let warning: string | undefined;
+    let filledInPart: PerpsDepositResult['filledInPart'];
     if (isWanted) {
       try {
         const placed = await this.#options.placeOrder(boundByPrice(order));
         if (!placed.success) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
         [warning] = placed.warnings ?? [];
+        filledInPart = readFilledPart(order, placed);
       } catch (thrown) {
         error = ensureError(thrown).message;
       }
     }
     const outcome = isWanted && !error ? 'placed' : 'dropped';
-    const told = { ...result, order: outcome, ...(error && { error }), ...(warning && { warning }) } as const;
+    const told: PerpsDepositResult = {
+      ...result,
+      order: outcome,
+      ...(error && { error }),
+      ...(warning && { warning }),
+      ...(filledInPart && { filledInPart }),
+    };
     this.#change(id, { order: outcome }, told);
   }
 
@@ -319,6 +327,15 @@ function checkOrder({ orderType, currentPrice = 0 }: PerpsOrderParams): void {
 function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
   if (order.orderType !== 'market' || !order.currentPrice) return order;
   return { ...order, orderType: 'limit', timeInForce: 'IOC', price: getWorstPrice(order) };
+}
+
+/** Undefined for a limit order too: its other part waits in the book, whereas that of a market order is cancelled. */
+function readFilledPart(
+  { orderType, symbol, size }: PerpsOrderParams,
+  { filledSize, submittedSize: asked = size }: PerpsOrderResult,
+): PerpsDepositResult['filledInPart'] {
+  const isPart = orderType === 'market' && filledSize && new BigNumber(filledSize).isLessThan(asked);
+  return isPart ? { symbol, filled: filledSize, asked } : undefined;
 }
 
 function change(state: PerpsControllerState, id: string, changes: Partial<PerpsDepositRequest>): void {

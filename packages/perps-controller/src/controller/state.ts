@@ -78,6 +78,8 @@ export type PerpsDepositResult = {
   order?: 'placed' | 'dropped';
   /** The order was placed but a part of it failed, such as its stop loss. */
   warning?: string;
+  /** Only for a market order that the exchange could not fill completely. */
+  filledInPart?: { symbol: string; filled: DecimalText; asked: DecimalText };
 };
 
 export type PerpsTradeConfiguration = {

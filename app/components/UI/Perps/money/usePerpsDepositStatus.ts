@@ -20,7 +20,7 @@ export function usePerpsDepositStatus(): void {
     told.current = result;
     const { accountManagement, orderManagement } = PerpsToastOptions;
     const { deposit, oneClickTrade } = accountManagement;
-    const { success, amount = '0', order, error, transactionError, warning } = result;
+    const { success, amount = '0', order, error, transactionError, warning, filledInPart } = result;
     const dollars = formatPerpsFiat(amount);
     if (!success) {
       // A user who rejected the transaction needs no message.
@@ -28,6 +28,7 @@ export function usePerpsDepositStatus(): void {
       const reason = describePayFailure(transactionError) ?? strings('perps.deposit.failed_text');
       showPerpsToast(deposit.failed(reason));
     } else if (warning) showPerpsToast(orderManagement.orderPlacedWithWarning(handlePerpsError({ error: warning })));
+    else if (filledInPart) showPerpsToast(orderManagement.orderFilled({ direction: '', ...filledInPart }));
     else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
     else if (order === 'dropped') {
       const fallbackMessage = strings('perps.deposit.order_dropped_text');
