@@ -70,6 +70,7 @@ export const confirmTexts = {
     network_fee: 'Network fee',
     request_from: 'Request from',
     select_payment_method: 'Choose how to pay',
+    taken_from: 'Taken from',
     to: 'To',
     token_contract: 'Token contract',
     total: 'Total',

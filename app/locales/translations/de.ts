@@ -2186,6 +2186,7 @@ export const translation = {
       network_fee: 'Netzwerkgebühr',
       request_from: 'Anfrage von',
       select_payment_method: 'Zahlungsart wählen',
+      taken_from: 'Entnommen von',
       to: 'An',
       token_contract: 'Token-Contract',
       total: 'Gesamt',

@@ -2188,6 +2188,7 @@ export const translation = {
       network_fee: 'Προμήθεια δικτύου',
       request_from: 'Αίτημα από',
       select_payment_method: 'Επιλέξτε πώς θα πληρώσετε',
+      taken_from: 'Αφαιρείται από',
       to: 'Προς',
       token_contract: 'Συμβόλαιο του token',
       total: 'Σύνολο',

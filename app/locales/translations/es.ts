@@ -2157,6 +2157,7 @@ export const translation = {
       network_fee: 'Comisión de red',
       request_from: 'Solicitud de',
       select_payment_method: 'Elige cómo pagar',
+      taken_from: 'Se toma de',
       to: 'Para',
       token_contract: 'Contrato del token',
       total: 'Total',

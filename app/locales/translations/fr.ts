@@ -2192,6 +2192,7 @@ export const translation = {
       network_fee: 'Frais de réseau',
       request_from: 'Demande de',
       select_payment_method: 'Choisir comment payer',
+      taken_from: 'Prélevé sur',
       to: 'À',
       token_contract: 'Contrat du token',
       total: 'Total',

@@ -2112,6 +2112,7 @@ export const translation = {
       network_fee: 'नेटवर्क फ़ीस',
       request_from: 'अनुरोधकर्ता',
       select_payment_method: 'भुगतान का तरीका चुनें',
+      taken_from: 'यहाँ से लिया जाएगा',
       to: 'पाने वाला',
       token_contract: 'टोकन कॉन्ट्रैक्ट',
       total: 'कुल',

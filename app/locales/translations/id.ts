@@ -2172,6 +2172,7 @@ export const translation = {
       network_fee: 'Biaya jaringan',
       request_from: 'Permintaan dari',
       select_payment_method: 'Pilih cara membayar',
+      taken_from: 'Diambil dari',
       to: 'Ke',
       token_contract: 'Kontrak token',
       total: 'Total',

@@ -2146,6 +2146,7 @@ export const translation = {
       network_fee: 'ネットワーク手数料',
       request_from: '要求元',
       select_payment_method: '支払い方法を選択',
+      taken_from: '引き出し元',
       to: '送信先',
       token_contract: 'トークンのコントラクト',
       total: '合計',

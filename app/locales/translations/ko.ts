@@ -2132,6 +2132,7 @@ export const translation = {
       network_fee: '네트워크 수수료',
       request_from: '요청 출처',
       select_payment_method: '결제 방법 선택',
+      taken_from: '인출 계정',
       to: '받는 사람',
       token_contract: '토큰 컨트랙트',
       total: '합계',

@@ -2159,6 +2159,7 @@ export const translation = {
       network_fee: 'Taxa de rede',
       request_from: 'Solicitação de',
       select_payment_method: 'Escolha como pagar',
+      taken_from: 'Retirado de',
       to: 'Para',
       token_contract: 'Contrato do token',
       total: 'Total',

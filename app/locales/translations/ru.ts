@@ -2157,6 +2157,7 @@ export const translation = {
       network_fee: 'Комиссия сети',
       request_from: 'Запрос от',
       select_payment_method: 'Выберите способ оплаты',
+      taken_from: 'Списывается с',
       to: 'Кому',
       token_contract: 'Контракт токена',
       total: 'Итого',

@@ -2187,6 +2187,7 @@ export const translation = {
       network_fee: 'Network fee',
       request_from: 'Request mula sa',
       select_payment_method: 'Piliin kung paano magbabayad',
+      taken_from: 'Kukunin mula sa',
       to: 'Para kay',
       token_contract: 'Contract ng token',
       total: 'Kabuuan',

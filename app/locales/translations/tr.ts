@@ -2155,6 +2155,7 @@ export const translation = {
       network_fee: 'Ağ ücreti',
       request_from: 'İsteyen',
       select_payment_method: 'Ödeme yöntemini seçin',
+      taken_from: 'Çekilen hesap',
       to: 'Alıcı',
       token_contract: 'Token sözleşmesi',
       total: 'Toplam',

@@ -2145,6 +2145,7 @@ export const translation = {
       network_fee: 'Phí mạng',
       request_from: 'Yêu cầu từ',
       select_payment_method: 'Chọn cách trả',
+      taken_from: 'Lấy từ',
       to: 'Đến',
       token_contract: 'Hợp đồng token',
       total: 'Tổng',

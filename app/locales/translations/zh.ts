@@ -2071,6 +2071,7 @@ export const translation = {
       network_fee: '网络费',
       request_from: '请求来源',
       select_payment_method: '选择支付方式',
+      taken_from: '扣款账户',
       to: '接收方',
       token_contract: '代币合约',
       total: '合计',

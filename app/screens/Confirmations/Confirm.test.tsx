@@ -571,26 +571,29 @@ it('shows what a call would move or allow, and never reads a failed simulation a
   const to = stranger();
   const asSite = { origin: SITE, type: 'contractInteraction' } as const;
 
-  const payer = stranger();
-  await mint(tokens.dollar.address, 25_000_000n, payer);
-  await chain.setBalance({ address: payer, value: parseEther('1') });
-  await chain.impersonateAccount({ address: payer });
-  await chain.sendTransaction({
-    account: payer,
-    chain: null,
-    to: tokens.dollar.address,
-    data: approve(from, 25_000_000n),
-  });
-  await chain.mine({ blocks: 1 });
-  const collect = encodeFunctionData({
-    abi: erc20Abi,
-    functionName: 'transferFrom',
-    args: [payer, from, 25_000_000n],
-  });
-  await ask({ to: tokens.dollar.address, data: collect }, { origin: SITE });
-  await see(Rows.SIMULATION_DETAILS, /You receive.*25 LUSD/);
+  /** Asks for a transfer of 25 dollars whose owner has allowed the sender to take them. */
+  const askToTake = async (owner: Hex, recipient: Hex) => {
+    await mint(tokens.dollar.address, 25_000_000n, owner);
+    await chain.setBalance({ address: owner, value: parseEther('1') });
+    await chain.impersonateAccount({ address: owner });
+    const allowance = { to: tokens.dollar.address, data: approve(from, 25_000_000n) };
+    await chain.sendTransaction({ account: owner, chain: null, ...allowance });
+    await chain.mine({ blocks: 1 });
+    const args = [owner, recipient, 25_000_000n] as const;
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args });
+    await ask({ to: tokens.dollar.address, data }, { origin: SITE });
+  };
+  await askToTake(stranger(), from);
+  await see(Rows.SIMULATION_DETAILS, /^You receive.*25 LUSD/);
   await gone(Rows.HERO);
   await gone(Rows.TOTAL);
+  await reject();
+  const { address: ownAddress } = Engine.context.AccountsController.listAccounts().find(
+    ({ address }) => address.toLowerCase() !== from.toLowerCase(),
+  )!;
+  await askToTake(ownAddress as Hex, to);
+  const taken = new RegExp(`^You send-25 LUSD.*Taken fromAccount 1.*To${renderShortAddress(to)}$`);
+  await see(Rows.SIMULATION_DETAILS, taken);
   await reject();
 
   await ask({ to: tokens.dollar.address, data: transfer(to, 40_500_000n) }, asSite);

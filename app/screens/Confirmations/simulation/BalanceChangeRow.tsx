@@ -9,7 +9,9 @@ import { NftThumbnail } from '../tokens/NftThumbnail';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import type { BalanceChange } from './balanceChanges';
 
-export function BalanceChangeRow({ change: { amount, asset } }: { change: BalanceChange }) {
+type Props = { change: { amount: bigint; asset: Omit<BalanceChange['asset'], 'type'> } };
+
+export function BalanceChangeRow({ change: { amount, asset } }: Props) {
   const tw = useTailwind();
   const token = useTokenAsset(asset.address);
   const formatFiat = useFiatFormatter();

@@ -15,6 +15,7 @@ import { isJustTheTransfer, toBalanceChanges } from './balanceChanges';
 import { ErrorContent, SimulationDetailsLayout, SimulationWarning } from './SimulationDetailsLayout';
 import { useIsSimulating } from './useIsSimulating';
 import { useLoadingTime } from './useLoadingTime';
+import { useTakenTransfers } from './useTakenTransfers';
 
 /** The simulated balance changes of the transaction. For a plain transfer, shown only if they differ from it. */
 export function SimulationDetails() {
@@ -36,9 +37,10 @@ export function SimulationDetails() {
 }
 
 export function SimulatedChanges({ data }: { data?: SimulationData }) {
+  const isTaking = useTakenTransfers().length > 0;
   if (data?.error) return <ErrorContent error={data.error} />;
   const changes = data && toBalanceChanges(data);
-  if (changes?.length) {
+  if (changes && (changes.length > 0 || isTaking)) {
     return changes.map((change) => (
       <BalanceChangeRow key={`${change.asset.address}-${change.asset.tokenId}`} change={change} />
     ));
