@@ -11,7 +11,9 @@ import { MoxelsExecutionWebView } from '~/core/Moxels';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
 import { backButton } from '~/platform/back-button';
+import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectIsCovered } from '~/selectors/navigation';
+import { selectStoppedBatch } from '~/selectors/transactionController';
 import { selectAppTheme } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 
@@ -34,7 +36,7 @@ function Appearance({ children }: { children: ReactNode }) {
         {children}
         <DeviceSheet />
       </HardwareWalletProvider>
-      <StoppedBatch />
+      <BatchMessage />
       <AlertHost />
       <MoxelsExecutionWebView />
     </DesignSystemProvider>
@@ -48,4 +50,12 @@ function DeviceSheet() {
   const [wasNeeded, setWasNeeded] = useState(false);
   if (!wasNeeded && connectionState.status !== 'disconnected') setWasNeeded(true);
   return wasNeeded && !isCovered ? <HardwareWalletHost /> : null;
+}
+
+/** Loads the message only when a batch of calls has stopped half way. */
+function BatchMessage() {
+  const batch = useSelector(selectStoppedBatch);
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const isCovered = useSelector(selectIsCovered);
+  return batch && isUnlocked && !isCovered ? <StoppedBatch batch={batch} /> : null;
 }

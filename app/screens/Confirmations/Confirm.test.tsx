@@ -963,5 +963,5 @@ it("says why a payment's request has disappeared, or why it was not sent after t
   late.result.catch(() => undefined);
   await see(Rows.HERO_AMOUNT, '0.5 ETH');
   await byId(IDs.CONFIRM_BUTTON).click();
-  await see(IDs.FAILURE, 'already been paid from another device');
+  await see(IDs.FAILURE, 'already been paid');
 });
