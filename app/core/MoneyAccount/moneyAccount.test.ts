@@ -311,6 +311,27 @@ it('does not treat the money account of another phrase, which can also fund the 
   expect([countEntries(await readMoney()), countEntries(moneyContracts.teller)]).toEqual([1, 0]);
 });
 
+it('after a restart still takes off a withdrawal once that waits for its block', async () => {
+  const { limitToSpendable } = await import('./index');
+  const readSpendable = async () => {
+    const { totalBalance } = await fetchBalance();
+    return Number(limitToSpendable({ units: BigInt(totalBalance), readAt: Date.now() })) / 1e6;
+  };
+  await monad.setBalance({ address: owner, value: 10n ** 18n });
+  await mint(await readMoney(), 30_000_000n);
+  const had = await readSpendable();
+  const id = await begin('withdrawal', '10');
+  await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'manual' });
+  void wallet.approve(id);
+  await wallet.settle(id, { relay: { isHandedOver: true } });
+  await wallet.stop();
+  wallet = await startPayer({ isNew: false });
+  expect(await readSpendable()).toBeCloseTo(had - 10, 2);
+  await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
+  await wallet.settle(id, { status: 'confirmed' });
+  expect(await readSpendable()).toBeCloseTo(had - 10, 2);
+}, 120_000);
+
 const readActivity = () =>
   new ActivityReader({
     address: owner,

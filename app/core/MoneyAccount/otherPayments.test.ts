@@ -232,6 +232,39 @@ describe('by relay', () => {
     expect(findMaximum()).toBeCloseTo(saved + 25, 0);
   }, 90_000);
 
+  it.each([
+    { place: 'the vault', chainId: MONEY_CHAIN_ID, step: 'submitted' },
+    { place: 'the exchange', chainId: 42161, step: 'confirmed' },
+  ])(
+    'after a restart still takes off a payment once that waits for a block on the chain of $place',
+    async ({ chainId, step }) => {
+      const { findMoneyAccountMaximum } = await import('~/core/MoneyAccount');
+      const { reactQueryService } = await import('~/core/ReactQueryService');
+      const saved = await readSavings();
+      // The user's own account sends the payment, because it has coins for the fee.
+      await monad.setBalance({ address: owner, value: 10n ** 18n });
+      const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
+      chooseMoneyAccount(id);
+      await waitForQuote(id, 'relay');
+      await control.setBlocks({ chainId, blocks: 'manual' });
+      // Nothing but the wallet's records may tell of the payment: a closed app remembers no balance.
+      reactQueryService.queryClient.clear();
+      void wallet.approve(id);
+      const findStep = () => wallet.TransactionController.state.transactions.find(({ paysFor }) => paysFor === id);
+      await vi.waitFor(() => expect(findStep()).toMatchObject({ status: step }), 30_000);
+      await wallet.stop();
+      wallet = await startPayer({ isNew: false });
+      await readSavings();
+      expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);
+      await control.setBlocks({ chainId, blocks: 'instant' });
+      await wallet.settle(id, { status: 'confirmed' });
+      await readSavings();
+      expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);
+      await monad.setBalance({ address: owner, value: 0n });
+    },
+    120_000,
+  );
+
   it('pays with all savings', async () => {
     const [saved, traded] = [await readSavings(), await readExchange()];
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');

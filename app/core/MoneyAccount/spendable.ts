@@ -1,34 +1,59 @@
 import type { MoneyAccountBalance } from '@nembra/money-account-controller';
 import { isOnItsWay, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
-import type { PaymentOverride } from '@nembra/transaction-pay-controller';
+import { KUSD_DECIMALS } from '~/constants/kusd';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { isMoneyWithdrawTx, MoneyAccountBalanceServiceQueryKeys, readWithdrawnPayment } from '~/util/money';
+import {
+  isMoneyWithdrawTx,
+  isPerpsPredictMoneyDeposit,
+  MoneyAccountBalanceServiceQueryKeys,
+  readWithdrawnPayment,
+} from '~/util/money';
+import { calcTokenValue } from '~/util/transactions';
 
 /** In kUSD's smallest unit. `readAt` is in milliseconds. */
 type Balance = { units: bigint; readAt: number };
 type Payment = { id: string; units: bigint; confirmedAt?: number };
 
-const MONEY_ACCOUNT_PAYS: PaymentOverride = 'moneyAccount';
-
 /** The latest payments from the money account, and its balance before the first of them. */
 let latest: { before: bigint; payments: Payment[] } = { before: 0n, payments: [] };
 
+const listTransactions = () => EngineHolder.context.TransactionController.state.transactions;
+
 function hasNotFailed({ id }: Payment): boolean {
-  const { transactions } = EngineHolder.context.TransactionController.state;
-  const status = transactions.find((one) => one.id === id)?.status;
+  const status = listTransactions().find((one) => one.id === id)?.status;
   return status !== undefined && (isOnItsWay(status) || status === TransactionStatus.confirmed);
 }
 
-/** Notes what a payment takes out of the money account, because the balance still includes it for a while. */
-export function handleTransactionApprovedForMoneyAccount(transaction: TransactionMeta): void {
-  const units = readSpentUnits(transaction);
-  const balance = units ? findBalance() : undefined;
-  if (!units || !balance) return;
+export function handleTransactionApprovedForMoneyAccount(): void {
+  const balance = findBalance();
+  if (balance) notePayments(balance);
+}
+
+/**
+ * Notes what new payments take out of the money account, because the balance still includes it for a while. After a
+ * restart, the payments that are still on their way are new too.
+ */
+function notePayments(balance: Balance): void {
+  const found = listTransactions().flatMap((transaction) => {
+    const isNew = isLeaving(transaction) && !latest.payments.some(({ id }) => id === transaction.id);
+    const units = isNew && readSpentUnits(transaction);
+    return units ? [{ id: transaction.id, units }] : [];
+  });
+  if (found.length === 0) return;
   if (!isAwaitingRead(balance)) latest = { before: balance.units, payments: [] };
-  latest.payments.push({ id: transaction.id, units });
+  latest.payments.push(...found);
+}
+
+/**
+ * Whether the money of a payment is still in the account. A payment service takes it at once, but a transaction that
+ * the user's own account sends to the service has to wait for its block.
+ */
+function isLeaving({ id, relay, status }: TransactionMeta): boolean {
+  if (!isOnItsWay(status)) return false;
+  return relay?.by !== 'pay' || listTransactions().some((step) => step.paysFor === id && isOnItsWay(step.status));
 }
 
 /** The balance is read again after each confirmed payment, and includes it from then on. */
@@ -45,6 +70,7 @@ const isAwaitingRead = ({ readAt }: Balance): boolean =>
  * not the balance was read after it had left. Money that has come in since then counts.
  */
 export function limitToSpendable(balance: Balance): bigint {
+  notePayments(balance);
   const { units: total } = balance;
   if (!isAwaitingRead(balance)) return total;
   const spent = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum + units, 0n);
@@ -72,11 +98,9 @@ function findBalance(): Balance | undefined {
 
 function readSpentUnits(transaction: TransactionMeta): bigint | undefined {
   if (isMoneyWithdrawTx(transaction)) return readWithdrawnPayment(transaction)?.units;
-  const {
-    isPostQuote,
-    paymentOverride,
-    quotes = [],
-  } = EngineHolder.context.TransactionPayController.state.transactionData[transaction.id] ?? {};
-  if (paymentOverride !== MONEY_ACCOUNT_PAYS || isPostQuote) return undefined;
-  return quotes.reduce((sum, { sourceAmount }) => sum + BigInt(sourceAmount.raw), 0n);
+  if (!isPerpsPredictMoneyDeposit(transaction)) return undefined;
+  const { quotes } = EngineHolder.context.TransactionPayController.state.transactionData[transaction.id] ?? {};
+  if (quotes) return quotes.reduce((sum, { sourceAmount }) => sum + BigInt(sourceAmount.raw), 0n);
+  // The quotes are gone after a restart, but the record keeps their total in dollars.
+  return BigInt(calcTokenValue(transaction.nembraPay?.totalFiat ?? 0, KUSD_DECIMALS).toFixed(0));
 }

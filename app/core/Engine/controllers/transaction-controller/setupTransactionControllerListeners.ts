@@ -36,9 +36,7 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transaction) =>
     handleUnapprovedTransactionAddedForMoneyAccount(transaction),
   );
-  messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) =>
-    handleTransactionApprovedForMoneyAccount(transactionMeta),
-  );
+  messenger.subscribe('TransactionController:transactionApproved', () => handleTransactionApprovedForMoneyAccount());
   messenger.subscribe('TransactionController:transactionConfirmed', (transaction) =>
     handleTransactionConfirmedForMoneyAccount(transaction),
   );
