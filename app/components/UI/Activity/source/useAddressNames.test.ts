@@ -12,7 +12,8 @@ const EXCHANGE = `0x${'5'.repeat(40)}` as const;
 it('names the VORN exchange on its own chain', async () => {
   const { queryClient } = reactQueryService;
   const { queryKey } = vornConfigQuery();
-  queryClient.setQueryData(queryKey, { chainHex: '0xa', exchangeAddress: EXCHANGE } as VornPublicConfig);
+  const config: Partial<VornPublicConfig> = { chainHex: '0xa', exchangeAddress: EXCHANGE };
+  queryClient.setQueryData(queryKey, config as VornPublicConfig);
   onTestFinished(() => queryClient.removeQueries({ queryKey }));
   const state = stateWithAssets(toAssetsState([]));
   const hook = runHook(useAddressNames, { getState: () => state, subscribe: () => () => {} } as unknown as AppStore);
