@@ -148,6 +148,14 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(Details.WALLET_NAME_LINK);
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
   await expect.element(page.getByLabelText(manyAccounts.addresses[0]).last()).toBeVisible();
+  const { style } = document.documentElement;
+  onTestFinished(async () => {
+    style.removeProperty('font-size');
+    await page.viewport(412, 915);
+  });
+  style.fontSize = '32px';
+  await page.viewport(360, 640);
+  await expect.element(page.getByRole('button', { name: 'Copy address' }).last()).toBeInViewport({ ratio: 1 });
   await see(/Only its own recovery phrase/);
   const { KeyringController, SeedlessOnboardingController } = Engine.context;
   const keyringId = KeyringController.state.keyrings.filter(({ type }) => type === KeyringTypes.hd)[1]?.metadata.id;

@@ -16,7 +16,12 @@ export function AccountInfo({ address }: { address: string }) {
   return (
     <View style={tw('mb-4 flex-row items-center gap-4 rounded-xl bg-section p-4')}>
       <AvatarAccount address={address} variant={variant} />
-      <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} accessibilityLabel={whole} twClassName="flex-1">
+      <Text
+        variant={TextVariant.BodySm}
+        fontFamily={FontFamily.Mono}
+        accessibilityLabel={whole}
+        twClassName="min-w-0 flex-1"
+      >
         {`${whole.slice(0, half)}\n${whole.slice(half)}`}
       </Text>
       <CopyButton
