@@ -202,11 +202,11 @@ describe('a damaged vault', () => {
     await expectRoute(RESTORE_WALLET);
   });
 
-  it('stays locked without a backup', async () => {
+  it('is named as the reason if it has no backup, not the password', async () => {
     await clearAllVaultBackups();
     await renderApp();
     await submitPassword(password);
-    await expect.element(error).toHaveTextContent('Incorrect password');
+    await expect.element(error).toHaveTextContent('The keys on this phone are damaged');
     expect(getRouteName()).toBe(LOGIN);
   });
 });

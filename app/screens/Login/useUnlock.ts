@@ -14,7 +14,7 @@ import {
   UnlockWalletErrorType,
   useAuthentication,
 } from '~/core/Authentication';
-import { trackVaultCorruption } from '~/core/BackupVault';
+import { lacksVaultBackup, trackVaultCorruption } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -140,7 +140,11 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
       context: 'login_authentication',
       oauth_login: false,
     });
-    if (!(await checkVaultBackup(password))) return setError(strings('login.invalid_password'));
+    if (!(await checkVaultBackup(password))) {
+      // Without a copy of the damaged keys, no password can open the wallet.
+      const isLost = await lacksVaultBackup().catch(() => false);
+      return setError(strings(isLost ? 'startup.lost_title' : 'login.invalid_password'));
+    }
     const restore = createRestoreWalletNavDetailsNested({ previousScreen: RouteNames.ONBOARDING.LOGIN });
     navigation.dispatch(StackActions.replace(...restore));
   }
