@@ -45,6 +45,8 @@ export type ConfirmTurnOnBackupAndSyncParams = {
 };
 
 type Params = {
+  /** `passwordKey` is the key of the present password in the secret handover. */
+  [names.SETTINGS.CHANGE_PASSWORD]: { passwordKey?: string } | undefined;
   [names.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
   [names.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [names.SETTINGS.CONTACT_FORM]: ContactFormParams;

@@ -18,7 +18,6 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { type TextInput, useWindowDimensions, View } from 'react-native';
 import { PasswordInput, UsePasskeyButton } from '~/components/UI/PasswordInput';
-import { EngineHolder } from '~/core/Engine/holder';
 import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -27,6 +26,7 @@ import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { openInMain } from '~/util/navigation/openInMain';
+import { handOverSecret } from '~/util/secretHandover';
 import { whenIdle } from '~/util/whenIdle';
 import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
 import { createForgotPasswordNavDetails } from './reset/navigationDetails';
@@ -65,16 +65,22 @@ export function Login() {
   const askPhone = async () => {
     field.current?.blur();
     setPassword('');
-    await unlockWithStoredPassword();
+    const released = await unlockWithStoredPassword();
     // During the attempt, the phone may have deleted the stored password.
     refresh();
+    return released;
   };
 
   const openForgotPassword = () => {
     const unlock = async () => {
-      await askPhone();
-      const params = { screen: RouteNames.SETTINGS.CHANGE_PASSWORD };
-      if (EngineHolder.isUnlocked) openInMain(navigation, { screen: RouteNames.SETTINGS_VIEW, params });
+      const released = await askPhone();
+      if (released === undefined) return;
+      // The change needs the old password, and the phone should not ask its owner twice.
+      const params = { passwordKey: handOverSecret(released) };
+      openInMain(navigation, {
+        screen: RouteNames.SETTINGS_VIEW,
+        params: { screen: RouteNames.SETTINGS.CHANGE_PASSWORD, params },
+      });
     };
     navigation.navigate(
       ...createForgotPasswordNavDetails({ device: way?.isSetUp ? { label: way.label, unlock } : undefined }),

@@ -67,10 +67,17 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     });
   }
 
-  function unlockWithStoredPassword(): Promise<void> {
-    return attempt(TraceName.LoginBiometricAuthentication, (onPasswordReleased) =>
-      unlockWallet({ onPasswordReleased }),
-    );
+  /** Returns the password that the phone released, if it has opened the wallet. */
+  async function unlockWithStoredPassword(): Promise<string | undefined> {
+    let released: string | undefined;
+    await attempt(TraceName.LoginBiometricAuthentication, (remember) => {
+      const onPasswordReleased = (password: string) => {
+        released = password;
+        remember(password);
+      };
+      return unlockWallet({ onPasswordReleased });
+    });
+    return EngineHolder.isUnlocked ? released : undefined;
   }
 
   function unlockWithPasskey(answer: AuthenticationResponse): Promise<void> {

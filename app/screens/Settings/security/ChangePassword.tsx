@@ -23,15 +23,19 @@ import { ChoosePasswordSelectorsIDs } from '~/screens/Onboarding/testIds';
 import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
 import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
+import { useHandedOverSecret } from '~/util/secretHandover';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
 /** How the user was verified. */
 type Proof = { password: string } | { authenticationResponse: AuthenticationResponse };
 
-/** Changes the wallet's password: asks for the present one, then for the new one. */
+/** Changes the wallet's password: asks for the present one, unless it was handed over, and then for the new one. */
 export function ChangePassword() {
-  const [proof, setProof] = useState<Proof>();
+  const { passwordKey } = useParams<{ passwordKey?: string }>();
+  const password = useHandedOverSecret(passwordKey);
+  const [proof, setProof] = useState<Proof | undefined>(password === undefined ? undefined : { password });
   return proof ? <ResetForm proof={proof} /> : <ConfirmCurrent onConfirmed={setProof} />;
 }
 

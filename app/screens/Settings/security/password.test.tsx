@@ -53,7 +53,7 @@ async function chooseNewPassword(next: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click(PATIENCE);
 }
 
-it('leads from a forgotten password to a new one if the fingerprint still opens the wallet', async () => {
+it('leads from a forgotten password to a new one with a single fingerprint', async () => {
   await installWallet(testWallets.new);
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.BIOMETRIC);
   simulatedPhone.set({ owner: 'cancels' });
@@ -61,8 +61,17 @@ it('leads from a forgotten password to a new one if the fingerprint still opens 
   await press(Login.RESET_WALLET);
   simulatedPhone.set({ owner: 'accepts' });
   await press(Forgot.UNLOCK_BUTTON);
-  await expectRoute(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await chooseNewPassword(SECOND);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await Authentication.lockApp();
+  await submitPassword(SECOND);
+  await expectRoute(RouteNames.WALLET_VIEW);
+});
 
+it('takes the fingerprint in place of the present password', async () => {
+  await renderSignedInApp(testWallets.new);
+  await Authentication.storePassword(password, AuthenticationType.BIOMETRIC);
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
   const useFingerprint = page.getByTestId(Security.CONFIRM_WITH_DEVICE_BUTTON);
   simulatedPhone.set({ owner: 'cancels' });
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill('not the password');
@@ -71,11 +80,7 @@ it('leads from a forgotten password to a new one if the fingerprint still opens 
   await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING)).not.toBeInTheDocument();
   simulatedPhone.set({ owner: 'accepts' });
   await useFingerprint.click();
-  await chooseNewPassword(SECOND);
-  await expectRoute(RouteNames.WALLET_VIEW);
-  await Authentication.lockApp();
-  await submitPassword(SECOND);
-  await expectRoute(RouteNames.WALLET_VIEW);
+  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID), PATIENCE).toBeVisible();
 });
 
 it('names an ended social login as the reason for an unchanged password', async () => {
