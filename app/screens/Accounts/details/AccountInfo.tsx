@@ -14,7 +14,7 @@ export function AccountInfo({ address }: { address: string }) {
   const whole = toFormattedAddress(address);
   const half = Math.ceil(whole.length / 2);
   return (
-    <View style={tw('mb-4 flex-row items-center gap-4 rounded-xl bg-section p-4')}>
+    <View style={tw('mb-4 flex-row items-center gap-2 rounded-xl bg-section p-4')}>
       <AvatarAccount address={address} variant={variant} />
       <Text
         variant={TextVariant.BodySm}
