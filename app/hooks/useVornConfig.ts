@@ -11,4 +11,4 @@ export const vornConfigQuery = () =>
   });
 
 /** The programme's configuration. When a later read fails, the last known one stays. */
-export const useVornConfig = ({ enabled }: { enabled?: boolean } = {}) => useQuery({ ...vornConfigQuery(), enabled });
+export const useVornConfig = () => useQuery(vornConfigQuery());

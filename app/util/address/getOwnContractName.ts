@@ -8,8 +8,9 @@ import {
 } from '@nembra/primitives';
 import { lendingPools } from '~/constants/earn';
 import { strings } from '~/locales/i18n';
+import { getVornContracts } from '~/util/vorn/contracts';
 
-/** The name of a contract that the wallet's own staking, lending and card features use. */
+/** The name of a contract that the wallet's own staking, lending, card and VORN features use. */
 export function getOwnContractName(
   address: string,
   chainId: Hex,
@@ -20,6 +21,11 @@ export function getOwnContractName(
   }
   if (areAddressesEqual(STAKING_CONTRACT_ADDRESS_BY_CHAINID[chainId], address)) {
     return strings('confirm.staking_contract');
+  }
+  const vorn = getVornContracts();
+  if (vorn.chainHex === chainId) {
+    if (areAddressesEqual(vorn.exchangeAddress, address)) return strings('confirm.vorn_exchange');
+    if (areAddressesEqual(vorn.stakingAddress, address)) return strings('confirm.vorn_staking');
   }
   const lender = lendingPools.find((one) => areAddressesEqual(one.pool, address) && toHex(one.chainId) === chainId);
   if (!lender) return undefined;

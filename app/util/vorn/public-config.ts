@@ -1,10 +1,13 @@
 import { parsePublicConfig, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { buildSettings } from '~/platform/build-settings';
 import { fetchVornData, type VornRequestOptions } from './api';
+import { storeVornContracts } from './contracts';
 import { getVornApiBaseUrl } from './distribution';
 
 export async function getVornPublicConfig(options: VornRequestOptions = {}): Promise<VornPublicConfig> {
-  return parsePublicConfig(await fetchVornData('/api/v1/public/config', {}, options));
+  const config = parsePublicConfig(await fetchVornData('/api/v1/public/config', {}, options));
+  storeVornContracts(config);
+  return config;
 }
 
 const RELAY_PATH = '/rpc/optimism';

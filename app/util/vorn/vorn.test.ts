@@ -12,6 +12,7 @@ import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { buildSettings } from '~/platform/build-settings';
 import { fastStorage } from '~/platform/fast-storage';
+import { getOwnContractName } from '~/util/address';
 import {
   clearVornSessions,
   createVornSiweNonce,
@@ -213,6 +214,8 @@ it('receives contracts that exist on the VORN chain, and has RPC URLs of that ch
   expect(keccak256((await chain.getCode({ address: config.vornToken })) ?? '0x')).toBe(config.vornCodeHash);
   expect(getVornUsdtSettlementConfig(config)?.codeHash).not.toBe(config.vornCodeHash);
   expect(toVornWalletNetwork(config).chainId).toBe('0xa');
+  // The phone stores the contracts, so their names are known after a restart too.
+  expect(getOwnContractName(config.stakingAddress ?? '', '0xa', undefined)).toBe('VORN staking');
 
   const [direct, relay = '', ...others] = getVornFailoverRpcUrls({ chainId: 10 });
   expect(getVornFailoverRpcUrls({ chainId: 10, rpcUrl: direct })).toEqual([relay, ...others]);

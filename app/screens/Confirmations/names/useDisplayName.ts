@@ -1,7 +1,5 @@
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
-import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { useSelector } from 'react-redux';
-import { useVornConfig } from '~/hooks/useVornConfig';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
@@ -31,9 +29,7 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
       : undefined,
   );
   const cardFlag = useSelector(selectCardFeatureFlag);
-  const vornConfig = useVornConfig({ enabled: false }).data;
-  const firstParty =
-    getOwnContractName(address, chainId, cardFlag) ?? getVornContractName(address, chainId, vornConfig);
+  const firstParty = getOwnContractName(address, chainId, cardFlag);
   const [listed] = useERC20Tokens(
     isContract && !petname && !firstParty && !known ? [{ value: address, variation: chainId }] : [],
   );
@@ -56,11 +52,4 @@ function selectContactName(state: RootState, address: string, chainId: Hex): str
   return Object.values(selectAddressBook(state)[chainId] ?? {}).find((contact) =>
     areAddressesEqual(contact.address, address),
   )?.name;
-}
-
-/** The programme's pages have read the configuration before they ask for a payment. */
-function getVornContractName(address: string, chainId: Hex, config: VornPublicConfig | undefined): string | undefined {
-  if (chainId !== config?.chainHex) return undefined;
-  if (areAddressesEqual(config.exchangeAddress, address)) return strings('confirm.vorn_exchange');
-  return areAddressesEqual(config.stakingAddress, address) ? strings('confirm.vorn_staking') : undefined;
 }

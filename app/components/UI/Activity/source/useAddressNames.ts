@@ -1,9 +1,6 @@
-import { areAddressesEqual, getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
-import { useCallback } from 'react';
+import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
-import { useVornConfig } from '~/hooks/useVornConfig';
-import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectCardFeatureFlag } from '~/selectors/cardController';
@@ -33,18 +30,6 @@ export const selectGetAddressName = createSelector(
 );
 
 /** Returns a known name for an address: an account, a contact on that chain, or a contract of the wallet's own features. */
-export function useAddressNames(): GetAddressName {
-  const getName = useSelector(selectGetAddressName);
-  const { chainHex, exchangeAddress, stakingAddress } = useVornConfig({ enabled: false }).data ?? {};
-  return useCallback(
-    (address, chainId) => {
-      const name = getName(address, chainId);
-      if (name || !chainHex || getHexEvmChainId(chainId) !== chainHex) return name;
-      if (areAddressesEqual(exchangeAddress, address)) return strings('confirm.vorn_exchange');
-      return areAddressesEqual(stakingAddress, address) ? strings('confirm.vorn_staking') : undefined;
-    },
-    [getName, chainHex, exchangeAddress, stakingAddress],
-  );
-}
+export const useAddressNames = () => useSelector(selectGetAddressName);
 
 export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));
