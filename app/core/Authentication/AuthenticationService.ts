@@ -291,8 +291,14 @@ export class AuthenticationService implements SeedlessAuthentication {
         ? await this.#readPasswordForUnlock()
         : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
     if (typedPassword === undefined) onPasswordReleased?.(password);
-    if (isSocialLogin()) await this.#openSocialWallet(password, outdatedCheck);
-    else await this.loginVaultCreation(password);
+    try {
+      if (isSocialLogin()) await this.#openSocialWallet(password, outdatedCheck);
+      else await this.loginVaultCreation(password);
+    } catch (error) {
+      // The app was killed after a password change, before it stored the new one.
+      if (typedPassword === undefined && isReplaced(error)) await this.resetPassword().catch(reportCleanUp);
+      throw error;
+    }
     await this.#logInOrLock();
     this.authData = { currentAuthType };
   }
@@ -347,10 +353,8 @@ export class AuthenticationService implements SeedlessAuthentication {
    * it. A failure may leave a social login's wallet with the new password, never without one.
    */
   async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<AuthenticationType> {
-    // The stored password is deleted before the change: if the app is killed meanwhile, it must not keep one that
-    // opens nothing.
-    const onCommitted = () => this.resetPassword();
-    await changeVaultPassword({ oldPassword, newPassword, onCommitted });
+    // The stored password stays until the keys have the new one: users who forgot theirs have no other.
+    await changeVaultPassword({ oldPassword, newPassword });
     // The passkey holds the old key. If it were kept, the login screen would offer it and it would fail.
     Engine.context.PasskeyController.clearState();
     await replaceStoredState('PasskeyController').catch(reportCleanUp);
@@ -368,21 +372,17 @@ export class AuthenticationService implements SeedlessAuthentication {
   }: Omit<PasswordChange, 'oldPassword'> & {
     authenticationResponse: AuthenticationResponse;
   }): Promise<AuthenticationType> {
-    const onCommitted = () => this.resetPassword();
-    await changeVaultPasswordWithPasskey({ authenticationResponse, newPassword, onCommitted });
+    await changeVaultPasswordWithPasskey(authenticationResponse, newPassword);
     return this.#storeChangedPassword(newPassword, authType);
   }
 
   /** Opens the wallet with the answer of its passkey. */
   async unlockWithPasskey(authenticationResponse: AuthenticationResponse): Promise<void> {
-    const { KeyringController, PasskeyController } = Engine.context;
+    const { PasskeyController } = Engine.context;
     try {
       await PasskeyController.unlockWithPasskey(authenticationResponse);
     } catch (error) {
-      // The vault has another key by now, for example after it was restored from its backup. A damaged vault refuses the
-      // right key too, but the next attempt may find its backup.
-      const { vault } = KeyringController.state;
-      if (isWrongPassword(error) && vault && matchesChecksum(vault)) PasskeyController.clearState();
+      if (isReplaced(error)) PasskeyController.clearState();
       throw error;
     }
     await this.#logInOrLock();
@@ -523,7 +523,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       await this.storePassword(password, type, true);
       return this.authData.currentAuthType;
     } catch (error) {
-      // The vault already has the new password, and the old stored one is deleted.
+      // The vault already has the new password. If the old stored one is still there, the next unlock deletes it.
       AppLogger.error(error, 'The changed password could not be stored');
       return AuthenticationType.PASSWORD;
     }
@@ -609,6 +609,15 @@ export class AuthenticationService implements SeedlessAuthentication {
 /** Whether the phone authenticates its owner before it releases a password of this type. */
 export function isOsAuthType(type: AuthenticationType | undefined): boolean {
   return type !== undefined && OS_AUTH_TYPES.includes(type);
+}
+
+/**
+ * Whether the vault refused a password or key because it has another one by now, for example after it was restored from
+ * its backup. A damaged vault refuses the right one too, but the next attempt may find its backup.
+ */
+function isReplaced(error: unknown): boolean {
+  const { vault } = Engine.context.KeyringController.state;
+  return isWrongPassword(error) && vault !== undefined && matchesChecksum(vault);
 }
 
 /** Clears an earlier social login, or a wallet created without one would look backed up. */

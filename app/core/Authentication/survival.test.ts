@@ -178,6 +178,60 @@ it('a password change reports what is true after the next start, whichever write
   expect(new Set(runs.map(({ isDone }) => isDone))).toEqual(new Set([true, false]));
 });
 
+describe('a forgotten password that is replaced after a fingerprint', () => {
+  const replace = async () => {
+    await Authentication.unlockWallet();
+    await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC });
+  };
+
+  beforeEach(async () => {
+    const first = await startWallet();
+    await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+    await first.stop();
+  });
+
+  /** Lists what opens the wallet after the next start, for users who do not know the old password. */
+  async function listWaysIn(phone: PhoneSnapshot): Promise<string[]> {
+    await restoreSnapshot(phone);
+    const { stop } = await startWallet();
+    const ways = [];
+    for (const [name, options] of Object.entries({ fingerprint: {}, [NEW]: { password: NEW } })) {
+      const opened = await Authentication.unlockWallet(options).then(
+        () => [name],
+        () => [],
+      );
+      ways.push(...opened);
+      await Authentication.lockApp({ reset: false, navigateToLogin: false });
+    }
+    // A fingerprint that opens nothing is not offered again.
+    expect((await Authentication.getType()).currentAuthType === BIOMETRIC).toBe(ways.includes('fingerprint'));
+    await stop();
+    return ways;
+  }
+
+  it('leaves a way in if the app is killed between any two writes', async () => {
+    for (const snapshot of await recordWrites(replace)) {
+      expect(await listWaysIn(snapshot), snapshot.after).not.toEqual([]);
+    }
+  });
+
+  it('leaves the fingerprint if a write fails and the change is reported as failed', async () => {
+    for (const { failed, isDone, phone } of await failEachWrite(await takeSnapshot(), replace)) {
+      expect(await listWaysIn(phone), failed).toContain(isDone ? NEW : 'fingerprint');
+    }
+  });
+
+  it('leaves the fingerprint if the wallet is locked meanwhile', async () => {
+    const { stop } = await startWallet();
+    await Authentication.unlockWallet();
+    const change = Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC });
+    await Authentication.lockApp({ reset: false, navigateToLogin: false });
+    await expect(change).rejects.toThrow('locked');
+    await stop();
+    expect(await listWaysIn(await takeSnapshot())).toEqual(['fingerprint']);
+  });
+});
+
 describe('an erasing', () => {
   const TRACE = 'Ada of the old wallet';
   const listTraces = ({ files }: PhoneSnapshot) =>

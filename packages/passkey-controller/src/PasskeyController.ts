@@ -193,11 +193,10 @@ export class PasskeyController
   async changePasswordWithPasskeyVerification({
     authenticationResponse,
     newPassword,
-    options: { renewVaultKeyProtection = true, onVerified } = {},
+    options: { renewVaultKeyProtection = true } = {},
   }: Parameters<PasskeyControllerMethods['changePasswordWithPasskeyVerification']>[0]): Promise<void> {
     await this.#withOperationLock(async () => {
       this.#noteCounter(this.#verify(authenticationResponse, this.#requireEnrolled().credential));
-      await onVerified?.();
       if (!renewVaultKeyProtection) {
         await this.messenger.call('KeyringController:changePassword', newPassword);
         this.clearState();

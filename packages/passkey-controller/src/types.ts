@@ -96,11 +96,7 @@ export type PasskeyControllerMethods = {
   changePasswordWithPasskeyVerification(params: {
     authenticationResponse: AuthenticationResponse;
     newPassword: string;
-    options?: {
-      renewVaultKeyProtection?: boolean;
-      /** Called after the passkey was verified and before anything changes. If it throws, the old password stays. */
-      onVerified?(): Promise<void>;
-    };
+    options?: { renewVaultKeyProtection?: boolean };
   }): Promise<void>;
   removePasskeyWithPasskeyVerification(authenticationResponse: AuthenticationResponse): Promise<void>;
   removePasskeyWithPasswordVerification(password: string): Promise<void>;

@@ -10,6 +10,7 @@ import {
   SeedlessOnboardingControllerError,
   SeedlessOnboardingControllerErrorType,
 } from '../SeedlessOnboardingControllerError';
+import type { PasswordChange } from '../types';
 
 /*
  * A wallet behind a social login has two vaults: the keyring vault, and a small backup vault with the keys of the
@@ -164,13 +165,7 @@ export async function syncKeyringEncryptionKey(): Promise<void> {
 export function changeVaultPassword({
   oldPassword,
   newPassword,
-  onCommitted,
-}: {
-  oldPassword: string;
-  newPassword: string;
-  /** Runs just before the old password stops working. */
-  onCommitted: () => Promise<void>;
-}): Promise<void> {
+}: Pick<PasswordChange, 'oldPassword' | 'newPassword'>): Promise<void> {
   return passwordTurns.run(async () => {
     const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
     await KeyringController.verifyPassword(oldPassword);
@@ -181,11 +176,10 @@ export function changeVaultPassword({
       await SeedlessOnboardingController.changePassword(newPassword, oldPassword);
       await flushPersistence('SeedlessOnboardingController');
     }
-    await onCommitted();
     try {
       await changeKeyringPassword(newPassword);
     } catch (error) {
-      // The user is told that the change failed and will type the old password.
+      // The user is told that the change failed and will use the old password.
       if (!isSocial) await changeKeyringPassword(oldPassword).catch(reportCleanUp);
       throw error;
     }
@@ -193,22 +187,17 @@ export function changeVaultPassword({
 }
 
 /** Changes the password after a proof by the passkey, which then also opens the changed wallet. */
-export function changeVaultPasswordWithPasskey({
-  authenticationResponse,
-  newPassword,
-  onCommitted,
-}: {
-  authenticationResponse: AuthenticationResponse;
-  newPassword: string;
-  onCommitted: () => Promise<void>;
-}): Promise<void> {
+export function changeVaultPasswordWithPasskey(
+  authenticationResponse: AuthenticationResponse,
+  newPassword: string,
+): Promise<void> {
   return passwordTurns.run(async () => {
     const { PasskeyController } = EngineHolder.context;
     await assertLoginIsKnown();
     // A social login has two vaults, and they would end up with different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
     await changeKeyringPassword(newPassword, async () => {
-      const change = { authenticationResponse, newPassword, options: { onVerified: onCommitted } };
+      const change = { authenticationResponse, newPassword };
       await PasskeyController.changePasswordWithPasskeyVerification(change).catch((error) => {
         // The new password is valid, and the passkey was removed.
         if (Object(error).code !== 'vault_key_renewal_failed') throw error;
