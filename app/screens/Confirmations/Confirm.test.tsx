@@ -9,7 +9,14 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { NoLongerDueError } from '@nembra/transaction-controller';
-import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
+import {
+  BATCH_EXECUTOR,
+  collections,
+  scannedAddresses,
+  scannedSites,
+  screenedAddresses,
+  tokens,
+} from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import {
   concat,
@@ -571,28 +578,40 @@ it('shows what a call would move or allow, and never reads a failed simulation a
   const to = stranger();
   const asSite = { origin: SITE, type: 'contractInteraction' } as const;
 
-  /** Asks for a transfer of 25 dollars whose owner has allowed the sender to take them. */
-  const askToTake = async (owner: Hex, recipient: Hex) => {
-    await mint(tokens.dollar.address, 25_000_000n, owner);
-    await chain.setBalance({ address: owner, value: parseEther('1') });
-    await chain.impersonateAccount({ address: owner });
-    const allowance = { to: tokens.dollar.address, data: approve(from, 25_000_000n) };
-    await chain.sendTransaction({ account: owner, chain: null, ...allowance });
+  const callAs = async (account: Hex, ...calls: { to: Hex; data: Hex }[]) => {
+    await chain.setBalance({ address: account, value: parseEther('1') });
+    await chain.impersonateAccount({ address: account });
+    for (const call of calls) await chain.sendTransaction({ account, chain: null, ...call });
     await chain.mine({ blocks: 1 });
-    const args = [owner, recipient, 25_000_000n] as const;
-    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args });
-    await ask({ to: tokens.dollar.address, data }, { origin: SITE });
   };
-  await askToTake(stranger(), from);
+  const payer = stranger();
+  await mint(tokens.dollar.address, 25_000_000n, payer);
+  await callAs(payer, { to: tokens.dollar.address, data: approve(from, 25_000_000n) });
+  const args = [payer, from, 25_000_000n] as const;
+  const collect = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args });
+  await ask({ to: tokens.dollar.address, data: collect }, { origin: SITE });
   await see(Rows.SIMULATION_DETAILS, /^You receive.*25 LUSD/);
   await gone(Rows.HERO);
   await gone(Rows.TOTAL);
   await reject();
-  const { address: ownAddress } = Engine.context.AccountsController.listAccounts().find(
-    ({ address }) => address.toLowerCase() !== from.toLowerCase(),
-  )!;
-  await askToTake(ownAddress as Hex, to);
-  const taken = new RegExp(`^You send-25 LUSD.*Taken fromAccount 1.*To${renderShortAddress(to)}$`);
+
+  const accounts = Engine.context.AccountsController.listAccounts();
+  const other = accounts.find(({ address }) => address.toLowerCase() !== from.toLowerCase())!.address as Hex;
+  const passes = collections.passes.address;
+  const passAbi = parseAbi([
+    'function mint(address, uint256, uint256, string)',
+    'function setApprovalForAll(address, bool)',
+    'function safeBatchTransferFrom(address, address, uint256[], uint256[], bytes)',
+  ]);
+  await callAs(
+    other,
+    { to: passes, data: encodeFunctionData({ abi: passAbi, functionName: 'mint', args: [other, 91n, 3n, ''] }) },
+    { to: passes, data: encodeFunctionData({ abi: passAbi, functionName: 'setApprovalForAll', args: [from, true] }) },
+  );
+  const take = [other, to, [91n], [2n], '0x'] as const;
+  const data = encodeFunctionData({ abi: passAbi, functionName: 'safeBatchTransferFrom', args: take });
+  await ask({ to: passes, data }, { origin: SITE });
+  const taken = new RegExp(`^You send-2 × Harbor #91.*Taken fromAccount 1.*To${renderShortAddress(to)}$`);
   await see(Rows.SIMULATION_DETAILS, taken);
   await reject();
 

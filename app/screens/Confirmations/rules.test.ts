@@ -136,13 +136,16 @@ it.each([
 it('notices a token that takes more than its transfer data say', () => {
   const leaves = { previousBalance: '0x9', newBalance: '0x4', difference: '0x5', isDecrease: true } as const;
   const tokenBalanceChanges = [{ ...leaves, address: TOKEN, standard: 'erc20' as const }];
-  const transfer = { owner: ME, recipient: YOU, tokenAddress: TOKEN, amount: 5n };
+  const transfer = { recipient: YOU, tokenAddress: TOKEN, amount: 5n };
   const changes = toBalanceChanges({ tokenBalanceChanges });
   expect(isJustTheTransfer(changes, transfer)).toBe(true);
   expect(isJustTheTransfer(changes, { ...transfer, amount: 4n })).toBe(false);
   const withCoins = toBalanceChanges({ tokenBalanceChanges, nativeBalanceChange: leaves });
   expect(withCoins.map(({ asset }) => asset.type)).toEqual(['NATIVE', 'ERC20']);
   expect(isJustTheTransfer(withCoins, transfer)).toBe(false);
+  const taken = { address: TOKEN, standard: 'erc20', amount: '0x5', owner: TOKEN, recipient: YOU } as const;
+  const ofAnother = toBalanceChanges({ tokenBalanceChanges: [], takenTokens: [taken] });
+  expect(isJustTheTransfer(ofAnother, transfer)).toBe(false);
 });
 
 it("makes characters visible with which a site's text could deceive", () => {

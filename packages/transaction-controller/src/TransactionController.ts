@@ -293,10 +293,6 @@ export class TransactionController extends TransactionGas {
       claimBatchId: (batchId) => this.#claimBatchId(batchId, request),
       estimateGas: (params, networkClientId) => this.estimateGas(params, networkClientId),
       getGasFeeEstimates: this.getGasFeeEstimates,
-      getInternalAccounts: () => {
-        const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
-        return Object.values(accounts).map(({ address }) => address as Hex);
-      },
       getSimulationConfig: this.getSimulationConfig,
       getTransaction: this.getTransaction,
       isSimulationEnabled: this.isSimulationEnabled,

@@ -145,9 +145,20 @@ export type GasFeeToken = {
 
 export type BalanceChange = { previousBalance: Hex; newBalance: Hex; difference: Hex; isDecrease: boolean };
 export type TokenBalanceChange = BalanceChange & { address: Hex; standard: SimulationTokenStandard; id?: Hex };
+export type TakenToken = {
+  address: Hex;
+  standard: SimulationTokenStandard;
+  id?: Hex;
+  amount: Hex;
+  owner: Hex;
+  recipient: Hex;
+};
 export type SimulationData = {
+  /** The balance changes are those of the sender. */
   nativeBalanceChange?: BalanceChange;
   tokenBalanceChanges: TokenBalanceChange[];
+  /** What leaves the user's other accounts. */
+  takenTokens?: TakenToken[];
   callTraceErrors?: string[];
   error?: { code?: string | number; message?: string };
 };

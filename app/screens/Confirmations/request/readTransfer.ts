@@ -3,7 +3,6 @@ import {
   isPayment,
   parseStandardTokenTransactionData,
   type TransactionMeta,
-  type TransactionParams,
   TransactionType,
 } from '@nembra/transaction-controller';
 
@@ -33,17 +32,8 @@ export function readTransfer(
     // An upgraded account is a contract, and runs the data sent to it.
     return data && data !== '0x' ? undefined : { recipient: to, amount: BigInt(value ?? 0) };
   }
-  const { owner = from, ...transfer } = readTokenTransfer({ to, data }) ?? {};
-  return 'recipient' in transfer && areAddressesEqual(owner, from) ? transfer : undefined;
-}
-
-/** Reads the token transfer in a call's data. It names the owner of the tokens only if the data do. */
-export function readTokenTransfer({
-  to,
-  data,
-}: Pick<TransactionParams, 'to' | 'data'>): (Transfer & { owner?: Hex }) | undefined {
-  const { _from, _to, _value, _tokenId, _id }: Arguments = parseStandardTokenTransactionData(data)?.args ?? {};
+  const { _from = from, _to, _value, _tokenId, _id }: Arguments = parseStandardTokenTransactionData(data)?.args ?? {};
   const amount = _tokenId === undefined ? _value : 1n;
-  if (!_to || amount === undefined) return undefined;
-  return { owner: _from, recipient: _to, tokenAddress: to, amount, tokenId: _tokenId ?? _id };
+  if (!_to || amount === undefined || !areAddressesEqual(_from, from)) return undefined;
+  return { recipient: _to, tokenAddress: to, amount, tokenId: _tokenId ?? _id };
 }

@@ -4,21 +4,20 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { describeAmount } from '../amounts/describeAmount';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
+import { Name } from '../names/Name';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
 import { NftThumbnail } from '../tokens/NftThumbnail';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import type { BalanceChange } from './balanceChanges';
 
-type Props = { change: { amount: bigint; asset: Omit<BalanceChange['asset'], 'type'> } };
-
-export function BalanceChangeRow({ change: { amount, asset } }: Props) {
+export function BalanceChangeRow({ change: { amount, asset, taken } }: { change: BalanceChange }) {
   const tw = useTailwind();
   const token = useTokenAsset(asset.address);
   const formatFiat = useFiatFormatter();
   if (token.isPending) return <InfoRowSkeleton />;
   const isOutgoing = amount < 0n;
   const { text, fiatValue } = describeAmount(token, isOutgoing ? -amount : amount, asset.tokenId);
-  return (
+  const row = (
     <InfoRow
       label={strings(isOutgoing ? 'simulation_details.outgoing_heading' : 'simulation_details.incoming_heading')}
     >
@@ -44,5 +43,17 @@ export function BalanceChangeRow({ change: { amount, asset } }: Props) {
         ) : null}
       </View>
     </InfoRow>
+  );
+  if (!taken) return row;
+  return (
+    <>
+      {row}
+      <InfoRow label={strings('confirm.label.taken_from')}>
+        <Name address={taken.owner} />
+      </InfoRow>
+      <InfoRow label={strings('confirm.label.to')}>
+        <Name address={taken.recipient} />
+      </InfoRow>
+    </>
   );
 }

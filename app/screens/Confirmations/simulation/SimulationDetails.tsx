@@ -10,12 +10,12 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useRequestedCalls } from '../request/useRequestedCalls';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
 import { InfoRow } from '../rows/InfoRow';
+import { InPortions } from '../rows/InPortions';
 import { BalanceChangeRow } from './BalanceChangeRow';
 import { isJustTheTransfer, toBalanceChanges } from './balanceChanges';
 import { ErrorContent, SimulationDetailsLayout, SimulationWarning } from './SimulationDetailsLayout';
 import { useIsSimulating } from './useIsSimulating';
 import { useLoadingTime } from './useLoadingTime';
-import { useTakenTransfers } from './useTakenTransfers';
 
 /** The simulated balance changes of the transaction. For a plain transfer, shown only if they differ from it. */
 export function SimulationDetails() {
@@ -37,13 +37,17 @@ export function SimulationDetails() {
 }
 
 export function SimulatedChanges({ data }: { data?: SimulationData }) {
-  const isTaking = useTakenTransfers().length > 0;
   if (data?.error) return <ErrorContent error={data.error} />;
   const changes = data && toBalanceChanges(data);
-  if (changes && (changes.length > 0 || isTaking)) {
-    return changes.map((change) => (
-      <BalanceChangeRow key={`${change.asset.address}-${change.asset.tokenId}`} change={change} />
-    ));
+  if (changes?.length) {
+    const rows = changes.map((change, position) => ({ change, position }));
+    return (
+      <InPortions>
+        {rows.map(({ change, position }) => (
+          <BalanceChangeRow key={position} change={change} />
+        ))}
+      </InPortions>
+    );
   }
   return (
     <>

@@ -5,12 +5,10 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { InfoRowDivider } from '../rows/InfoSection';
 import { ConfirmationRowComponentIDs } from '../testIds';
-import { TakenTokens } from './TakenTokens';
 
 export function SimulationDetailsLayout({ children }: { children: ReactNode }) {
   return (
     <View testID={ConfirmationRowComponentIDs.SIMULATION_DETAILS}>
-      <TakenTokens />
       {children}
       <InfoRowDivider />
     </View>

@@ -1,5 +1,9 @@
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
-import type { BalanceChange as SimulatedChange, SimulationData } from '@nembra/transaction-controller';
+import type {
+  BalanceChange as SimulatedChange,
+  SimulationData,
+  TokenBalanceChange,
+} from '@nembra/transaction-controller';
 import { AssetType } from '~/constants/tokens';
 import type { Transfer } from '../request/readTransfer';
 
@@ -7,16 +11,28 @@ export type BalanceChange = {
   asset: { type: AssetType; address?: Hex; tokenId?: bigint };
   /** In the smallest unit; negative for what is sent. */
   amount: bigint;
+  /** Set for what leaves another of the user's accounts. */
+  taken?: { owner: Hex; recipient: Hex };
 };
 
 const ORDER: readonly string[] = [AssetType.Native, AssetType.ERC20, AssetType.ERC721, AssetType.ERC1155];
 const TYPE_BY_STANDARD = { erc20: AssetType.ERC20, erc721: AssetType.ERC721, erc1155: AssetType.ERC1155 };
 
-export function toBalanceChanges({ nativeBalanceChange, tokenBalanceChanges }: SimulationData): BalanceChange[] {
-  const changes: BalanceChange[] = tokenBalanceChanges.map(({ address, id, standard, ...change }) => ({
-    asset: { type: TYPE_BY_STANDARD[standard], address, tokenId: id === undefined ? undefined : BigInt(id) },
-    amount: toAmount(change),
-  }));
+type SimulatedToken = Pick<TokenBalanceChange, 'address' | 'id' | 'standard'>;
+
+export function toBalanceChanges({
+  nativeBalanceChange,
+  tokenBalanceChanges,
+  takenTokens = [],
+}: SimulationData): BalanceChange[] {
+  const changes: BalanceChange[] = [
+    ...takenTokens.map(({ owner, recipient, amount, ...token }) => ({
+      asset: toAsset(token),
+      amount: -BigInt(amount),
+      taken: { owner, recipient },
+    })),
+    ...tokenBalanceChanges.map((change) => ({ asset: toAsset(change), amount: toAmount(change) })),
+  ];
   if (nativeBalanceChange) changes.push({ asset: { type: AssetType.Native }, amount: toAmount(nativeBalanceChange) });
   return sortBalanceChanges(changes);
 }
@@ -37,8 +53,16 @@ export function isJustTheTransfer(changes: BalanceChange[], { tokenAddress, amou
   if (!change) return amount === 0n;
   const { address } = change.asset;
   const isSameAsset = tokenAddress ? areAddressesEqual(address, tokenAddress) : !address;
-  return others.length === 0 && isSameAsset && change.asset.tokenId === tokenId && change.amount === -amount;
+  return (
+    others.length === 0 && !change.taken && isSameAsset && change.asset.tokenId === tokenId && change.amount === -amount
+  );
 }
+
+const toAsset = ({ address, id, standard }: SimulatedToken) => ({
+  type: TYPE_BY_STANDARD[standard],
+  address,
+  tokenId: id === undefined ? undefined : BigInt(id),
+});
 
 const toAmount = ({ difference, isDecrease }: SimulatedChange) =>
   isDecrease ? -BigInt(difference) : BigInt(difference);

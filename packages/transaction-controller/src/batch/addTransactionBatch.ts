@@ -2,6 +2,7 @@ import { errorCodes, type Hex, type JsonRpcError, rpcErrors } from '@nembra/prim
 import { doesAccountSupportEIP7702 } from '../eip7702/delegation';
 import { createBatchId } from '../utils/createId';
 import { getBatchSizeLimit } from '../utils/flags';
+import { getOwnAddresses } from '../utils/getOwnAddresses';
 import { projectLogger } from '../utils/log';
 import { addTransactionBatchWith7702, ERROR_MESSAGE_CHAIN_UNSUPPORTED } from './atomicBatch';
 import { readBatchRequest } from './readBatchRequest';
@@ -10,9 +11,9 @@ import type { BatchContext } from './types';
 
 /** Runs calls together: as one transaction where the account and the chain allow it, else as several. */
 export async function addTransactionBatch(given: BatchContext): Promise<{ batchId: Hex }> {
-  const { claimBatchId, getInternalAccounts, messenger } = given;
+  const { claimBatchId, messenger } = given;
   const sizeLimit = getBatchSizeLimit({ messenger });
-  const request = readBatchRequest({ internalAccounts: getInternalAccounts(), request: given.request, sizeLimit });
+  const request = readBatchRequest({ internalAccounts: getOwnAddresses(messenger), request: given.request, sizeLimit });
   const context = { ...given, request };
   const { batchId = createBatchId(), disable7702, disableHook, disableSequential, from } = request;
   // Screens, security checks and status requests find a batch by its id.

@@ -32,7 +32,6 @@ export type BatchContext = {
   claimBatchId: (batchId: Hex) => boolean;
   estimateGas: (params: TransactionParams, networkClientId: string) => Promise<GasEstimate>;
   getGasFeeEstimates: (request: { networkClientId: string }) => Promise<GasFeeData>;
-  getInternalAccounts: () => Hex[];
   getSimulationConfig: GetSimulationConfig;
   getTransaction: (transactionId: string) => TransactionMeta | undefined;
   isSimulationEnabled: () => boolean;

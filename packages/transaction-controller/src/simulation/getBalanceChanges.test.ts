@@ -7,6 +7,7 @@ import {
   erc20Abi,
   erc721Abi,
   pad,
+  parseAbi,
   toHex as toWord,
 } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -40,7 +41,8 @@ async function simulate(
     balance = 10n ** 18n,
     from = SENDER,
     call = {},
-  }: { balance?: bigint; from?: Hex; call?: { to?: Hex; data?: Hex } } = {},
+    otherAddress = RECIPIENT,
+  }: { balance?: bigint; from?: Hex; call?: { to?: Hex; data?: Hex }; otherAddress?: Hex } = {},
 ) {
   const bodies: { transactions: object[]; overrides?: object }[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_url, init) => {
@@ -49,7 +51,9 @@ async function simulate(
     if (!response || response instanceof Error) throw response;
     return Response.json(response);
   });
-  const { messenger } = playNeighbours({ answers: { eth_getBalance: toHex(balance) } });
+  const { messenger, root } = playNeighbours({ answers: { eth_getBalance: toHex(balance) } });
+  const accounts = { sender: { address: from }, other: { address: otherAddress } };
+  root.answer({ 'AccountsController:getState': () => ({ internalAccounts: { accounts } }) as never });
   const { txParams } = createRecord({ txParams: { from, value: '0x64', gas: '0xa', maxFeePerGas: '0x2', ...call } });
   const getSimulationConfig = () => ({ url: 'https://simulation.test' });
   const request = { chainId: '0x1', networkClientId: 'mainnet', messenger, getSimulationConfig, txParams } as const;
@@ -134,6 +138,35 @@ it('reads the balance of a token that is paid without a log', async () => {
     { call: { to: TOKEN, data } },
   );
   expect(simulationData.tokenBalanceChanges).toMatchObject([{ address: TOKEN, difference: '0x7', isDecrease: true }]);
+});
+
+it("names the tokens that leave another of the user's accounts, whichever call takes them", async () => {
+  const [owner, thief] = ['0x70997970C51812dc3A010C7d01b50e0d17dc79C8', `0x${'5'.repeat(40)}`] as const;
+  const itemsTaken: SimulatedLog = {
+    address: ITEMS,
+    topics: encodeEventTopics({
+      abi: parseAbi(['event TransferBatch(address indexed, address indexed, address indexed, uint256[], uint256[])']),
+      args: [SENDER, owner, thief],
+    }) as Hex[],
+    data: encodeAbiParameters(
+      [{ type: 'uint256[]' }, { type: 'uint256[]' }],
+      [
+        [7n, 8n],
+        [1n, 20n],
+      ],
+    ),
+  };
+  const logs = [moved(owner, thief, 25n), moved(thief, RECIPIENT, 3n), itemsTaken];
+  const { simulationData } = await simulate([{ transactions: [trace({ logs })] }], { otherAddress: owner });
+  const taken = { owner: owner.toLowerCase(), recipient: thief };
+  expect(simulationData).toMatchObject({
+    tokenBalanceChanges: [],
+    takenTokens: [
+      { ...taken, address: TOKEN, standard: 'erc20', amount: '0x19' },
+      { ...taken, address: ITEMS, standard: 'erc1155', id: '0x7', amount: '0x1' },
+      { ...taken, address: ITEMS, standard: 'erc1155', id: '0x8', amount: '0x14' },
+    ],
+  });
 });
 
 it.each([

@@ -9,6 +9,7 @@ import {
   type TransactionParams,
 } from '../types';
 import { normalizeTransactionError } from '../utils/errors';
+import { getOwnAddresses } from '../utils/getOwnAddresses';
 import { projectLogger } from '../utils/log';
 import type { NetworkRequest } from '../utils/network';
 import { parseStandardTokenTransactionData } from '../utils/tokenData';
@@ -16,6 +17,7 @@ import { extractCallTraceErrors, extractRootRevert, sumNativeTransfers } from '.
 import { SimulationError, SimulationInvalidResponseError, SimulationRevertedError } from './errors';
 import { getEvents, getEventTokenIds, type TokenEvent } from './events';
 import { getBestLoggedChange } from './getBestLoggedChange';
+import { getTakenTokens } from './getTakenTokens';
 import { getNativeBalance } from './nativeBalance';
 import {
   type GetSimulationConfig,
@@ -42,7 +44,10 @@ export type BalanceChanges = { simulationData: SimulationData; gasUsed?: Hex; si
 
 const REVERT_TEXTS = ['execution reverted', 'insufficient funds for gas'];
 
-/** Simulates how the transaction changes the sender's balances. A failure is returned in `error`. */
+/**
+ * Simulates how the transaction changes the sender's balances, and what it takes from the user's other accounts. A
+ * failure is returned in `error`.
+ */
 export async function getBalanceChanges(request: BalanceChangesRequest): Promise<BalanceChanges> {
   projectLogger('Request', request.txParams);
   let callTraceErrors: string[] | undefined;
@@ -63,8 +68,10 @@ export async function getBalanceChanges(request: BalanceChangesRequest): Promise
     projectLogger('Parsed events', events);
     const nativeBalanceChange = await getNativeBalanceChange(request, response);
     const tokenBalanceChanges = await getTokenBalanceChanges(request, events);
+    const ownAddresses = getOwnAddresses(request.messenger);
+    const takenTokens = getTakenTokens(events, { sender: request.txParams.from, ownAddresses });
     return {
-      simulationData: { callTraceErrors, nativeBalanceChange, tokenBalanceChanges },
+      simulationData: { callTraceErrors, nativeBalanceChange, tokenBalanceChanges, takenTokens },
       gasUsed: result.gasUsed,
       simulationRevert,
     };

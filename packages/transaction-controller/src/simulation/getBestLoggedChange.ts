@@ -8,7 +8,7 @@ import type { TokenEvent } from './events';
 export function getBestLoggedChange(events: TokenEvent[], { owner, id }: { owner: Hex; id?: Hex }): bigint {
   let [transferred, wrapped] = [0n, 0n];
   for (const event of events) {
-    const amount = getAmount(event, id);
+    const amount = getLoggedAmount(event, id);
     const change = (isSameHex(event.args.to, owner) ? amount : 0n) - (isSameHex(event.args.from, owner) ? amount : 0n);
     if (event.name.startsWith('Transfer')) transferred += change;
     else wrapped += change;
@@ -20,7 +20,8 @@ export function getBestLoggedChange(events: TokenEvent[], { owner, id }: { owner
 
 const isBurn = ({ to }: TokenEvent['args']) => to !== undefined && BigInt(to) === 0n;
 
-function getAmount({ args }: TokenEvent, id: Hex | undefined): bigint {
+/** How much of a token, or of an item with this id, an event moves. */
+export function getLoggedAmount({ args }: TokenEvent, id: Hex | undefined): bigint {
   if (args.tokenId) return args.tokenId === id ? 1n : 0n;
   if (!args.ids) return args.id === id ? BigInt(args.value ?? 0) : 0n;
   return args.ids.reduce((sum, other, index) => (other === id ? sum + BigInt(args.values?.[index] ?? 0) : sum), 0n);

@@ -1,6 +1,10 @@
 import { AddressScanResultType } from '@nembra/phishing-controller';
 import { areAddressesEqual, toCaipAccountId, toEvmCaipChainId } from '@nembra/primitives';
-import { readApproval, type TransactionParams } from '@nembra/transaction-controller';
+import {
+  parseStandardTokenTransactionData,
+  readApproval,
+  type TransactionParams,
+} from '@nembra/transaction-controller';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { ResultType } from '~/constants/securityAlerts';
@@ -9,7 +13,7 @@ import { strings } from '~/locales/i18n';
 import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectAddressScanResults } from '~/selectors/phishingController';
 import { selectPreferences } from '~/selectors/preferencesController';
-import { readTokenTransfer, readTransfer } from '../../request/readTransfer';
+import { readTransfer } from '../../request/readTransfer';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useRequestedCalls } from '../../request/useRequestedCalls';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
@@ -114,7 +118,7 @@ export function useAddressTrustSignalAlerts(): Alert[] {
 /** The called contract, the spender and the recipient of tokens. Only a single call has rows for them. */
 function readParties(call: Pick<TransactionParams, 'to' | 'data'>, hasRows: boolean): Party[] {
   const spender = readApproval(call)?.spender;
-  const recipient = readTokenTransfer(call)?.recipient;
+  const { _to: recipient }: { _to?: string } = parseStandardTokenTransactionData(call.data)?.args ?? {};
   return [
     ...(call.to ? [{ address: call.to, ...(hasRows && { field: RowAlertKey.InteractingWith }) }] : []),
     ...(spender ? [{ address: spender, ...(hasRows && { field: RowAlertKey.Spender }) }] : []),
