@@ -1,3 +1,4 @@
+import type { AuthenticationOptions, AuthenticationResponse } from '@nembra/passkey-controller';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -9,6 +10,7 @@ import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
+import { passkeys } from '~/platform/passkeys';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
 import { MIGRATION_ERROR_HAPPENED } from '~/store/migrations';
@@ -169,11 +171,15 @@ describe('a damaged vault', () => {
       .toBe(addresses[0]);
   });
 
-  it.each(['cipher', 'iv', 'salt'])('opens by itself if only one letter of its %s has changed', async (member) => {
+  async function damageLetterOf(member: string): Promise<void> {
     const { vault: backup } = (await getVaultFromBackup()) as { vault: string };
     const vault = JSON.parse(backup);
     vault[member] = (vault[member][0] === 'A' ? 'B' : 'A') + vault[member].slice(1);
     await fileStorage.write('persist-KeyringController', JSON.stringify({ vault: JSON.stringify(vault) }));
+  }
+
+  it.each(['cipher', 'iv', 'salt'])('opens by itself if only one letter of its %s has changed', async (member) => {
+    await damageLetterOf(member);
     await renderApp();
     await submitPassword('not the password');
     await expect.element(error).toHaveTextContent('Incorrect password');
@@ -202,12 +208,45 @@ describe('a damaged vault', () => {
     await expectRoute(RESTORE_WALLET);
   });
 
-  it('is named as the reason if it has no backup, not the password', async () => {
+  it.each([
+    { what: 'cannot be read', prepare: async () => undefined },
+    { what: 'has one changed letter', prepare: () => damageLetterOf('cipher') },
+  ])('that $what and has no backup is named as the reason, not the password', async ({ prepare }) => {
+    await prepare();
     await clearAllVaultBackups();
     await renderApp();
     await submitPassword(password);
     await expect.element(error).toHaveTextContent('The keys on this phone are damaged');
     expect(getRouteName()).toBe(LOGIN);
+  });
+
+  it.each([
+    { what: 'only its checksum has a changed letter', vault: undefined },
+    { what: 'only the vault of its social login is damaged', vault: 'encrypted' },
+  ])('is not the reason for a wrong password if $what', async ({ vault }) => {
+    await damageLetterOf('checksum');
+    await clearAllVaultBackups();
+    if (vault) await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault }));
+    await renderApp();
+    await submitPassword('not the password');
+    await expect.element(error).toHaveTextContent('Incorrect password');
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+  });
+
+  it('is not told as a wrong password to users who have used their passkey', async () => {
+    await renderApp();
+    await expectRoute(LOGIN);
+    const { PasskeyController } = EngineHolder.context;
+    Object(PasskeyController).update(() => ({ passkeyRecord: {} }));
+    vi.spyOn(PasskeyController, 'generateAuthenticationOptions').mockReturnValue({} as AuthenticationOptions);
+    vi.spyOn(passkeys, 'get').mockResolvedValue({} as AuthenticationResponse);
+    vi.spyOn(PasskeyController, 'unlockWithPasskey').mockImplementation(async () => {
+      const { exportedKeyString } = await encryptorFactory(1).encryptWithDetail(password, []);
+      await EngineHolder.context.KeyringController.submitEncryptionKey(exportedKeyString);
+    });
+    await page.getByTestId('use-passkey-button').click();
+    await expect.element(error).toHaveTextContent("Your passkey didn't open the wallet. Use your password.");
   });
 });
 

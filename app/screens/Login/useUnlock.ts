@@ -14,7 +14,7 @@ import {
   UnlockWalletErrorType,
   useAuthentication,
 } from '~/core/Authentication';
-import { lacksVaultBackup, trackVaultCorruption } from '~/core/BackupVault';
+import { trackVaultCorruption } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -29,6 +29,7 @@ import {
   TraceOperation,
   trace,
 } from '~/util/trace';
+import { areKeysLost } from './areKeysLost';
 import { checkVaultBackup } from './checkVaultBackup';
 import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
 import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
@@ -81,10 +82,15 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
   }
 
   function unlockWithPasskey(answer: AuthenticationResponse): Promise<void> {
-    return attempt(TraceName.AuthenticateUser, () => Authentication.unlockWithPasskey(answer));
+    const refusal = strings('login.passkey_failed');
+    return attempt(TraceName.AuthenticateUser, () => Authentication.unlockWithPasskey(answer), refusal);
   }
 
-  async function attempt(name: TraceName, unlock: (remember: (password: string) => void) => Promise<void>) {
+  async function attempt(
+    name: TraceName,
+    unlock: (remember: (password: string) => void) => Promise<void>,
+    refusal = strings('login.invalid_password'),
+  ) {
     if (isRunning.current) return;
     isRunning.current = true;
     setDisabled(true);
@@ -104,14 +110,14 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
       if (EngineHolder.isUnlocked) navigation.reset({ routes: [{ name: RouteNames.ONBOARDING.HOME_NAV }] });
     } catch (failure) {
       cancelHomepageReadyTrace({ reason: 'unlock_failed', traceToken });
-      await handleUnlockError(failure, triedPassword);
+      await handleUnlockError(failure, triedPassword, refusal);
     } finally {
       isRunning.current = false;
       setDisabled(false);
     }
   }
 
-  async function handleUnlockError(failure: unknown, password: string): Promise<void> {
+  async function handleUnlockError(failure: unknown, password: string, refusal: string): Promise<void> {
     if (isSocialError(failure)) {
       AppLogger.error(failure, 'Failed to unlock');
       if (onSocialFailure) return onSocialFailure(failure);
@@ -124,34 +130,34 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     }
     if (Object(failure).name === 'PasskeyControllerError') {
       AppLogger.error(failure, 'Failed to unlock');
-      return setError(strings('login.passkey_failed'));
+      return setError(refusal);
     }
     const type = getUnlockWalletErrorType(failure);
-    if (type === UnlockWalletErrorType.INVALID_PASSWORD) return setError(strings('login.invalid_password'));
+    if (type === UnlockWalletErrorType.INVALID_PASSWORD) return tellOfRefusal(refusal);
     if (isBiometricUnlockCancelledByUser(failure)) return;
     if (isAndroidKeychainBiometricLockout(failure)) return setError(strings('login.biometric_too_many_attempts'));
 
     if (type === UnlockWalletErrorType.PASSWORD_NOT_SET) {
       showAlert({ title: strings('login.security_alert_title'), message: strings('login.security_alert_desc') });
     } else if (type === UnlockWalletErrorType.VAULT_CORRUPTION) {
-      await handleVaultCorruption(failure, password);
+      await handleVaultCorruption(failure, password, refusal);
     } else {
       setError(messageOf(failure));
     }
     AppLogger.error(failure, 'Failed to unlock');
   }
 
-  async function handleVaultCorruption(failure: unknown, password: string): Promise<void> {
+  async function tellOfRefusal(refusal: string): Promise<void> {
+    setError((await areKeysLost()) ? strings('startup.lost_title') : refusal);
+  }
+
+  async function handleVaultCorruption(failure: unknown, password: string, refusal: string): Promise<void> {
     trackVaultCorruption(messageOf(failure), {
       error_type: Object(failure).code === 'invalid-json' ? 'json_parse_error' : 'vault_error',
       context: 'login_authentication',
       oauth_login: false,
     });
-    if (!(await checkVaultBackup(password))) {
-      // Without a copy of the damaged keys, no password can open the wallet.
-      const isLost = await lacksVaultBackup().catch(() => false);
-      return setError(strings(isLost ? 'startup.lost_title' : 'login.invalid_password'));
-    }
+    if (!(await checkVaultBackup(password))) return tellOfRefusal(refusal);
     const restore = createRestoreWalletNavDetailsNested({ previousScreen: RouteNames.ONBOARDING.LOGIN });
     navigation.dispatch(StackActions.replace(...restore));
   }

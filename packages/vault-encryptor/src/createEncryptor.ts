@@ -137,6 +137,19 @@ export function matchesChecksum(text: string): boolean {
   return isWholeVault(text) && parseVault(text).checksum !== undefined;
 }
 
+/** Whether a password may still open a vault. Without a checksum, damage looks like a wrong password. */
+export function mayOpen(text: string): boolean {
+  try {
+    const { checksum: stored, ...vault } = parseVault(text);
+    if (stored === undefined) return true;
+    // Damage elsewhere changes nearly every letter of the checksum. If most of them are right, only it is damaged.
+    const checksum = getChecksum(vault);
+    return [...checksum].filter((letter, place) => letter === stored[place]).length > checksum.length / 2;
+  } catch {
+    return false;
+  }
+}
+
 function getChecksum({ cipher, salt, iv, lib, keyMetadata }: EncryptedVault): string {
   return base64.encode(sha256(JSON.stringify([cipher, salt, iv, lib, keyMetadata])));
 }

@@ -5,6 +5,7 @@ export {
   type EncryptorOptions,
   isWholeVault,
   matchesChecksum,
+  mayOpen,
   parseVault,
   stringifyVault,
 } from './createEncryptor';
