@@ -293,20 +293,31 @@ describe('an account that sends one call after another', () => {
     expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
   }, 90_000);
 
-  it('makes a token payment that was quoted with the allowance of one that waits for its block', async () => {
-    const recipients = [nextPerson(), nextPerson()];
-    const first = await addQuoted(recipients[0]!);
-    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
-    void approve(first).catch(() => undefined);
-    await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
-    await trader.chain(1).mine({ blocks: 1 });
-    await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
-    const second = await addQuoted(recipients[1]!);
-    void approve(second).catch(() => undefined);
-    await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
-    for (const id of [first, second]) await waitForStatus(id, 'confirmed');
-    expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
-  }, 90_000);
+  it.each([
+    { state: 'waits for its block', isMined: false },
+    { state: 'is in its block by now', isMined: true },
+  ])(
+    'makes a token payment that was quoted with the allowance of one that $state',
+    async ({ isMined }) => {
+      const recipients = [nextPerson(), nextPerson()];
+      const first = await addQuoted(recipients[0]!);
+      await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+      void approve(first).catch(() => undefined);
+      await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
+      await trader.chain(1).mine({ blocks: 1 });
+      await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
+      const second = await addQuoted(recipients[1]!);
+      if (isMined) {
+        await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+        await waitForStatus(first, 'confirmed');
+      }
+      void approve(second).catch(() => undefined);
+      await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
+      for (const id of [first, second]) await waitForStatus(id, 'confirmed');
+      expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
+    },
+    90_000,
+  );
 });
 
 it('the server accepts a signed withdrawal from the exchange, and pays another coin on another chain', async () => {

@@ -1,15 +1,9 @@
-import { type Hex, isSameHex, toHex } from '@nembra/primitives';
-import {
-  isOnItsWay,
-  type NestedTransaction,
-  readApproval,
-  TransactionType,
-  withApprovalAmount,
-} from '@nembra/transaction-controller';
+import { toHex } from '@nembra/primitives';
+import { type NestedTransaction, TransactionType } from '@nembra/transaction-controller';
 import type { SourceCost } from '../gas/calculateSourceCost';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
-import { isApprovalCall } from '../utils/fitCallsToPayment';
 import { getNetworkClientId } from '../utils/rpc';
+import { findMissingApproval } from './findMissingApproval';
 import type { StepsRequest } from './paymentSteps';
 
 /** The gas settings that a quote's cost was calculated with. */
@@ -30,13 +24,14 @@ export function buildStepsRequest({
   calls,
   gas: { gasLimits, is7702, maxFeePerGas, maxPriorityFeePerGas },
   messenger,
-  quote: { fees, request, sourceAmount },
+  quote,
 }: {
   calls: readonly NestedTransaction[];
   gas: QuotedGas;
   messenger: TransactionPayControllerMessenger;
   quote: Pick<TransactionPayQuote, 'fees' | 'request' | 'sourceAmount'>;
 }): StepsRequest {
+  const { fees, request } = quote;
   const { from, sourceChainId, sourceTokenAddress } = request;
   const prices = maxPriorityFeePerGas
     ? { maxFeePerGas: toHex(maxFeePerGas), maxPriorityFeePerGas: toHex(maxPriorityFeePerGas) }
@@ -45,11 +40,9 @@ export function buildStepsRequest({
     const limit = is7702 ? undefined : gasLimits[index];
     return { type, params: { data, to, value, ...prices, ...(limit && { gas: toHex(limit) }) } };
   });
-  const approval = is7702 ? undefined : findMissingApproval(calls, request, messenger);
+  const approval = findMissingApproval(calls, quote, messenger);
   if (approval) {
-    const data = withApprovalAmount(approval.data, BigInt(sourceAmount.raw));
-    const call = { type: TransactionType.tokenMethodApprove, params: { ...approval, data, ...prices } };
-    transactions.splice(-1, 0, call);
+    transactions.splice(-1, 0, { type: TransactionType.tokenMethodApprove, params: { ...approval, ...prices } });
   }
   return {
     from,
@@ -63,30 +56,4 @@ export function buildStepsRequest({
     overwriteUpgrade: true,
     transactions,
   };
-}
-
-/**
- * Finds the approval of an earlier payment that waits for its block. The provider has seen that allowance and asks for
- * no other, but the earlier payment uses it up.
- */
-function findMissingApproval(
-  calls: readonly NestedTransaction[],
-  { from, sourceChainId, sourceTokenAddress }: TransactionPayQuote['request'],
-  messenger: TransactionPayControllerMessenger,
-): { data: Hex; to: Hex } | undefined {
-  if (calls.some(({ data = '0x' }) => isApprovalCall({ data }))) return undefined;
-  const { transactions } = messenger.call('TransactionController:getState');
-  const steps = transactions.filter(
-    ({ chainId, paysFor, txParams }) => paysFor && chainId === sourceChainId && isSameHex(txParams.from, from),
-  );
-  const waiting = steps.filter(
-    ({ status, txParams }) => isOnItsWay(status) && isSameHex(txParams.to, calls.at(-1)?.to),
-  );
-  const approval = steps.find(
-    ({ batchId, txParams }) =>
-      isSameHex(readApproval(txParams)?.tokenAddress, sourceTokenAddress) &&
-      waiting.some((deposit) => deposit.batchId === batchId),
-  );
-  const { data, to } = approval?.txParams ?? {};
-  return data && to && { data, to };
 }

@@ -1,6 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import type { PayServiceName, TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
 import { tryOnceMore } from '../utils/tryPayment';
+import { findMissingApproval } from './findMissingApproval';
 import { validateFunding } from './validateFunding';
 import { validateSourceBalance } from './validateSourceBalance';
 
@@ -23,7 +24,9 @@ export async function checkBeforeSending(
 ): Promise<void> {
   const { request, sourceAmount: paid } = quote;
   const { isHyperliquidSource, isPostQuote, paymentOverride } = request;
-  const trying = tryOnceMore({ calls, messenger, paid, request, service, transaction });
+  const approval = findMissingApproval(calls, quote, messenger);
+  const complete = approval ? [...calls.slice(0, -1), approval, ...calls.slice(-1)] : calls;
+  const trying = tryOnceMore({ calls: complete, messenger, paid, request, service, transaction });
   // Without the money this fails too, but the balance check explains the reason better.
   trying.catch(() => undefined);
   if (!isPostQuote && !isHyperliquidSource) {
