@@ -77,8 +77,7 @@ type ProcessOptions = {
 type Turn = {
   /** Whether the publish hook signs the transaction, which then needs no nonce. */
   isSignedLater: boolean | Promise<boolean>;
-  /** Throws if the payment is no longer due. */
-  lookAgain?: () => Promise<void>;
+  isDueOnce: boolean;
   /** Whether the user was asked, perhaps long ago. */
   wasAsked?: boolean;
 };
@@ -529,11 +528,14 @@ export class TransactionController extends TransactionGas {
       // A failed estimate sets a third of a block as the limit, and no user sees the warning.
       if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
-      await lookAgain?.(id);
-      const lookedAt = Date.now();
-      await this.#signAtNextNonce(id, { lookAgain: lookAgain && (() => lookAgain(id)), wasAsked: requireApproval });
-      // A device may have taken minutes to sign.
-      if (!isYoungerThan(LOOK_EVERY_MS, lookedAt)) await lookAgain?.(id);
+      let lookedAt = 0;
+      const look = async () => {
+        lookedAt = Date.now();
+        await lookAgain?.(id);
+      };
+      await this.#signAtNextNonce(id, { lookAgain: lookAgain && look, wasAsked: requireApproval });
+      // A device may have taken minutes to sign, and a relay signs later.
+      if (!isYoungerThan(LOOK_EVERY_MS, lookedAt)) await look();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
@@ -615,13 +617,17 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Signs with the next free nonce. The lock is held only until the record is on disk. */
-  async #signAtNextNonce(transactionId: string, { lookAgain, wasAsked }: Partial<Turn> = {}): Promise<void> {
+  async #signAtNextNonce(
+    transactionId: string,
+    { lookAgain, wasAsked }: { lookAgain?: () => Promise<void>; wasAsked?: boolean } = {},
+  ): Promise<void> {
     const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
     const isSignedLater = this.hooks.isSignedByPublishHook?.(transaction) ?? false;
+    const isDueOnce = lookAgain !== undefined;
     const nonceLock =
-      isSignedLater === true ? undefined : await this.#takeTurn(transaction, { isSignedLater, lookAgain, wasAsked });
+      isSignedLater === true ? undefined : await this.#takeTurn(transaction, { isSignedLater, isDueOnce, wasAsked });
     if (!nonceLock) {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
@@ -633,6 +639,9 @@ export class TransactionController extends TransactionGas {
       return;
     }
     try {
+      // Only now: a payment that another device makes from here on takes the same nonce, so that the chain accepts only
+      // one of the two.
+      await lookAgain?.();
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.#queue.noteSigned(transactionId);
@@ -649,9 +658,9 @@ export class TransactionController extends TransactionGas {
    */
   async #takeTurn(
     transaction: TransactionMeta,
-    { isSignedLater, lookAgain, wasAsked }: Turn,
+    { isSignedLater, isDueOnce, wasAsked }: Turn,
   ): Promise<NonceLock | undefined> {
-    const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction), lookAgain);
+    const turn = this.#queue.takeTurn(transaction, this.#tracking.getNetworkClientId(transaction), isDueOnce);
     try {
       const checking = wasAsked && this.#checkStillWorks(transaction);
       const [nonceLock, isLater] = await Promise.all([turn, isSignedLater, checking]);

@@ -147,6 +147,22 @@ it('pays only once for what is due once, though another phone has paid for it a 
   expect(chain.paid(shop)).toHaveLength(1);
 });
 
+it('pays only once for what is due once, though another phone pays for it while this one looks', async () => {
+  const chain = new PlayedChain();
+  const phones = [startPhone(chain), startPhone(chain)];
+  const first = await phones[0]!.ask(shop);
+  const second = await phones[1]!.ask(shop, {
+    lookAgain: async () => {
+      if (chain.paid(shop).length > 0) throw new NoLongerDueError('paid');
+      await first();
+      chain.mine();
+    },
+  });
+  await Promise.all([second(), pass(2)]);
+  await mine(chain, phones, 2);
+  expect(chain.paid(shop)).toHaveLength(1);
+});
+
 it('makes a payment as often as it was asked for, in a row and at once', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);

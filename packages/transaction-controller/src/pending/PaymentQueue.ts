@@ -31,8 +31,8 @@ type Account = { address: Hex; chainId: Hex; networkClientId: string };
  * 1. after a restart, until it is known whether the earlier one was sent,
  * 2. until the node has answered the earlier one,
  * 3. until an account upgrade, or a payment that a relay holds, has ended.
- * What is to be paid only once also waits for the next block if another device with the account has just sent something:
- * only then can be seen whether that was the same payment.
+ * What is due only once also waits for the next block if another device with the account has just sent something: only
+ * then can be seen whether that was the same payment.
  */
 export class PaymentQueue {
   readonly #options: PaymentQueueOptions;
@@ -48,28 +48,19 @@ export class PaymentQueue {
     this.#options = options;
   }
 
-  /** Reserves the nonce for a payment that is signed next. `lookAgain` throws if the payment is no longer due. */
-  async takeTurn(
-    payment: TransactionMeta,
-    networkClientId: string,
-    lookAgain?: () => Promise<void>,
-  ): Promise<NonceLock> {
+  /** Reserves the nonce for a payment that is signed next. */
+  async takeTurn(payment: TransactionMeta, networkClientId: string, isDueOnce = false): Promise<NonceLock> {
     const { chainId, txParams, type } = payment;
     const isFollowing = type === TransactionType.gasPayment;
     const startedAt = Date.now();
-    let wasBehindOthers = false;
     for (;;) {
       const answerCount = this.#answerCount;
       const nonceLock = await this.reserveNonce({ address: txParams.from, chainId, networkClientId }, { isFollowing });
       // A payment with a nonce of its own, for example a faster form, waits for no other.
       if (txParams.nonce !== undefined) return nonceLock;
-      let waitForEarlier = this.#findWait(payment);
-      if (!waitForEarlier && lookAgain && Math.abs(Date.now() - startedAt) < LONGEST_BLOCK_MS) {
-        const { isBehindOthers } = nonceLock.nonceDetails;
-        if (isBehindOthers) waitForEarlier = () => wait(BLOCK_PAUSE_MS);
-        else if (wasBehindOthers) waitForEarlier = lookAgain;
-        wasBehindOthers = isBehindOthers;
-      }
+      const waitsForBlock =
+        isDueOnce && nonceLock.nonceDetails.isBehindOthers && isYoungerThan(LONGEST_BLOCK_MS, startedAt);
+      const waitForEarlier = this.#findWait(payment) ?? (waitsForBlock ? () => wait(BLOCK_PAUSE_MS) : undefined);
       // An answer that came meanwhile may have freed a lower nonce.
       if (!waitForEarlier && this.#answerCount === answerCount) return nonceLock;
       // The earlier payment may need a nonce itself, for example for its fee.
