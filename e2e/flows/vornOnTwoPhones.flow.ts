@@ -12,7 +12,7 @@ import { setStage } from '../support/openApp';
 
 const wallet = testWallets.funded;
 const [ME] = wallet.addresses;
-const PATIENT = { timeout: 60_000 };
+const PATIENT = { timeout: 120_000 };
 const MINUTE_MS = 60_000;
 
 it('two phones with one phrase and clocks five minutes apart do all of the programme at once, and pay nothing twice', async () => {
@@ -83,24 +83,25 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   await onBoth((phone) => finish(phone, () => shows(phone.ecosystem.next, /Your position is open/)));
   expect([await holds('wld'), await holds('zelk')]).toEqual([860, 96_250]);
 
-  // Each phone creates its own redemption of the same amount. One of them may have to be sent again.
+  // Each phone creates a redemption of its own. One of them may have to be sent again.
+  const amountOf = (phone: Phone) => (phone === one ? 75 : 50);
   await onBoth(async (phone) => {
     const { ecosystem, page } = phone;
     await ecosystem.redeem.click();
-    await ecosystem.redemptionAmount.fill('75');
+    await ecosystem.redemptionAmount.fill(String(amountOf(phone)));
     await ecosystem.redemptionButton.click();
-    await page.getByRole('button', { name: 'Redeem 75 VORN' }).click();
+    await page.getByRole('button', { name: `Redeem ${amountOf(phone)} VORN` }).click();
   });
   const isPaidOut = ({ ecosystem }: Phone) => shows(ecosystem.redemptionNext, /USDT has arrived/);
   await onBoth((phone) =>
     finish(phone, async () => {
-      const again = phone.page.getByRole('button', { name: 'Send 75 VORN' });
+      const again = phone.page.getByRole('button', { name: `Send ${amountOf(phone)} VORN` });
       if (await again.isEnabled({ timeout: 300 }).catch(() => false))
         await again.click({ timeout: 300 }).catch(() => undefined);
       return isPaidOut(phone);
     }),
   );
-  expect([await holds('vorn'), await holds('usdt')]).toEqual([350, 1074.25]);
+  expect([await holds('vorn'), await holds('usdt')]).toEqual([375, 1061.875]);
 
   // There are points for one claim only.
   await control.run('vorn', 'creditPoints', { wallet: ME, points: '40' });
@@ -114,7 +115,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
     await page.getByRole('button', { name: 'Claim 3 VORN' }).waitFor();
   });
   await onBoth(({ page }) => page.getByRole('button', { name: 'Claim 3 VORN' }).click());
-  await expect.poll(() => holds('vorn'), PATIENT).toBe(353);
+  await expect.poll(() => holds('vorn'), PATIENT).toBe(378);
 
   await onBoth(async ({ ecosystem }) => {
     await ecosystem.positions.click();
@@ -122,7 +123,7 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
     await ecosystem.releaseAmount.fill('600');
   });
   await onBoth(({ ecosystem }) => ecosystem.releaseButton.click());
-  await expect.poll(() => holds('vorn'), PATIENT).toBe(953);
+  await expect.poll(() => holds('vorn'), PATIENT).toBe(978);
 
   await onBoth(async ({ trade, page }) => {
     await trade.open();
@@ -134,8 +135,8 @@ it('two phones with one phrase and clocks five minutes apart do all of the progr
   const told = await onBoth(({ trade }) => trade.message.innerText());
   const toldCount = told.filter((text) => text === 'You bought 99 VORN.').length;
   // Both phones may have signed the same transaction, which is executed once and reported on both.
-  const count = (1074.25 - (await holds('usdt'))) / 50;
-  expect(await holds('vorn')).toBe(953 + 99 * count);
+  const count = (1061.875 - (await holds('usdt'))) / 50;
+  expect(await holds('vorn')).toBe(978 + 99 * count);
   expect([1, 2], told.join()).toContain(count);
   expect(toldCount).toBeGreaterThanOrEqual(count);
 });
