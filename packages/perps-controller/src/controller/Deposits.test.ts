@@ -1,18 +1,18 @@
 import type { Hex } from '@nembra/primitives';
 import { sampleAccount, setClockAhead } from '@nembra/test-kit';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { expect, it } from 'vitest';
-import type { PerpsUserHistoryItem } from '../types/records';
+import { expect, it, vi } from 'vitest';
+import type { PerpsOrderParams, PerpsUserHistoryItem } from '../types/records';
 import { Deposits } from './Deposits';
 import type { PerpsHost } from './host';
-import { getDefaultPerpsControllerState } from './state';
+import { getDefaultPerpsControllerState, type PerpsDepositRequest } from './state';
 import { encodeUsdcTransfer } from './usdcTransfer';
 
 const DAY = 86_400_000;
 const { address } = sampleAccount;
 
-/** Starts a deposit whose transaction has the id "payment". */
-async function startDeposit() {
+/** Starts a deposit whose transaction has the id "payment". `disk` has the requests as they were last written. */
+async function startDeposit(order?: PerpsOrderParams) {
   const bridge = { chainId: 'eip155:42161', contractAddress: address, tokenAddress: '0x1' };
   const answers: Record<string, unknown> = {
     'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
@@ -21,10 +21,12 @@ async function startDeposit() {
     'KeyringController:getState': { isUnlocked: true },
   };
   const state = getDefaultPerpsControllerState();
+  const disk: PerpsDepositRequest[] = [];
+  const placeOrder = vi.fn(async () => ({ success: true }));
   const host = {
     state,
     update: (change: (draft: typeof state) => void) => change(state),
-    flush: async () => {},
+    flush: async () => void disk.splice(0, disk.length, ...structuredClone(state.depositRequests)),
     clientConfig: { hyperliquid: { bridges: { mainnet: bridge } } },
     messenger: { call: (action: string) => answers[action] },
     infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
@@ -32,20 +34,36 @@ async function startDeposit() {
   const deposits = new Deposits(host as unknown as PerpsHost, {
     getProvider: () => ({ getUserHistory: async () => [] }) as never,
     isReinitializing: () => false,
-    placeOrder: () => expect.fail(),
+    placeOrder,
     onSent: () => {},
   });
-  await deposits.start({ amount: '10' });
-  return { deposits, state };
+  await deposits.start({ amount: '10' }, order);
+  return { deposits, disk, placeOrder, state };
+}
+
+function credit(deposits: Deposits, timestamp = Date.now() + 1): void {
+  const entry = { type: 'deposit', id: 'entry', amount: '10', timestamp };
+  deposits.readHistory(address, [entry as PerpsUserHistoryItem]);
 }
 
 it('completes a deposit by its ledger entry, on a phone that is two days fast', async () => {
   await setClockAhead(2 * DAY);
   const { deposits, state } = await startDeposit();
   Object.assign(state.depositRequests[0]!, { status: 'bridging' });
-  const entry = { type: 'deposit', id: 'entry', amount: '10', timestamp: Date.now() - 2 * DAY + 60_000 };
-  deposits.readHistory(address, [entry as PerpsUserHistoryItem]);
+  credit(deposits, Date.now() - 2 * DAY + 60_000);
   expect(state.depositRequests).toMatchObject([{ status: 'completed' }]);
+});
+
+it('has written that the money is there before it places the order, which a restart would call dropped', async () => {
+  const order: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '1', orderType: 'limit', price: '2000' };
+  const { deposits, disk, placeOrder, state } = await startDeposit(order);
+  Object.assign(state.depositRequests[0]!, { status: 'bridging' });
+  placeOrder.mockImplementation(async () => {
+    expect(disk).toMatchObject([{ status: 'completed' }]);
+    return { success: true };
+  });
+  credit(deposits);
+  await vi.waitFor(() => expect(state.lastDepositResult).toMatchObject({ order: 'placed' }));
 });
 
 it('keeps the error of a payment that did not arrive, because it tells where the money is', async () => {

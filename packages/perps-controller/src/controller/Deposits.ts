@@ -245,25 +245,23 @@ export class Deposits {
     const result = { success: true, amount, ...(txHash && { txHash }) };
     this.#change(id, { status: 'completed', success: true, ledgerId }, result);
     if (!request.order) return;
-    const isWanted =
-      order !== undefined &&
-      isYoungerThan(ORDER_LIFETIME_MS, timestamp) &&
-      isSelected(this.#host, accountAddress) &&
-      network === getPerpsNetwork(this.#host.state);
+    let placed: PerpsOrderResult | undefined;
     let error: string | undefined;
-    let warning: string | undefined;
-    let filledInPart: PerpsDepositResult['filledInPart'];
-    if (isWanted) {
-      try {
-        const placed = await this.#options.placeOrder(boundByPrice(order));
-        if (!placed.success) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
-        [warning] = placed.warnings ?? [];
-        filledInPart = readFilledPart(order, placed);
-      } catch (thrown) {
-        error = ensureError(thrown).message;
-      }
+    try {
+      // If the app ended before this was written, the next start would call the order dropped though it was placed.
+      if (order) await this.#host.flush();
+      const isWanted =
+        isYoungerThan(ORDER_LIFETIME_MS, timestamp) &&
+        isSelected(this.#host, accountAddress) &&
+        network === getPerpsNetwork(this.#host.state);
+      if (order && isWanted) placed = await this.#options.placeOrder(boundByPrice(order));
+      if (placed?.success === false) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
+    } catch (thrown) {
+      error = ensureError(thrown).message;
     }
-    const outcome = isWanted && !error ? 'placed' : 'dropped';
+    const outcome = placed?.success ? 'placed' : 'dropped';
+    const [warning] = placed?.warnings ?? [];
+    const filledInPart = order && placed && readFilledPart(order, placed);
     const told: PerpsDepositResult = {
       ...result,
       order: outcome,
@@ -329,7 +327,7 @@ function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
   return { ...order, orderType: 'limit', timeInForce: 'IOC', price: getWorstPrice(order) };
 }
 
-/** Undefined for a limit order too: its other part waits in the book, whereas that of a market order is cancelled. */
+/** Only for market orders, whose other part is cancelled. That of a limit order waits in the book. */
 function readFilledPart(
   { orderType, symbol, size }: PerpsOrderParams,
   { filledSize, submittedSize: asked = size }: PerpsOrderResult,
