@@ -217,6 +217,17 @@ it.each([
     },
   },
   {
+    name: 'another phone has paid with a coin through a relay',
+    asset: [COIN, 0.05] as const,
+    obstacle: 'already_sent',
+    act: async ({ depositWallet }: Sale) => {
+      const value = parseEther('0.06');
+      await chain.setBalance({ address: account, value: (await chain.getBalance({ address: account })) - value });
+      await chain.setBalance({ address: depositWallet, value });
+      await chain.mine({ blocks: 1 });
+    },
+  },
+  {
     name: 'its buyer has called off',
     obstacle: 'not_waiting',
     act: (order: Sale) => control.run('aggregator', 'cancel', { code: codeOf(order) }),

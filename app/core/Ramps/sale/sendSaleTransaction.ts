@@ -65,15 +65,17 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   const { amount, chainId, networkClientId, params, token, to } = await buildTransaction(fresh);
   const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
   const deposit = { provider, account: to, token };
-  const countSent = () => provider.request({ method: 'eth_getTransactionCount', params: [params.from, 'latest'] });
-  const [note, sentBefore] = await Promise.all([noteBalance(deposit), countSent()]).catch(() =>
-    Promise.reject(new SaleError('unreachable')),
+  const own = { provider, account: params.from, token };
+  const countSent = () => provider.request({ method: 'eth_getTransactionCount', params: [own.account, 'latest'] });
+  const [note, ownNote, sentBefore] = await Promise.all([noteBalance(deposit), noteBalance(own), countSent()]).catch(
+    () => Promise.reject(new SaleError('unreachable')),
   );
-  // Anybody can pay into the buyer's address. Coins do not tell who has sent them: the account must have sent something.
+  // Anybody can pay into the buyer's address, and coins do not tell who has sent them. The account has, if it has sent
+  // a transaction since. A relay sends its own one, but then the account has less.
   const isPaid = async () => {
     if ((await sumArrivals({ ...deposit, note })) < amount) return false;
-    if (token === NATIVE_ADDRESS) return (await countSent()) !== sentBefore;
-    return (await sumArrivals({ ...deposit, note, payer: params.from })) >= amount;
+    if (token !== NATIVE_ADDRESS) return (await sumArrivals({ ...deposit, note, payer: own.account })) >= amount;
+    return (await countSent()) !== sentBefore || -(await sumArrivals({ ...own, note: ownNote })) >= amount;
   };
   // Another phone with the same account may have the same sale open, and the buyer learns of the payment later than
   // the chain.
