@@ -2,7 +2,7 @@ import { Screen, TextButton, toast } from '@nembra/design-system';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
@@ -20,6 +20,7 @@ import { RouteNames } from '~/navigation/routes';
 import { useDeviceAuthentication } from '~/screens/Login';
 import { PasswordStep, useNewPassword } from '~/screens/Onboarding';
 import { ChoosePasswordSelectorsIDs } from '~/screens/Onboarding/testIds';
+import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { AppLogger } from '~/util/logger';
@@ -36,6 +37,9 @@ export function ChangePassword() {
   const { passwordKey } = useParams<{ passwordKey?: string }>();
   const password = useHandedOverSecret(passwordKey);
   const [proof, setProof] = useState<Proof | undefined>(password === undefined ? undefined : { password });
+  const isUnlocked = useSelector(selectIsUnlocked);
+  // The screen is still there after a lock, and then somebody else may hold the phone.
+  useEffect(() => (isUnlocked ? () => setProof(undefined) : undefined), [isUnlocked]);
   return proof ? <ResetForm proof={proof} /> : <ConfirmCurrent onConfirmed={setProof} />;
 }
 

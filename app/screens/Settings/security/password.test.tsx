@@ -2,6 +2,7 @@ import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboa
 import { testWallets } from 'local-world/wallets';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { setLockTime } from '~/actions/settings';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
@@ -81,6 +82,22 @@ it('takes the fingerprint in place of the present password', async () => {
   simulatedPhone.set({ owner: 'accepts' });
   await useFingerprint.click();
   await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID), PATIENCE).toBeVisible();
+});
+
+it('asks for the present password again after a lock', async () => {
+  const { store } = await renderSignedInApp(testWallets.new);
+  await Authentication.storePassword(password, AuthenticationType.BIOMETRIC);
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
+  await page.getByTestId(Security.CONFIRM_CURRENT_BUTTON).click();
+  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID), PATIENCE).toBeVisible();
+  store.dispatch(setLockTime(0));
+  simulatedPhone.set({ appPhase: 'background' });
+  await expect.poll(() => Engine.context.KeyringController.isUnlocked(), PATIENCE).toBe(false);
+  simulatedPhone.set({ appPhase: 'active' });
+  await expect.poll(() => Engine.context.KeyringController.isUnlocked(), PATIENCE).toBe(true);
+  await expectRoute(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT), PATIENCE).toBeVisible();
 });
 
 it('names an ended social login as the reason for an unchanged password', async () => {
