@@ -4,6 +4,7 @@ import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransa
 import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
 import { getActivityTokenAddress } from './fiat';
+import { isPredictionsDollar, PREDICTIONS_DOLLAR } from './knownTokens';
 import { getPossibleHashes } from './local/groups';
 import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
 import { readExchange } from './local/readExchange';
@@ -187,7 +188,7 @@ export class ActivityReader {
       nativeAssetSymbol: getNativeAssetSymbol(chainId),
       contractTokenMetadata: tokenAddress === undefined ? undefined : getTokenMetadata(chainId, tokenAddress),
     });
-    return readExchange(item, group, (address) => getTokenMetadata(chainId, address));
+    return namePredictionsDollar(readExchange(item, group, (address) => getTokenMetadata(chainId, address)));
   }
 
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
@@ -219,7 +220,7 @@ export class ActivityReader {
     );
     const counterparties = type === 'send' ? [data.to] : senders;
     const balance = counterparties.map((address) => find(address, token)).find(Boolean);
-    return balance ? { ...item, type: FUNDS_KINDS[balance][type] } : item;
+    return balance ? namePredictionsDollar({ ...item, type: FUNDS_KINDS[balance][type] }) : item;
   }
 
   #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {
@@ -237,6 +238,14 @@ export class ActivityReader {
     const isListed = (token: string) => chainId !== undefined && isVouchedFor(chainId, token);
     return map(withoutForgedPayments(transaction, { subjectAddress, isListed }));
   }
+}
+
+/** Deposits and withdrawals name the dollar like the bets between them. */
+function namePredictionsDollar(item: ActivityItem): ActivityItem {
+  const { token } = item.data;
+  const isNamed = item.type === 'predictionsAddFunds' || item.type === 'predictionsWithdrawFunds';
+  if (!isNamed || !token || !isPredictionsDollar(token.assetId)) return item;
+  return { ...item, data: { ...item.data, token: { ...token, symbol: PREDICTIONS_DOLLAR } } };
 }
 
 type ItemIndex = { byKey: Map<string, ActivityItem>; pending: ActivityItem[] };

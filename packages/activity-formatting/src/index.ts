@@ -20,6 +20,7 @@ export {
   rawChainData,
 } from './chains';
 export { createFormatters, type Formatters } from './createFormatters';
+export { getLocalActivityFees } from './fees';
 export {
   type ChainRates,
   feeToFiatNumber,
@@ -31,7 +32,7 @@ export {
 } from './fiat';
 export { getLabelKeys } from './getLabelKeys';
 export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
-export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId } from './knownTokens';
+export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId, PREDICTIONS_DOLLAR } from './knownTokens';
 export { findReceivedTokens } from './local/findReceivedTokens';
 export {
   buildTransactionGroup,

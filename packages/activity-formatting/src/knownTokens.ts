@@ -10,6 +10,9 @@ import { nativeTokenDecimals, swapsWrappedTokensAddresses } from './constants';
 import type { ActivityDirection, ActivityTokenAmount, TokenMetadata } from './types';
 import { withoutAbsent } from './values';
 
+const POLYGON_USDCE = 'eip155:137/erc20:0x2791bca1f2de4661ed88a30c99a7a9449aa84174';
+const POLYGON_PUSD = 'eip155:137/erc20:0xc011a7e12a19f7b1f670d46f03b03f3342e82dfb';
+
 /** Well-known tokens by asset id, whose names are needed even when the account no longer holds them. */
 const KNOWN_TOKENS: Readonly<Record<string, Required<TokenMetadata>>> = {
   'eip155:1/erc20:0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48': { symbol: 'USDC', decimals: 6 },
@@ -19,11 +22,17 @@ const KNOWN_TOKENS: Readonly<Record<string, Required<TokenMetadata>>> = {
   'eip155:10/erc20:0x0b2c639c533813f4aa9d7837caf62653d097ff85': { symbol: 'USDC', decimals: 6 },
   'eip155:56/erc20:0x55d398326f99059ff775485246999027b3197955': { symbol: 'USDT', decimals: 18 },
   'eip155:137/erc20:0x3c499c542cef5e3811e1192ce70d8cc03d5c3359': { symbol: 'USDC', decimals: 6 },
-  'eip155:137/erc20:0x2791bca1f2de4661ed88a30c99a7a9449aa84174': { symbol: 'USDC.e', decimals: 6 },
-  'eip155:137/erc20:0xc011a7e12a19f7b1f670d46f03b03f3342e82dfb': { symbol: 'pUSD', decimals: 6 },
+  [POLYGON_USDCE]: { symbol: 'USDC.e', decimals: 6 },
+  [POLYGON_PUSD]: { symbol: 'pUSD', decimals: 6 },
   'eip155:8453/erc20:0x833589fcd6edb6e08f4c7c32d4f71b54bda02913': { symbol: 'USDC', decimals: 6 },
   'eip155:42161/erc20:0xaf88d065e77c8cc2239327c5edb3a432268e5831': { symbol: 'USDC', decimals: 6 },
 };
+
+/** The name of a dollar at predictions, where it is kept in one token and paid out in another. */
+export const PREDICTIONS_DOLLAR = 'USDC';
+
+export const isPredictionsDollar = (assetId = ''): boolean =>
+  [POLYGON_PUSD, POLYGON_USDCE].includes(assetId.toLowerCase());
 
 export type AssetDescription = TokenMetadata & { assetId?: string };
 

@@ -275,7 +275,7 @@ it('deposits, bets on a market from the search and on a game, cashes out, claims
   const kinds = ['Added to Predict', 'Cashed out', 'Prediction placed', 'Prediction placed', 'Winnings claimed'];
   await expect.poll(() => titles().sort(), SOON).toEqual(kinds);
   // Ether has paid for it: no dollars of the venue's have left the account.
-  await expect.element(entries.filter({ hasText: 'Added to Predict' })).toHaveTextContent(/paid with ETH\s*100 pUSD/);
+  await expect.element(entries.filter({ hasText: 'Added to Predict' })).toHaveTextContent(/paid with ETH\s*100 USDC/);
 
   const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
   const held = await chain.getBalance({ address: from });
@@ -710,7 +710,7 @@ it.each([
     expect(await held).toBe(10_000_000n);
     NavigationHolder.navigation?.navigate(ACTIVITY);
     const row = page.getByTestId(/^transaction-item-/).filter({ hasText: 'From Predict' });
-    await expect.element(row.last(), SOON).toHaveTextContent('+10 USDC');
+    await expect.element(row.last(), SOON).toHaveTextContent(/as USDC.e\s*10 USDC/);
   },
   120_000,
 );

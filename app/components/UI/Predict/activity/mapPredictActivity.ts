@@ -1,4 +1,4 @@
-import { type ActivityItem, type ActivityKind, toSmallestUnits } from '@nembra/activity-formatting';
+import { type ActivityItem, type ActivityKind, PREDICTIONS_DOLLAR, toSmallestUnits } from '@nembra/activity-formatting';
 import { PREDICT_BALANCE_CHAIN_ID, type PredictActivityRecord } from '@nembra/predict-controller';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
@@ -40,7 +40,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
         data: {
           token: {
             direction: entry.type === 'buy' ? 'out' : 'in',
-            ...toSmallestUnits({ amount: shown.toFixed(), unit: 'USDC' }),
+            ...toSmallestUnits({ amount: shown.toFixed(), unit: PREDICTIONS_DOLLAR }),
           },
         },
       },

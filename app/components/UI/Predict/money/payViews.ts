@@ -1,3 +1,4 @@
+import { PREDICTIONS_DOLLAR } from '@nembra/activity-formatting';
 import { COLLATERAL_TOKEN_DECIMALS } from '@nembra/predict-controller';
 import { POLYGON_PUSD, POLYGON_USDCE } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
@@ -9,7 +10,7 @@ import { hasRelayedWallet } from './accountKind';
 
 const DEPOSIT: PayArea = {
   title: 'predict.deposit.title',
-  getToken: ({ chainId }) => ({ ...POLYGON_PUSD, chainId }),
+  getToken: ({ chainId }) => ({ ...POLYGON_PUSD, symbol: PREDICTIONS_DOLLAR, chainId }),
   minimumUsd: 1,
   returnsToSource: true,
 };
