@@ -2,6 +2,7 @@ import type { ActivityItem } from '@nembra/activity-formatting';
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import { SolScope } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { POLYGON_PUSD_ADDRESS } from '@nembra/transaction-pay-controller';
 import { stablecoins, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { useState } from 'react';
@@ -263,13 +264,27 @@ it('marks a sold token as unverified unless the user chose it in Swap', async ()
   await row('swap').toHaveTextContent('-7 swap');
 });
 
-it('values a kUSD at one dollar while its price is not known', async () => {
-  const contractAddress = KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1'];
-  const kusd = { from: ME, to: FRIEND, decimal: 6, symbol: 'kUSD', contractAddress, transferType: 'erc20' };
-  history = [payment(1, { from: ME, value: '0', valueTransfers: [{ ...kusd, amount: '7000000' }] })];
+it.each([
+  {
+    name: 'a kUSD at one dollar while its price is not known',
+    chainId: 'eip155:1',
+    token: { symbol: 'kUSD', contractAddress: KUSD_TOKEN_ADDRESS_BY_CHAIN['0x1'] },
+    assetsPrice: { 'eip155:1/slip44:60': { price: 2000, usdPrice: 2000 } },
+  },
+  {
+    name: 'a dollar of predictions at one dollar, whatever its price is',
+    chainId: 'eip155:137',
+    token: { symbol: 'pUSD', contractAddress: POLYGON_PUSD_ADDRESS },
+    assetsPrice: {
+      'eip155:137/slip44:966': { price: 0.25, usdPrice: 0.25 },
+      [`eip155:137/erc20:${POLYGON_PUSD_ADDRESS}`]: { price: 0.98, usdPrice: 0.98 },
+    },
+  },
+] as const)('values $name', async ({ assetsPrice, chainId, token }) => {
+  const transfer = { from: ME, to: FRIEND, decimal: 6, transferType: 'erc20', amount: '7000000', ...token };
+  history = [payment(1, { chainId, from: ME, value: '0', valueTransfers: [transfer] })];
   const state = wallet.store.getState();
   const { backgroundState } = state.engine;
-  const assetsPrice = { 'eip155:1/slip44:60': { price: 2000, usdPrice: 2000 } };
   const engine = {
     backgroundState: {
       ...backgroundState,
@@ -277,7 +292,9 @@ it('values a kUSD at one dollar while its price is not known', async () => {
     },
   } as unknown as typeof state.engine;
   await renderScreen(ActivityView, { state: { ...state, engine } });
-  await expect.element(page.getByRole('button', { name: /-7 kUSD/ })).toHaveTextContent('-$7.00');
+  await expect
+    .element(page.getByRole('button', { name: new RegExp(`-7 ${token.symbol}`) }))
+    .toHaveTextContent('-$7.00');
 });
 
 it('adds the fee to the amount sent, and opens the explorer inside the app', async () => {

@@ -9,6 +9,7 @@ import {
   getHumanReadableTokenAmount,
 } from '@nembra/activity-formatting';
 import { maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { PREDICT_BALANCE_CHAIN_ID } from '@nembra/predict-controller';
 import {
   entriesOf,
   getChainIdOfAsset,
@@ -17,6 +18,7 @@ import {
   isNonEvmChainId,
   NATIVE_ASSETS,
 } from '@nembra/primitives';
+import { POLYGON_PUSD_ADDRESS } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
@@ -55,18 +57,27 @@ const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): R
   return chains;
 });
 
-/** The token rates of an EVM chain. While the price of kUSD is not known, it counts as one dollar. */
+/**
+ * The token rates of an EVM chain. kUSD counts as one dollar while its price is not known, and the dollar in which
+ * predictions are paid always does, as on their own screens.
+ */
 const selectTokenRates = createSelector(
   [
     selectContractExchangeRatesByChainId,
     selectConversionRateByChainId,
     (state: RootState) => selectConversionRateBySymbol(state, 'usd'),
-    (_state: RootState, chainId: Hex) => KUSD_TOKEN_ADDRESS_BY_CHAIN[chainId],
+    (_state: RootState, chainId: Hex) => chainId,
   ],
-  (marketData, coinRate, dollarRate, kusd): ChainRates['marketData'] =>
-    !kusd || !coinRate || marketData[kusd]?.price
-      ? marketData
-      : { ...marketData, [kusd]: { price: dollarRate / coinRate } },
+  (marketData, coinRate, dollarRate, chainId): ChainRates['marketData'] => {
+    const kusd = KUSD_TOKEN_ADDRESS_BY_CHAIN[chainId];
+    const dollars = [
+      kusd && !marketData[kusd]?.price ? kusd : undefined,
+      chainId === PREDICT_BALANCE_CHAIN_ID ? POLYGON_PUSD_ADDRESS : undefined,
+    ].filter((address) => address !== undefined);
+    if (!coinRate || dollars.length === 0) return marketData;
+    const price = dollarRate / coinRate;
+    return { ...marketData, ...Object.fromEntries(dollars.map((address) => [address, { price }])) };
+  },
 );
 
 /**
