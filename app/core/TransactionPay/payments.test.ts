@@ -136,7 +136,10 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
       const spent = before - (await readWorth());
       expect(await dollarsOf(recipient)).toBeGreaterThanOrEqual(UNITS);
       expect(spent).toBeGreaterThan(50);
-      expect(spent).toBeLessThanOrEqual(Number(totals!.total.usd));
+      expect(spent).toBeLessThan(Number(totals!.total.usd));
+      const { bridgeFeeFiat, networkFeeFiat, totalFiat } = recordOf(id)!.nembraPay!;
+      expect(Number(totalFiat)).toBeCloseTo(spent, 4);
+      expect(50 + Number(bridgeFeeFiat) + Number(networkFeeFiat)).toBeCloseTo(spent, 4);
       await sendCoins('0x1');
       await sendCoins('0xa4b1');
     },

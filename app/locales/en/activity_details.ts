@@ -19,6 +19,7 @@ export const activityDetailsTexts = {
   energy_fee: 'Energy',
   transaction_fee: 'Transaction fee',
   total: 'Total',
+  highest_total: 'Total, at most',
   swap_again: 'Swap again',
   wrap_again: 'Wrap again',
   unwrap_again: 'Unwrap again',

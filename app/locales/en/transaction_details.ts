@@ -21,7 +21,7 @@ export const transactionDetailsTexts = {
     payment_left: 'The money has left',
     arrival: 'Arrival on {{network}}',
   },
-  you_pay: 'You pay',
+  you_pay: 'You pay, at most',
   you_get: 'You get',
   paid_with: 'Paid with',
   paid_out_in: 'Paid out in',

@@ -194,8 +194,10 @@ export type NembraPay = {
   /** The special account that funds the payment or receives the funds. Absent for the user's own accounts. */
   paymentOverride?: string;
   bridgeFeeFiat?: string;
+  /** The highest possible fee, and once the payment has ended, what its steps have paid. */
   networkFeeFiat?: string;
   targetFiat?: string;
+  /** Everything that is paid, with the fees above. */
   totalFiat?: string;
   /**
    * A status that only the payment service reports. `unseen`: the payment has arrived. `returning`: the service sends

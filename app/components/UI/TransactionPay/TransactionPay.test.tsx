@@ -4,7 +4,7 @@ import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
 import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
+import { createPublicClient, encodeFunctionData, erc20Abi, formatEther, type Hex, http } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import {
@@ -19,6 +19,7 @@ import { ALL_TABLES } from '~/tables';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { addPayingAccount } from '~/test/addPayingAccount';
+import { connect } from '~/test/connect';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { pressAtRenewal, startRenewal } from '~/test/pressAtRenewal';
 import { renderSignedInApp } from '~/test/renderApp';
@@ -31,6 +32,7 @@ import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from './testId
 const PATIENT = { timeout: 30_000 };
 const POOL: Hex = '0x00000000000000000000000000000000000b0015';
 const ON_ARBITRUM = '0xa4b1';
+const ETHER_DOLLARS = 2500;
 
 const control = controlWorld(worldUrl);
 const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
@@ -130,6 +132,9 @@ it('pays once, even after several presses, and is one item in the activity', asy
   const id = await openDepositInApp();
   const total = Number(getPayData(id)?.totals?.total.usd);
   await expect.element(page.getByTestId(ids.TOTAL)).toHaveTextContent(`$${total.toFixed(2)}`);
+  const payer = Engine.context.AccountsController.getSelectedAccount().address as Hex;
+  const readCoins = async () => Number(formatEther(await connect(1).getBalance({ address: payer })));
+  const coins = await readCoins();
   await expect.element(page.getByText(/^\w+ pays out on the other network/)).toBeVisible();
   await confirm.dblClick();
 
@@ -139,9 +144,10 @@ it('pays once, even after several presses, and is one item in the activity', asy
   await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();
+  const paid = (coins - (await readCoins())) * ETHER_DOLLARS;
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW))
-    .toHaveTextContent(`$${total.toFixed(2)}`);
+    .toHaveTextContent(`$${paid.toFixed(2)}`);
   await expect.element(page.getByTestId(TransactionDetailsSelectorIDs.PAID_WITH_SYMBOL)).toHaveTextContent('ETH');
   await expect
     .element(page.getByTestId(TransactionDetailsSelectorIDs.SUMMARY))
@@ -223,6 +229,7 @@ it('reports that the money was refunded, and not that nothing was sent', async (
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
     .toHaveTextContent('The money came back');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).not.toBeInTheDocument();
 
   // Retrying creates a new payment, which waits for its own confirmation.
   const before = listRecords();

@@ -75,7 +75,7 @@ export function getDepositedAmount({ nembraPay }: TransactionMeta, transferData:
     }
   }
   const { targetFiat, totalFiat, bridgeFeeFiat = 0, networkFeeFiat = 0 } = nembraPay;
-  // The total includes the highest possible network fee, but `networkFeeFiat` is the expected one.
+  // In older records, the total has the highest network fee, and `networkFeeFiat` is the expected one.
   const amount = Number(targetFiat ?? Number(totalFiat) - Number(bridgeFeeFiat) - Number(networkFeeFiat));
   return Number.isNaN(amount) ? undefined : Math.max(amount, 0);
 }

@@ -1,5 +1,6 @@
 import { type Json, toErrorMessage } from '@nembra/primitives';
 import { isFinalStatus, type TransactionMeta } from '@nembra/transaction-controller';
+import { settleNetworkFee } from '../quotes/settleNetworkFee';
 import { isNoOpQuote } from '../quotes/values';
 import { getStrategyByName } from '../strategies/registry';
 import type {
@@ -72,11 +73,13 @@ async function complete({ messenger, signal, transaction }: Run, running: Promis
     updateTransaction({ transactionId: transaction.id, messenger, note }, (draft) => {
       draft.isIntentComplete = true;
     });
+    settleNetworkFee(transaction.id, messenger);
     return result;
   } catch (error) {
     // A payment interrupted by closing the wallet continues at the next start.
     if (signal.aborted) return new Promise<never>(() => {});
     projectLogger('A payment has failed', { transactionId: transaction.id, error: toErrorMessage(error) });
+    settleNetworkFee(transaction.id, messenger);
     throw error;
   }
 }

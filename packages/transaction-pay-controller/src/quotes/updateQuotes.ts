@@ -1,5 +1,6 @@
 import { type Hex, isSameHex, type Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
 import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
 import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
 import { getStableRate } from '../tokens/getRequiredTokens';
@@ -9,6 +10,7 @@ import type {
   TransactionPayData,
   TransactionPayPaymentToken,
   TransactionPayQuote,
+  TransactionPayTotals,
 } from '../types';
 import { accountSupports7702 } from '../utils/accounts';
 import { isUnreachable } from '../utils/askService';
@@ -117,17 +119,26 @@ export function syncTransaction({
     transaction.nembraPay = {
       // Keep what a strategy has stored there.
       ...transaction.nembraPay,
-      bridgeFeeFiat: totals?.fees.provider.usd,
+      bridgeFeeFiat: totals && getServiceFee(totals, isTargetPriced),
       chainId: paymentToken?.chainId,
       isPostQuote,
       paymentOverride,
-      networkFeeFiat: totals?.fees.sourceNetwork.estimate.usd,
+      // The total includes the highest network fee too. `settleNetworkFee` replaces it in both.
+      networkFeeFiat: totals?.fees.sourceNetwork.max.usd,
       strategy,
       targetFiat: isTargetPriced ? targetUsd : undefined,
       tokenAddress: paymentToken?.address,
       totalFiat: totals?.total.usd,
     };
   });
+}
+
+/** What is sent but does not arrive, so that the fees and the arriving value add up to the total. */
+function getServiceFee({ fees, targetAmount, total }: TransactionPayTotals, isTargetPriced: boolean): string {
+  const kept = isTargetPriced
+    ? new BigNumber(total.usd).minus(fees.sourceNetwork.max.usd).minus(targetAmount.usd)
+    : new BigNumber(fees.provider.usd).plus(fees.nembra.usd);
+  return BigNumber.max(0, kept).toFixed();
 }
 
 /** The first strategy that has quotes wins. */

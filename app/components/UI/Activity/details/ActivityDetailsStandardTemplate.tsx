@@ -77,7 +77,7 @@ export function ActivityDetailsStandardTemplate({
   const nonce = getLocalGroup(item)?.nonce;
   const pay = useActivityPayFiat(item);
   const hasCosts = showFeesAndTotal && (pay !== undefined || costRows.length > 0);
-  const costs = pay ? <ActivityDetailsPayFeesAndTotal pay={pay} /> : costRows;
+  const costs = pay ? <ActivityDetailsPayFeesAndTotal pay={pay} status={status} /> : costRows;
 
   const metadata = (
     <>

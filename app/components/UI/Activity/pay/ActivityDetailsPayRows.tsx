@@ -1,4 +1,4 @@
-import type { ActivityItem } from '@nembra/activity-formatting';
+import type { ActivityItem, ActivityStatus } from '@nembra/activity-formatting';
 import { KeyValueRow, maskOf, SensitiveTextLength } from '@nembra/design-system';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import type { NembraPay } from '@nembra/transaction-controller';
@@ -9,32 +9,55 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatFiat } from '~/util/amounts';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
 import { ActivityDetailsSelectorsIDs, TransactionDetailsSelectorIDs } from '../testIds';
+import { resolveSentFiat } from './resolveTwoAssetData';
 import { useActivityPayMetadata } from './usePayMetadata';
 
-/** The fees and the total, in dollars, of a payment made with another token or from another chain. */
-export function ActivityDetailsPayFeesAndTotal({
-  pay,
-  networkFeeLabel = 'activity_details.network_fee',
-}: {
-  pay: NembraPay;
-  networkFeeLabel?: TextKey;
-}) {
-  const { bridgeFeeFiat, isPostQuote, networkFeeFiat, targetFiat, totalFiat } = pay;
+/**
+ * The fees and the total, in dollars, of a payment made with another token or from another chain. Until it has ended,
+ * these are the highest possible ones.
+ */
+export function ActivityDetailsPayFeesAndTotal({ pay, status }: { pay: NembraPay; status: ActivityStatus }) {
+  const { isPostQuote, networkFeeFiat, targetFiat, totalFiat } = pay;
+  const isPending = status === 'pending';
+  const networkFee = (
+    <DollarRow
+      label={isPending ? 'activity_details.highest_fee' : 'activity_details.network_fee'}
+      value={networkFeeFiat}
+      testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+    />
+  );
+  // A failed payment has cost only the network fees of its steps.
+  if (status === 'failed' || status === 'cancelled') return networkFee;
   return (
     <>
-      <DollarRow label={networkFeeLabel} value={networkFeeFiat} testID={ActivityDetailsSelectorsIDs.FEE_ROW} />
+      {networkFee}
       <DollarRow
         label="activity_details.bridge_fee"
-        value={bridgeFeeFiat}
+        value={getBridgeFee(pay)}
         testID={TransactionDetailsSelectorIDs.TRANSACTION_FEE}
       />
       {isPostQuote ? (
-        <DollarRow label="activity_details.you_got" value={targetFiat} testID={ActivityDetailsSelectorsIDs.TOTAL_ROW} />
+        <DollarRow
+          label={isPending ? 'transaction_details.you_get' : 'activity_details.you_got'}
+          value={targetFiat}
+          testID={ActivityDetailsSelectorsIDs.TOTAL_ROW}
+        />
       ) : (
-        <DollarRow label="activity_details.total" value={totalFiat} testID={ActivityDetailsSelectorsIDs.TOTAL_ROW} />
+        <DollarRow
+          label={isPending ? 'activity_details.highest_total' : 'activity_details.total'}
+          value={totalFiat}
+          testID={ActivityDetailsSelectorsIDs.TOTAL_ROW}
+        />
       )}
     </>
   );
+}
+
+/** In whole cents, so that the rounded rows add up to the rounded total. */
+function getBridgeFee(pay: NembraPay): string | undefined {
+  const toCents = (dollars: BigNumber.Value = Number.NaN) => new BigNumber(dollars).decimalPlaces(2);
+  const fee = toCents(resolveSentFiat(pay)).minus(toCents(pay.networkFeeFiat)).minus(toCents(pay.targetFiat));
+  return fee.isNaN() ? pay.bridgeFeeFiat : BigNumber.max(0, fee).toFixed();
 }
 
 function DollarRow({ label, value, testID }: { label: TextKey; value: string | undefined; testID: string }) {

@@ -15,8 +15,13 @@ export function useActivityPayMetadata(item: ActivityItem): NembraPay | undefine
   return getLocalGroup(item)?.primaryTransaction.nembraPay ?? ofRecord;
 }
 
-/** Like `useActivityPayMetadata`, but only if the amount paid is known: a payment in the same token notes zeros. */
+/**
+ * Like `useActivityPayMetadata`, but only if the amount paid is known: a payment in the same token notes zeros, and one
+ * that has failed before anything was sent has only a quote.
+ */
 export function useActivityPayFiat(item: ActivityItem): NembraPay | undefined {
   const pay = useActivityPayMetadata(item);
+  const hasFailed = item.status === 'failed' || item.status === 'cancelled';
+  if (hasFailed && !getLocalGroup(item)?.primaryTransaction.requiredTransactionIds?.length) return undefined;
   return [pay?.networkFeeFiat, pay?.bridgeFeeFiat, pay?.totalFiat].some(Number) ? pay : undefined;
 }

@@ -42,7 +42,8 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
   const paymentMethod = useFiatPaymentMethodName(transaction);
   const display = onchainDisplayInfo(transaction, { address, symbol, paymentMethod });
   const { bridgeFeeFiat, networkFeeFiat, sourceHash } = transaction.nembraPay ?? {};
-  const fee = Number(bridgeFeeFiat ?? 0) + Number(networkFeeFiat ?? 0);
+  // The fees of a failed payment were only quoted.
+  const fee = display.status === 'failed' ? 0 : Number(bridgeFeeFiat ?? 0) + Number(networkFeeFiat ?? 0);
   const recipient = findTransfer(transaction)?.to;
   const [label, color] = STATUSES[display.status];
   return (
@@ -68,7 +69,11 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
           strings('money.transaction.recipient'),
           !display.isIncoming && recipient ? renderShortAddress(recipient) : undefined,
         ],
-        [strings('money.transaction.fee'), fee > 0 ? moneyFormatUsd(new BigNumber(fee)) : undefined, true],
+        [
+          strings(display.status === 'pending' ? 'confirm.fee.at_most' : 'money.transaction.fee'),
+          fee > 0 ? moneyFormatUsd(new BigNumber(fee)) : undefined,
+          true,
+        ],
       ]}
       statusLabel={strings(label)}
       statusColor={color}
