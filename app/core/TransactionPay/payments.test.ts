@@ -256,6 +256,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await waitForStatus(id, 'confirmed');
     const spent = before - (await readWorth());
     expect(spent).toBeLessThanOrEqual(Number(totals!.total.usd));
+    expect(Number(recordOf(id)?.nembraPay?.totalFiat)).toBeCloseTo(spent, 4);
     expect(spent / before).toBeGreaterThan(0.95);
     expect(Number(await dollarsOf(recipient)) / 1e6 / spent).toBeGreaterThan(0.95);
     await chain.setBalance({ address: trader.wallet, value: coins });
