@@ -26,8 +26,8 @@ export type AssetReaderOptions = {
   apply(response: DataResponse, read?: DataRequest): void;
 };
 
-// How long new balances wait for their first prices, so that a part of the value is not shown as the total.
-const FIRST_PRICES_PATIENCE_MS = 1_500;
+// How long balances wait for their stakes and first prices, so that a part of the value is not shown as the total.
+const VALUE_PATIENCE_MS = 1_500;
 
 /** Reads balances from the sources in order, and adds metadata and prices. */
 export class AssetReader {
@@ -166,11 +166,14 @@ export class AssetReader {
       : newAssetIds;
     const request = pricesWanted ?? { accountsWithSupportedChains: [], chainIds: [] };
     const pricing = this.#fetchPrices({ ...request, assetsForPriceUpdate }).then((prices) => this.#apply(prices));
+    const stakes: DataResponse = {};
+    const staking = this.#sources.staked.fetchBeside(response).then((read) => mergeDataResponses(stakes, read));
 
     const undescribed = assetIds.filter((assetId) => !response.assetsInfo?.[assetId]);
     const assetsInfo = { ...fallbackInfo, ...(await this.#describeMissing(undescribed)) };
-    if (newAssetIds.some((id) => !assetsPrice[id])) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
-    mergeDataResponses(response, { assetsInfo });
+    const lacksPrice = newAssetIds.some((id) => !assetsPrice[id]);
+    await waitAtMost(Promise.all([staking, lacksPrice && pricing]), VALUE_PATIENCE_MS);
+    mergeDataResponses(response, { assetsInfo }, stakes);
     if (read) this.#apply(...this.#order.dropOvertaken(response, read));
     else this.#apply(response);
     void this.#catchUpOnListings(assetIds);

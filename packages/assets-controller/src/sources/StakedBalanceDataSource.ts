@@ -2,16 +2,20 @@ import { getWaitingAssets, isExitRequestClaimable } from '@nembra/earn-controlle
 import {
   buildEvmCaip19AssetId,
   type CaipChainId,
+  entriesOf,
   formatChainIdToDec,
   fromTokenMinimalUnit,
+  getChainIdOfAsset,
   type Hex,
   isHex,
   isSameHex,
+  isStakingContractAssetId,
   keysOf,
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   toEvmCaipChainId,
 } from '@nembra/primitives';
 import type { AssetsControllerMessenger } from '../messenger';
+import { isNativeAsset } from '../NativeAssets';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
 import { decodeWholeNumber } from '../rpc/decode';
@@ -71,6 +75,29 @@ export class StakedBalanceDataSource extends AbstractDataSource {
   async fetch(request: DataRequest): Promise<DataResponse> {
     const responses = await Promise.all(request.chainIds.map((chainId) => this.#fetchChain(request, chainId)));
     return mergeDataResponses({ updateMode: 'merge' }, ...responses);
+  }
+
+  /**
+   * Reads the stakes of accounts whose coins are new or have changed beside a stake, so that both are stored in one
+   * step. Otherwise, coins that come out of a stake would count twice for a moment.
+   */
+  async fetchBeside({ assetsBalance }: DataResponse): Promise<DataResponse> {
+    const { messenger, getAssetsState } = this.#options;
+    const { accounts } = messenger.call('AccountsController:getState').internalAccounts;
+    const chainIds = this.getActiveChainsSync();
+    const accountsWithSupportedChains = entriesOf(assetsBalance).flatMap(([accountId, incoming]) => {
+      const stored = getAssetsState().assetsBalance[accountId] ?? {};
+      const isStakedOn = (chainId: CaipChainId) =>
+        keysOf(stored).some((id) => getChainIdOfAsset(id) === chainId && isStakingContractAssetId(id));
+      const supportedChains = keysOf(incoming)
+        .filter((id) => isNativeAsset(id) && stored[id]?.amount !== incoming[id]?.amount)
+        .filter((id) => !stored[id] || isStakedOn(getChainIdOfAsset(id)))
+        .map(getChainIdOfAsset);
+      const account = accounts[accountId];
+      return account ? [{ account, supportedChains }] : [];
+    });
+    const read = await this.fetch({ accountsWithSupportedChains, chainIds });
+    return { assetsBalance: read.assetsBalance, assetsInfo: read.assetsInfo };
   }
 
   #pollChains(isMeant: (chainId: CaipChainId) => boolean): void {

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { RunningWallet } from '~/test/startEngine';
 
 const [owner] = testWallets.funded.addresses;
+const ETHER = 'eip155:1/slip44:60';
 const VAULT_ASSET = 'eip155:1/erc20:0x57a4e57a4e57a4e57a4e57a4e57a4e57a4e50001';
 
 let world: LocalWorld;
@@ -30,6 +31,13 @@ const counted = () => {
   const { amount = '0', leaving = '0' } =
     AssetsController.state.assetsBalance[AccountsController.getAccountByAddress(owner)!.id]?.[VAULT_ASSET] ?? {};
   return [amount, leaving].map((text) => Number(Number(text).toFixed(3)));
+};
+
+/** All ether that the total counts. */
+const sumUp = () => {
+  const { AssetsController, AccountsController } = wallet.Engine.context;
+  const held = AssetsController.state.assetsBalance[AccountsController.getAccountByAddress(owner)!.id];
+  return Number(held?.[ETHER]?.amount) + counted().reduce((sum, amount) => sum + amount, 0);
 };
 
 const earn = () => wallet.Engine.context.EarnController;
@@ -89,12 +97,17 @@ it('stakes, earns, unstakes a part and claims it, and matches the pool to the we
   await vi.waitFor(() => expect(counted()[1]).toBe(0.5), 30_000);
   expect(await readExitedAssets('0x1', owner as Hex, [exit])).toBe(BigInt(request!.claimedAssets!));
   const before = await chain.getBalance({ address: owner });
+  const sumBefore = sumUp();
+  const sums: number[] = [];
+  wallet.Engine.controllerMessenger.subscribe('AssetsController:stateChange', () => sums.push(sumUp()));
   await confirm(pool.createPooledStakingClaim(owner, [request!]));
   const { txReceipt } = wallet.Engine.context.TransactionController.state.transactions.at(-1)!;
   const fee = BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!);
   expect((await chain.getBalance({ address: owner })) - before).toBe(BigInt(request!.claimedAssets!) - fee);
 
   await vi.waitFor(() => expect(counted()[1]).toBe(0), 30_000);
+  // At no time does the claimed ether count twice.
+  expect(Math.max(...sums)).toBeCloseTo(sumBefore, 1);
 
   // Unstaking the whole shown balance leaves nothing behind, although it has earned since.
   await confirm(pool.createPooledStakingUnstake(stakes()!.assets, owner));
