@@ -282,6 +282,7 @@ it.each([
 
 it.each([
   { accountType: 'imported', solana: [], awaitsOtherChains: true },
+  { accountType: 'imported_google', solana: [], awaitsOtherChains: true },
   { accountType: 'imported', solana: [{ ...SOL, amount: '0' }], awaitsOtherChains: false },
   { accountType: 'nembra', solana: [], awaitsOtherChains: false },
 ])('does not treat a restored wallet as empty before its other chains were read', (wallet) => {

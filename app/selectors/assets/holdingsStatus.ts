@@ -67,7 +67,7 @@ export const selectHoldingsStatus = keepEqualResult(
       selectAssetsControllerState,
       selectBasicFunctionalityEnabled,
       selectKnownAssetIds,
-      (state: RootState) => state.onboarding.accountType === AccountType.Imported,
+      (state: RootState) => state.onboarding.accountType?.startsWith(AccountType.Imported),
     ],
     (accounts, chainIds, assets, asksForPrices, knownIds, isRestored): HoldingsStatus => {
       const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice } = assets;
