@@ -1,4 +1,5 @@
 import { controlWorld } from 'local-world/control';
+import { expect } from 'vitest';
 import { Engine } from '~/core/Engine';
 import { socialLoginSettings } from '~/platform/build-settings';
 
@@ -27,4 +28,14 @@ export async function logInSocially(worldUrl: string, userId: string): Promise<{
     accessToken: tokens.access_token,
     metadataAccessToken: tokens.metadata_access_token,
   });
+}
+
+/** Waits until the tokens of this phone's social login have expired. Those that it gets later live as long as usual. */
+export async function letSocialTokensExpire(worldUrl: string): Promise<void> {
+  const control = controlWorld(worldUrl);
+  const { SeedlessOnboardingController } = Engine.context;
+  await control.setScenario('social-auth', 'brief-tokens');
+  await SeedlessOnboardingController.refreshAuthTokens();
+  await control.setScenario('social-auth', 'normal');
+  await expect.poll(() => SeedlessOnboardingController.checkMetadataAccessTokenExpired()).toBe(true);
 }

@@ -11,7 +11,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
-import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
+import { letSocialTokensExpire, logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { startWalletWithoutFile } from '~/test/startWalletWithoutFile';
 import { watchForSecrets } from '~/test/watchForSecrets';
@@ -167,7 +167,7 @@ it('is opened by the second attempt with a password changed elsewhere, if the an
   });
   await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
   const { state } = Engine.context.SeedlessOnboardingController;
-  await expect.poll(() => Engine.context.SeedlessOnboardingController.state, { timeout: 9000 }).not.toBe(state);
+  await expect.poll(() => Engine.context.SeedlessOnboardingController.state).not.toBe(state);
   await unlock(NEW);
 });
 
@@ -274,9 +274,8 @@ it('makes and finds nothing with two nodes down, and the next attempt works', as
 });
 
 it('keeps working while its tokens expire and are renewed, and opens after the login has ended', async () => {
-  await control.setScenario('social-auth', 'brief-tokens');
   await create();
-  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await letSocialTokensExpire(world.url);
   expect(await Authentication.importAccountFromPrivateKey(PRIVATE_KEY)).toBe(true);
   const { SeedlessOnboardingController } = Engine.context;
   await SeedlessOnboardingController.revokePendingRefreshTokens();
@@ -284,6 +283,7 @@ it('keeps working while its tokens expire and are renewed, and opens after the l
   expect(await SeedlessOnboardingController.fetchAllSecretData()).toHaveLength(2);
 
   const accounts = await listAccounts();
+  await letSocialTokensExpire(world.url);
   await control.run('social-auth', 'revokeAll', {});
   await takePhone(await takePhone());
   await unlock(OLD);
@@ -291,7 +291,6 @@ it('keeps working while its tokens expire and are renewed, and opens after the l
   await expect(Engine.context.SeedlessOnboardingController.refreshAuthTokens()).rejects.toThrow(
     'Invalid refresh token',
   );
-  await control.setScenario('social-auth', 'normal');
 });
 
 it('does not call a password wrong once its login has ended, and accepts the new one after another login', async () => {

@@ -50,56 +50,50 @@ export function createAuthentication(world: Surroundings) {
     if (!nonces.use(nonce, address) || !isProven) throw new RequestError(400, 'A proof is not valid');
   }
 
-  const answer = (accessSeconds: number) =>
-    endpoints({
-      'POST /api/v2/nonce': ({ body }) => ({
-        body: nonces.create(readInput(v.object({ identifier: PublicKeySchema }), body).identifier),
-      }),
-      'POST /api/v2/login': async ({ body }) => {
-        const { public_key: publicKey, nonce, signature } = readInput(LoginSchema, body);
-        const message = sha256(utf8ToBytes(`nembra:sign-in:${nonce}:${publicKey}`));
-        if (!nonces.use(nonce, publicKey) || !secp256k1.verify(signature, message, publicKey)) {
-          throw new RequestError(401, 'The signature or its nonce is not valid');
-        }
-        const id = toProfileId(publicKey);
-        return { body: { login_token: await issueToken(id, 'login', LOGIN_SECONDS), profile: profileOf(id) } };
-      },
-      'POST /api/v2/token': async ({ headers }) => {
-        const id = await readToken(headers.authorization?.replace(/^Bearer /, ''), 'login');
-        return { body: { access_token: await issueToken(id, 'access', accessSeconds), expires_in: accessSeconds } };
-      },
-      'POST /api/v2/profile/pair': async (request) => {
-        const first = await requireProfile(request);
-        const { tokens } = readInput(v.object({ tokens: v.array(v.string()) }), request.body);
-        const others = await Promise.all(tokens.map((token) => readToken(token, 'access')));
-        for (const id of others) canonicalIds.set(id, profileOf(first).canonical_profile_id);
-        return { body: { profiles: [first, ...others].map(profileOf) } };
-      },
-      'POST /api/v2/qx-qr-login/token': async (request) => ({
-        body: { token: await issueToken(await requireProfile(request), 'dashboard', DASHBOARD_SECONDS) },
-      }),
-      'POST /api/v2/nonce/batch': async (request) => {
-        await requireProfile(request);
-        const { identifiers } = readInput(v.object({ identifiers: IdentifiersSchema }), request.body);
-        return { body: identifiers.map((identifier) => nonces.create(identifier)) };
-      },
-      'POST /api/v2/profile/accounts': async (request) => {
-        const profile = await requireProfile(request);
-        const { accounts } = readInput(MetricsSchema, request.body);
-        for (const account of accounts) await checkProof(account);
-        provenAccounts.set(profile, [
-          ...(provenAccounts.get(profile) ?? []),
-          ...accounts.map(({ address }) => address),
-        ]);
-        return { status: 204 };
-      },
-    });
+  const normal = endpoints({
+    'POST /api/v2/nonce': ({ body }) => ({
+      body: nonces.create(readInput(v.object({ identifier: PublicKeySchema }), body).identifier),
+    }),
+    'POST /api/v2/login': async ({ body }) => {
+      const { public_key: publicKey, nonce, signature } = readInput(LoginSchema, body);
+      const message = sha256(utf8ToBytes(`nembra:sign-in:${nonce}:${publicKey}`));
+      if (!nonces.use(nonce, publicKey) || !secp256k1.verify(signature, message, publicKey)) {
+        throw new RequestError(401, 'The signature or its nonce is not valid');
+      }
+      const id = toProfileId(publicKey);
+      return { body: { login_token: await issueToken(id, 'login', LOGIN_SECONDS), profile: profileOf(id) } };
+    },
+    'POST /api/v2/token': async ({ headers }) => {
+      const id = await readToken(headers.authorization?.replace(/^Bearer /, ''), 'login');
+      return { body: { access_token: await issueToken(id, 'access', ACCESS_SECONDS), expires_in: ACCESS_SECONDS } };
+    },
+    'POST /api/v2/profile/pair': async (request) => {
+      const first = await requireProfile(request);
+      const { tokens } = readInput(v.object({ tokens: v.array(v.string()) }), request.body);
+      const others = await Promise.all(tokens.map((token) => readToken(token, 'access')));
+      for (const id of others) canonicalIds.set(id, profileOf(first).canonical_profile_id);
+      return { body: { profiles: [first, ...others].map(profileOf) } };
+    },
+    'POST /api/v2/qx-qr-login/token': async (request) => ({
+      body: { token: await issueToken(await requireProfile(request), 'dashboard', DASHBOARD_SECONDS) },
+    }),
+    'POST /api/v2/nonce/batch': async (request) => {
+      await requireProfile(request);
+      const { identifiers } = readInput(v.object({ identifiers: IdentifiersSchema }), request.body);
+      return { body: identifiers.map((identifier) => nonces.create(identifier)) };
+    },
+    'POST /api/v2/profile/accounts': async (request) => {
+      const profile = await requireProfile(request);
+      const { accounts } = readInput(MetricsSchema, request.body);
+      for (const account of accounts) await checkProof(account);
+      provenAccounts.set(profile, [...(provenAccounts.get(profile) ?? []), ...accounts.map(({ address }) => address)]);
+      return { status: 204 };
+    },
+  });
 
   return {
     scenarios: {
-      normal: answer(ACCESS_SECONDS),
-      /** Tokens that live five seconds. */
-      'brief-tokens': answer(5),
+      normal,
       empty: () => ({ body: {} }),
       wrong: () => ({ body: { nonce: 7, login_token: '\r\n', access_token: '', expires_in: -1 } }),
     },

@@ -60,7 +60,7 @@ beforeAll(async () => {
   control = controlWorld(world.url);
   chain = connectToChain({ worldUrl: world.url, chainId: POLYGON });
   await control.setBlocks({ chainId: POLYGON, blocks: 'instant' });
-}, 120_000);
+});
 afterAll(() => world.stop());
 
 async function createTrader() {
@@ -225,7 +225,7 @@ it('lets a deposit wallet pay for a purchase on another chain', async () => {
     args: [account.address],
   });
   expect(got).toBeGreaterThan(19_900_000n);
-}, 40_000);
+});
 
 it('creates a wallet of the older kind for its owner’s signature', async () => {
   const { account, signer } = await createTrader();

@@ -36,4 +36,4 @@ it("completes a transfer of the real service's own client", async () => {
   await client.actions.execute({ quote, wallet });
   const balance = { address: dollar, abi: erc20Abi, functionName: 'balanceOf', args: [account.address] } as const;
   expect(await arbitrum!.readContract(balance)).toBe(50_000_000n);
-}, 60_000);
+});

@@ -95,7 +95,7 @@ export function createSocialAuth(world: Surroundings) {
   return {
     scenarios: {
       normal,
-      /** Tokens expire after two seconds. */
+      /** Tokens that a login has given expire after two seconds. */
       'brief-tokens': normal,
       empty: () => ({ body: {} }),
       wrong: () => ({ body: { id_token: 7, access_token: '', refresh_token: null } }),

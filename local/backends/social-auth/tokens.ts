@@ -35,7 +35,9 @@ export function createSocialSessions(world: Surroundings) {
 
   // Uses the machine's clock, not the simulated one: the wallet checks the expiry against the machine's clock.
   const issue = ({ userId, connectionId, group }: SocialIdentity, use: SocialTokenUse, audience?: string) => {
-    const life = world.scenarioOf('social-auth') === 'brief-tokens' ? LIFE_SECONDS.brief : LIFE_SECONDS.normal;
+    // A login uses its 'id' tokens at once. If these were brief too, it would fail on a busy machine.
+    const isBrief = world.scenarioOf('social-auth') === 'brief-tokens' && use !== 'id';
+    const life = isBrief ? LIFE_SECONDS.brief : LIFE_SECONDS.normal;
     return new SignJWT({ use, connection: connectionId, group, ...(audience && { aud: audience }) })
       .setProtectedHeader({ alg: 'HS256' })
       .setSubject(userId)

@@ -36,8 +36,7 @@ it('signs in once for parallel callers, always with the same profile', async () 
   expect(secrets.get('tokens')).toContain(tokens[0]);
 });
 
-it('needs no signature after a start, and renews an expired token in the background', async () => {
-  await control.setScenario('authentication', 'brief-tokens');
+it('needs no signature after a start, nor when its token has expired', async () => {
   const { authentication, secrets, keyrings } = await setUp();
   const token = await authentication.getBearerToken();
   await keyrings.setLocked();
@@ -45,7 +44,10 @@ it('needs no signature after a start, and renews an expired token in the backgro
   await keyrings.submitPassword(PASSWORD);
   expect(await authentication.getBearerToken()).toBe(token);
   await control.forgetRequests('authentication');
-  await expect.poll(() => authentication.getBearerToken()).not.toBe(token);
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 2 * 60 * 60_000);
+  await authentication.getBearerToken();
+  clock.mockRestore();
   expect(await readPaths()).toEqual(['/token']);
 
   // If the back end has forgotten the session, the wallet signs in again.

@@ -1,5 +1,5 @@
 import { controlWorld } from 'local-world/control';
-import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
@@ -12,21 +12,19 @@ import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { button } from '~/test/gestures';
 import { restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { renderApp, submitPassword } from '~/test/renderApp';
+import { letSocialTokensExpire } from '~/test/socialLogin';
 import { worldUrl } from '~/test/worldUrl';
 import { analytics } from '~/util/analytics';
 import { ChoosePasswordSelectorsIDs as Password, AccountStatusSelectorIDs as Status } from '../testIds';
 
 const { ONBOARDING } = RouteNames;
-const PATIENCE = { timeout: 20_000 };
 const PASSWORD = 'correct horse battery';
 const control = controlWorld(worldUrl);
 
-// The first request to a stand-in loads it, which can take longer than the wallet waits for a node.
-beforeAll(() => control.run('key-network', 'setNodesDown', { nodes: [] }));
 afterEach(() => vi.restoreAllMocks());
 
 async function press(...names: string[]): Promise<void> {
-  for (const name of names) await button(name).click(PATIENCE);
+  for (const name of names) await button(name).click();
 }
 
 /** Simulates the provider's page, where the user logs in or cancels. */
@@ -44,19 +42,17 @@ async function choosePassword(): Promise<void> {
 }
 
 // After a while, a new user is asked there about notifications.
-const expectWallet = () => expect.poll(getRouteName, PATIENCE).toMatch(/^(WalletView|SheetPushPrePrompt.*)$/);
+const expectWallet = () => expect.poll(getRouteName).toMatch(/^(WalletView|SheetPushPrePrompt.*)$/);
 const readPhrase = () => Authentication.revealSRP(PASSWORD);
 
-it('creates a wallet with a social login and a password, and restores it on another phone', {
-  timeout: 120_000,
-}, async () => {
+it('creates a wallet with a social login and a password, and restores it on another phone', async () => {
   visitProviderAs('ada@example.com');
   const first = await renderApp();
   await press('Create a wallet', 'Continue with Google');
   await choosePassword();
   await control.run('key-network', 'setNodesDown', { nodes: [3] });
   await press('Continue', 'Nobody invited me');
-  await expect.element(page.getByText("backup isn't answering", { exact: false }), PATIENCE).toBeVisible();
+  await expect.element(page.getByText("backup isn't answering", { exact: false })).toBeVisible();
   await control.run('key-network', 'setNodesDown', { nodes: [] });
   await press('OK', 'Nobody invited me', 'No thanks', 'Done');
   await expectWallet();
@@ -72,7 +68,7 @@ it('creates a wallet with a social login and a password, and restores it on anot
   await press('Log in');
   await page.getByTestId(Login.PASSWORD_INPUT).fill('not my password');
   await press('Unlock');
-  await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toHaveTextContent('Incorrect password');
+  await expect.element(page.getByTestId(Login.PASSWORD_ERROR)).toHaveTextContent('Incorrect password');
   await press('Forgot password?');
   await expect.element(page.getByText('Nobody can reset it', { exact: false })).toBeVisible();
   await press('Use another way', 'I already have one', 'Continue with Google');
@@ -116,23 +112,20 @@ it('leaves nothing behind when the login is cancelled, and reports an account wi
   await press('Use another way');
   await expectRoute(ONBOARDING.ONBOARDING);
   await press('I already have one', 'Continue with Telegram');
-  await page.getByTestId(Status.ACCOUNT_NOT_FOUND_CREATE_BUTTON).click(PATIENCE);
+  await page.getByTestId(Status.ACCOUNT_NOT_FOUND_CREATE_BUTTON).click();
   await expectRoute('ChoosePassword');
 });
 
-it('asks for a new login when the session has expired after a password change, then opens with both', {
-  timeout: 120_000,
-}, async () => {
+it('asks for a new login when the session has expired after a password change, then opens with both', async () => {
   visitProviderAs('eve@example.com');
   const first = await renderApp();
-  await control.setScenario('social-auth', 'brief-tokens');
   await oauthService.logIn(AuthConnection.Google, false);
   await Authentication.newWalletAndKeychain(PASSWORD, {
     currentAuthType: AuthenticationType.PASSWORD,
     oauth2Login: true,
   });
+  await letSocialTokensExpire(worldUrl);
   const phone = await takeSnapshot();
-  await control.setScenario('social-auth', 'normal');
   const change = { oldPassword: PASSWORD, newPassword: 'another password' };
   await Authentication.changePassword({ ...change, authType: AuthenticationType.PASSWORD });
   await first.stop();
@@ -145,11 +138,11 @@ it('asks for a new login when the session has expired after a password change, t
   visitProviderAs('mallory@example.com');
   await press('Log in again');
   const refusal = page.getByText('Log in with the account that you created', { exact: false });
-  await expect.element(refusal, PATIENCE).toBeVisible();
+  await expect.element(refusal).toBeVisible();
   await press('OK');
   visitProviderAs('eve@example.com');
   await press('Log in again');
-  await expect.element(button('Log in again'), PATIENCE).not.toBeInTheDocument();
+  await expect.element(button('Log in again')).not.toBeInTheDocument();
   await submitPassword(change.newPassword);
   await expectWallet();
 });
