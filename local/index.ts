@@ -1,4 +1,5 @@
 /** The local back ends' exports for tests. */
+export { backends } from './backends';
 export type { Backend, Surroundings } from './backends/backend';
 export { homeFlags } from './backends/flags/areas/home';
 export { remoteFlags } from './backends/flags/remoteFlags';

@@ -1,3 +1,5 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
 import { join } from 'node:path';
 import type { BrowserCommand } from 'vitest/node';
 
@@ -7,13 +9,18 @@ declare module 'vitest/browser' {
   }
 }
 
-/** Starts local back ends for the page that asks, until the end of the run, and returns their address. */
+/**
+ * Starts local back ends for the page that asks, until the end of the run, and returns their address. They have a process
+ * of their own: within this one, each page would wait for the back ends of all others.
+ */
 export const startWorld: BrowserCommand<[]> = async ({ project }) => {
-  const local = await project.import<typeof import('local-world')>(join(project.config.root, 'local/index.ts'));
-  const world = await local.startLocalWorld({});
-  project.vitest.onClose(() => world.stop());
-  // The first request to a stand-in loads it. On a busy machine a wallet would give up on these, and ask again only later.
-  const control = local.controlWorld(world.url);
-  await Promise.all(['accounts', 'authentication'].map((service) => control.setScenario(service, 'normal')));
-  return world.url;
+  const world = fork(join(project.config.root, 'tools/test/runWorld.ts'), { execArgv: ['--import', 'tsx'] });
+  const ended = once(world, 'exit');
+  project.vitest.onClose(async () => {
+    if (world.connected) world.disconnect();
+    await ended;
+  });
+  const [url] = await Promise.race([once(world, 'message'), ended]);
+  if (typeof url !== 'string') throw new Error('The local back ends did not start');
+  return url;
 };
