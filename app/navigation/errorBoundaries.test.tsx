@@ -19,7 +19,6 @@ import { RouteNames } from './routes';
 
 afterEach(() => vi.restoreAllMocks());
 
-const PATIENT = { timeout: 15_000 };
 const failure = page.getByTestId('drawing-failed');
 
 let isBroken = true;
@@ -88,7 +87,7 @@ it('the home screen survives errors of a section, a notice and a button', async 
   };
   await renderScreen(WalletView, { store, tables: { home: () => home } });
   await expect.element(page.getByTestId('section-failed')).toBeVisible();
-  await expect.element(button('Receive'), PATIENT).toBeVisible();
+  await expect.element(button('Receive')).toBeVisible();
   isBroken = false;
   await page.getByTestId('section-failed').getByRole('button', { name: 'Try again' }).click();
   await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
@@ -99,9 +98,9 @@ it('the unlocked wallet survives an error of the whole interface', async () => {
   const { store } = await renderSignedInApp();
   // This alert is rendered above all screens, and React throws for an object as text.
   store.dispatch(showAlert({ isVisible: true, autodismiss: null, content: null, data: { msg: {} } } as never));
-  await expect.element(failure, PATIENT).toBeVisible();
+  await expect.element(failure).toBeVisible();
   store.dispatch(dismissAlert());
   await button('Try again').click();
   await expectRoute(RouteNames.WALLET_VIEW);
-  await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER)).toBeVisible();
 });

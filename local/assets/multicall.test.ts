@@ -37,4 +37,4 @@ it('prevents a token from changing another one’s balance during the read', asy
   const hash = await chain.writeContract({ ...bait, account: owner, functionName: 'claim', args: [owner] });
   await chain.waitForTransactionReceipt({ hash });
   expect(await readBalances(openNode(), [{ owner, token: bait.address }, dollars])).toEqual([1n, 8n]);
-}, 30_000);
+});

@@ -66,7 +66,6 @@ async function expectSilence(list: () => string[]) {
       await wait(15 * POLL_MS);
       expect(list().slice(before)).toEqual([]);
     },
-    { timeout: 30_000 },
   );
 }
 

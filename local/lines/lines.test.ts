@@ -116,7 +116,7 @@ describe('a socket', () => {
     const start = performance.now();
     socket.send('first');
     socket.send('second');
-    await expect.poll(() => received, { timeout: 20_000 }).toEqual(['first', 'second']);
+    await expect.poll(() => received).toEqual(['first', 'second']);
     expect(performance.now() - start).toBeGreaterThan(2900);
   });
 });

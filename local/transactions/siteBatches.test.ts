@@ -99,68 +99,56 @@ it.each([
   { signed: 1, status: 600 },
   { signed: 2, status: 600 },
   { signed: 3, status: 200 },
-])(
-  'tells a site that makes three payments what was paid when $signed are signed',
-  async ({ signed, status }) => {
-    const { answer, confirm, countPaid, id, wallet } = await ask();
-    signOnly(signed, () => Promise.reject(providerErrors.userRejectedRequest()));
-    confirm();
-    if (signed === 0) {
-      await expect(answer).rejects.toMatchObject({ code: 4001 });
-      expect(wallet.transactions.state).toMatchObject({ transactions: [], transactionBatches: [] });
-      return;
-    }
-    // No block is needed for the answer, and nothing has arrived yet.
-    expect(await answer).toEqual({ id });
-    expect(readStatus(wallet, id)).toBe(100);
-    const seen = new Set<number>();
-    await mineUntil(() => {
-      seen.add(readStatus(wallet, id));
-      expect(readStatus(wallet, id)).toBe(status);
-    });
-    expect([...seen]).toEqual([100, status]);
-    expect(await countPaid()).toBe(signed);
-    expect(wallet.transactions.state.transactionBatches).toMatchObject(signed < 3 ? [{ hasStopped: true }] : []);
-  },
-  40_000,
-);
+])('tells a site that makes three payments what was paid when $signed are signed', async ({ signed, status }) => {
+  const { answer, confirm, countPaid, id, wallet } = await ask();
+  signOnly(signed, () => Promise.reject(providerErrors.userRejectedRequest()));
+  confirm();
+  if (signed === 0) {
+    await expect(answer).rejects.toMatchObject({ code: 4001 });
+    expect(wallet.transactions.state).toMatchObject({ transactions: [], transactionBatches: [] });
+    return;
+  }
+  // No block is needed for the answer, and nothing has arrived yet.
+  expect(await answer).toEqual({ id });
+  expect(readStatus(wallet, id)).toBe(100);
+  const seen = new Set<number>();
+  await mineUntil(() => {
+    seen.add(readStatus(wallet, id));
+    expect(readStatus(wallet, id)).toBe(status);
+  });
+  expect([...seen]).toEqual([100, status]);
+  expect(await countPaid()).toBe(signed);
+  expect(wallet.transactions.state.transactionBatches).toMatchObject(signed < 3 ? [{ hasStopped: true }] : []);
+});
 
-it.each([1, 2])(
-  'sends nothing more by itself when the app ends after payment %i',
-  async (signed) => {
-    const { answer, confirm, countPaid, id, wallet } = await ask();
-    const signing = signOnly(signed, () => new Promise<never>(() => {}));
-    confirm();
-    await answer;
-    await mineUntil(() => expect(signing).toHaveBeenCalledTimes(signed + 1));
-    const disk = JSON.parse(JSON.stringify(wallet.transactions.state));
-    wallet.stop();
-    signing.mockRestore();
+it.each([1, 2])('sends nothing more by itself when the app ends after payment %i', async (signed) => {
+  const { answer, confirm, countPaid, id, wallet } = await ask();
+  const signing = signOnly(signed, () => new Promise<never>(() => {}));
+  confirm();
+  await answer;
+  await mineUntil(() => expect(signing).toHaveBeenCalledTimes(signed + 1));
+  const disk = JSON.parse(JSON.stringify(wallet.transactions.state));
+  wallet.stop();
+  signing.mockRestore();
 
-    const restarted = start(disk);
-    expect(restarted.transactions.state.transactionBatches).toMatchObject([{ hasStopped: true }]);
-    await mineUntil(() => expect(readStatus(restarted, id)).toBe(600));
-    expect(await countPaid()).toBe(signed);
-    restarted.transactions.forgetStoppedBatch(disk.transactionBatches[0].id);
-    expect(restarted.transactions.state.transactionBatches).toEqual([]);
-    expect(readStatus(restarted, id)).toBe(600);
-  },
-  40_000,
-);
+  const restarted = start(disk);
+  expect(restarted.transactions.state.transactionBatches).toMatchObject([{ hasStopped: true }]);
+  await mineUntil(() => expect(readStatus(restarted, id)).toBe(600));
+  expect(await countPaid()).toBe(signed);
+  restarted.transactions.forgetStoppedBatch(disk.transactionBatches[0].id);
+  expect(restarted.transactions.state.transactionBatches).toEqual([]);
+  expect(readStatus(restarted, id)).toBe(600);
+});
 
 it.each([
   { act: 'speedUpTransaction', status: 200, paid: 3 },
   { act: 'stopTransaction', status: 500, paid: 0 },
-] as const)(
-  'counts a payment once after $act',
-  async ({ act, status, paid }) => {
-    const { answer, confirm, countPaid, id, wallet } = await ask();
-    confirm();
-    await answer;
-    await wallet.transactions[act](wallet.transactions.state.transactions[0]!.id);
-    expect(readStatus(wallet, id)).toBe(100);
-    await mineUntil(() => expect(readStatus(wallet, id)).toBe(status));
-    expect(await countPaid()).toBe(paid);
-  },
-  40_000,
-);
+] as const)('counts a payment once after $act', async ({ act, status, paid }) => {
+  const { answer, confirm, countPaid, id, wallet } = await ask();
+  confirm();
+  await answer;
+  await wallet.transactions[act](wallet.transactions.state.transactions[0]!.id);
+  expect(readStatus(wallet, id)).toBe(100);
+  await mineUntil(() => expect(readStatus(wallet, id)).toBe(status));
+  expect(await countPaid()).toBe(paid);
+});

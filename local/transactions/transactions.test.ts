@@ -132,9 +132,9 @@ describe('a transaction on its way', () => {
       { networkClientId: 'mainnet' },
     );
     await expect
-      .poll(() => wallet.read(transactionMeta.id)?.simulationData?.tokenBalanceChanges, { timeout: 5_000 })
+      .poll(() => wallet.read(transactionMeta.id)?.simulationData?.tokenBalanceChanges)
       .toMatchObject([{ difference: '0x1' }, { address: tokens.dollar.address.toLowerCase(), difference: '0x1' }]);
-  }, 30_000);
+  });
 
   it('creates a contract', async () => {
     const from = nextAccount();
@@ -224,7 +224,7 @@ describe('the next nonce', () => {
     const { id } = await sending;
     expect(wallet.read(id)?.txParams.nonce).toBe('0x2');
     await mineUntil(wallet, { [id]: 'confirmed' });
-  }, 15_000);
+  });
 });
 
 describe('a replaced transaction', () => {
@@ -236,7 +236,7 @@ describe('a replaced transaction', () => {
     const { id } = await wallet.send(payment({ from, to: recipient, valueWei: 1n }));
     await wallet.transactions.stopTransaction(id);
     await mineUntil(wallet, { [id]: 'dropped', [lastId(wallet)]: 'confirmed' });
-  }, 15_000);
+  });
 
   it('ends together with a replacement that reverts', async () => {
     const from = nextAccount();
@@ -372,31 +372,27 @@ describe('several calls', () => {
   it.each([
     { what: 'speedUpTransaction', outcome: 'done', arrivedWei: 3n },
     { what: 'stopTransaction', outcome: 'broken off', arrivedWei: 0n },
-  ] as const)(
-    'are $outcome after $what on the first of them',
-    async ({ what, outcome, arrivedWei }) => {
-      const from = nextAccount();
-      const to = from.replace(/^0x.{8}/, '0x33333333') as Hex;
-      const wallet = start();
-      const transactions = [1, 2].map((wei) => ({ params: { to, value: toHex(wei) } }));
-      let end: string | undefined;
-      wallet.transactions.addTransactionBatch({ ...upgradingBatch(from), disable7702: true, transactions }).then(
-        () => (end = 'done'),
-        () => (end = 'broken off'),
-      );
-      await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('submitted'), 30_000);
-      await wallet.transactions[what](lastId(wallet));
-      await vi.waitFor(
-        async () => {
-          await chain.mine({ blocks: 1 });
-          expect(end).toBe(outcome);
-        },
-        { timeout: 10_000, interval: 250 },
-      );
-      expect(await chain.getBalance({ address: to })).toBe(arrivedWei);
-    },
-    15_000,
-  );
+  ] as const)('are $outcome after $what on the first of them', async ({ what, outcome, arrivedWei }) => {
+    const from = nextAccount();
+    const to = from.replace(/^0x.{8}/, '0x33333333') as Hex;
+    const wallet = start();
+    const transactions = [1, 2].map((wei) => ({ params: { to, value: toHex(wei) } }));
+    let end: string | undefined;
+    wallet.transactions.addTransactionBatch({ ...upgradingBatch(from), disable7702: true, transactions }).then(
+      () => (end = 'done'),
+      () => (end = 'broken off'),
+    );
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('submitted'), 30_000);
+    await wallet.transactions[what](lastId(wallet));
+    await vi.waitFor(
+      async () => {
+        await chain.mine({ blocks: 1 });
+        expect(end).toBe(outcome);
+      },
+      { timeout: 10_000, interval: 250 },
+    );
+    expect(await chain.getBalance({ address: to })).toBe(arrivedWei);
+  });
 
   it('are sent one after the other if they cannot be combined, and stop at the first failure', async () => {
     const from = nextAccount();
@@ -634,7 +630,7 @@ describe('money leaves once', () => {
     await mineUntil(wallet, { [id]: 'failed' });
     vi.useRealTimers();
     expect(await chain.getTransactionCount({ address: from })).toBe(0);
-  }, 15_000);
+  });
 
   it('and is not dropped if a node has ever accepted it', async () => {
     const from = nextAccount();
@@ -659,7 +655,7 @@ describe('money leaves once', () => {
       { timeout: 10_000, interval: 250 },
     );
     expect(wallet.read(id)?.status).toBe('submitted');
-  }, 15_000);
+  });
 
   it('or not at all when it was marked as failed while it waited for its signature', async () => {
     const from = nextAccount();
@@ -694,52 +690,48 @@ describe('money leaves once', () => {
     { killed: 'before the transaction is sent', leaves: false, end: 'failed' },
     { killed: 'before the node has answered', leaves: true, end: 'confirmed' },
     { killed: 'before it is in a block', leaves: true, end: 'confirmed' },
-  ] as const)(
-    'when the app is killed $killed',
-    async ({ killed, leaves, end }) => {
-      const from = nextAccount();
-      let disk: WalletOptions['disk'];
-      const save = () => {
-        disk = JSON.parse(JSON.stringify(wallet.transactions.state));
-      };
-      const wallet: TestWalletInUse = start({
-        flush: async () => {
-          if (killed === 'before the signature is on disk') return never();
-          save();
-          if (killed === 'before the transaction is sent') return never();
-        },
-        fetchFunction: async (url, init) => {
-          const response = await fetch(url, init);
-          return killed === 'before the node has answered' && isSending(init) ? never() : response;
-        },
-      });
-      wallet.root.subscribe('TransactionController:transactionApproved', save);
-      wallet.root.subscribe('TransactionController:transactionSubmitted', save);
-      const { transactionMeta } = await wallet.transactions.addTransaction(
-        payment({ from, to: recipient, valueWei: amountWei }),
-        { networkClientId: 'mainnet' },
-      );
-      const { id } = transactionMeta;
-      save();
-      if (killed !== 'while the user is asked') {
-        await wallet.approvals.acceptRequest(id);
-        const wanted = { 'before it is in a block': 'submitted', 'before the signature is on disk': 'signed' };
-        const status = wanted[killed as keyof typeof wanted] ?? 'signed';
-        await vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status));
-      }
-      if (leaves) await vi.waitFor(async () => expect(await countPending(from)).toBe(1));
-      wallet.stop();
+  ] as const)('when the app is killed $killed', async ({ killed, leaves, end }) => {
+    const from = nextAccount();
+    let disk: WalletOptions['disk'];
+    const save = () => {
+      disk = JSON.parse(JSON.stringify(wallet.transactions.state));
+    };
+    const wallet: TestWalletInUse = start({
+      flush: async () => {
+        if (killed === 'before the signature is on disk') return never();
+        save();
+        if (killed === 'before the transaction is sent') return never();
+      },
+      fetchFunction: async (url, init) => {
+        const response = await fetch(url, init);
+        return killed === 'before the node has answered' && isSending(init) ? never() : response;
+      },
+    });
+    wallet.root.subscribe('TransactionController:transactionApproved', save);
+    wallet.root.subscribe('TransactionController:transactionSubmitted', save);
+    const { transactionMeta } = await wallet.transactions.addTransaction(
+      payment({ from, to: recipient, valueWei: amountWei }),
+      { networkClientId: 'mainnet' },
+    );
+    const { id } = transactionMeta;
+    save();
+    if (killed !== 'while the user is asked') {
+      await wallet.approvals.acceptRequest(id);
+      const wanted = { 'before it is in a block': 'submitted', 'before the signature is on disk': 'signed' };
+      const status = wanted[killed as keyof typeof wanted] ?? 'signed';
+      await vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status));
+    }
+    if (leaves) await vi.waitFor(async () => expect(await countPending(from)).toBe(1));
+    wallet.stop();
 
-      const restarted = start({ disk });
-      // The next payment must neither wait forever nor replace the first.
-      const next = await restarted.send(payment({ from, to: recipient, valueWei: amountWei }));
-      await mineUntil(restarted, { [id]: end, [next.id]: 'confirmed' } as Record<string, TransactionMeta['status']>);
-      const paidCount = leaves ? 2 : 1;
-      expect(await chain.getTransactionCount({ address: from })).toBe(paidCount);
-      expect((await spentWei(from)) / amountWei).toBe(BigInt(paidCount));
-    },
-    20_000,
-  );
+    const restarted = start({ disk });
+    // The next payment must neither wait forever nor replace the first.
+    const next = await restarted.send(payment({ from, to: recipient, valueWei: amountWei }));
+    await mineUntil(restarted, { [id]: end, [next.id]: 'confirmed' } as Record<string, TransactionMeta['status']>);
+    const paidCount = leaves ? 2 : 1;
+    expect(await chain.getTransactionCount({ address: from })).toBe(paidCount);
+    expect((await spentWei(from)) / amountWei).toBe(BigInt(paidCount));
+  });
 
   it('and is shown as confirmed after a node that did not know it made it look failed', async () => {
     const from = nextAccount();
@@ -766,7 +758,7 @@ describe('money leaves once', () => {
     const restarted = start({ disk });
     await vi.waitFor(() => expect(restarted.read(id)).toMatchObject({ status: 'confirmed', hash }));
     expect(restarted.read(id)).not.toHaveProperty('error');
-  }, 20_000);
+  });
 
   const countPending = (address: Hex) => chain.getTransactionCount({ address, blockTag: 'pending' });
 });

@@ -35,7 +35,7 @@ beforeAll(async () => {
   wallet.Engine.context.AccountTreeController.init();
   card = await import('~/core/Card');
   selectors = await import('~/selectors/cardController');
-}, 120_000);
+});
 afterEach(async () => {
   await control.setScenario('baanx', 'normal');
   await cards().logout();

@@ -22,7 +22,7 @@ beforeAll(async () => {
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
   await bringMoxelAccountsUpToDate();
   card = await import('~/core/Card');
-}, 120_000);
+});
 beforeEach(async () => {
   running.user.answer = true;
   running.user.asked.length = 0;

@@ -35,7 +35,7 @@ beforeAll(async () => {
   wallet = await startEngine();
   wallet.Engine.context.AccountTreeController.init();
   card = await import('~/core/Card');
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();

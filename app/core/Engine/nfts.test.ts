@@ -22,11 +22,11 @@ beforeAll(async () => {
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 const nfts = () => wallet.Engine.context.NftController;
 const preferences = () => wallet.Engine.context.PreferencesController;
@@ -55,7 +55,7 @@ it('searches for NFTs only when their owner wants it, and then finds all but the
     topBid: { native: '0.5' },
     attributes: expect.arrayContaining([{ traitType: 'Ridges', value: '4' }]),
   });
-}, 60_000);
+});
 
 it('notices on chain that an NFT was given away', async () => {
   const { passes, horizons } = collections;
@@ -97,7 +97,7 @@ it('notices on chain that an NFT was given away', async () => {
     .catch(() => {});
   await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
   expect(list().find(({ name }) => name === 'Dune 214')?.isCurrentlyOwned).toBe(true);
-}, 60_000);
+});
 
 describe('an NFT that is added by hand', () => {
   it('is read from its contract, with every digit of its id, and comes back after it was removed', async () => {
@@ -110,7 +110,7 @@ describe('an NFT that is added by hand', () => {
     expect(names()).not.toContain('Far away');
     await add(id);
     expect(names()).toContain('Far away');
-  }, 30_000);
+  });
 
   it.each([
     { address: collections.horizons.address, id: '87', reason: 'not-owned' },
@@ -143,7 +143,7 @@ describe('text that strangers write', () => {
     expect(hostile?.name?.length).toBeLessThanOrEqual(101);
     for (const key of ['image', 'animation', 'externalLink', 'attributes']) expect(hostile).not.toHaveProperty(key);
     for (const nft of [broken, picture]) expect(nft).toMatchObject({ isCurrentlyOwned: true });
-  }, 30_000);
+  });
 
   it('links to no known phishing site, also when the first check failed', async () => {
     const uri = (id: number) =>
@@ -159,7 +159,7 @@ describe('text that strangers write', () => {
     expect(readLinks()).toEqual([undefined, 'https://malicious.example/911']);
     preferences().setDisplayNftMedia(true);
     await vi.waitFor(() => expect(readLinks()).toEqual([undefined, undefined]));
-  }, 30_000);
+  });
 
   it('wastes neither disk space nor time in a large collection', async () => {
     const collector = testWallets.manyAccounts.addresses[7];
@@ -178,7 +178,7 @@ describe('text that strangers write', () => {
     expect(kept.filter(({ name }) => name)).toHaveLength(2_000);
     expect(JSON.stringify(kept).length).toBeLessThan(10_000_000);
     expect(performance.now() - start).toBeLessThan(10_000);
-  }, 60_000);
+  });
 
   it('is requested only while its owner allows it', async () => {
     preferences().setIsIpfsGatewayEnabled(false);
@@ -192,7 +192,7 @@ describe('text that strangers write', () => {
     await vi.waitFor(async () =>
       expect((await control.readRequests('nfts')).map(({ path }) => path)).toContain('/media/secret.json'),
     );
-  }, 30_000);
+  });
 });
 
 describe('positions in protocols', () => {
@@ -214,7 +214,7 @@ describe('positions in protocols', () => {
     EngineService.flushState();
     const { status, positions: shown } = selectSelectedDeFiPositionsV2(ReduxService.store.getState());
     expect({ status, shown }).toEqual({ status: 'current', shown: read() });
-  }, 30_000);
+  });
 
   it("are not shown in the user's new currency before they are valued in it", async () => {
     const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -228,7 +228,7 @@ describe('positions in protocols', () => {
     expect(readShown()).toMatchObject({ isKnown: false, positions: [] });
     await positions().fetchDeFiPositions();
     expect(readShown()).toMatchObject({ isKnown: true, status: 'current', positions: read() });
-  }, 30_000);
+  });
 
   it('stay, and are called unavailable, when the service fails', async () => {
     await control.setScenario('accounts', 'down');
@@ -236,5 +236,5 @@ describe('positions in protocols', () => {
     await control.setScenario('accounts', 'normal');
     expect(Object.values(positions().state.statusByAccount)).toEqual(['unavailable']);
     expect(read()).not.toHaveLength(0);
-  }, 60_000);
+  });
 });

@@ -25,7 +25,7 @@ beforeAll(async () => {
     chains: [chain, arbitrum],
   } = await startAppWorld(1, 42161));
   wallet = await startPayer();
-}, 120_000);
+});
 afterEach(async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'normal');
   await chain.setBalance({ address: from, value: parseEther('100') });
@@ -69,7 +69,6 @@ it.each([
     await wallet.approve(next);
     await vi.waitFor(() => expect(wallet.read(next)?.status).toBe('confirmed'), 30_000);
   },
-  60_000,
 );
 
 const reach = (id: string) => balanceOf(arbitrumUsdc.address, recipient, arbitrum).then((had) => ({ id, had }));
@@ -85,7 +84,7 @@ it('pays with all of a coin, gas included', async () => {
   // The gas that was reserved but not used stays.
   expect(await balanceOf(ZERO_ADDRESS, from)).toBeLessThan(balance / 10n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan(110_000_000n);
-}, 60_000);
+});
 
 it('runs a call that is no transfer on the target chain, as the user and once', async () => {
   const spender: Hex = '0x00000000000000000000000000000000000face2';
@@ -112,7 +111,7 @@ it('runs a call that is no transfer on the target chain, as the user and once', 
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
   const allowance = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'allowance' } as const;
   expect(await arbitrum.readContract({ ...allowance, args: [from, spender] })).toBe(7n);
-}, 60_000);
+});
 
 it('reports a refund as one, and a payment of unknown state as pending', async () => {
   await control.setScenario('relay', 'refunded');
@@ -133,7 +132,7 @@ it('reports a refund as one, and a payment of unknown state as pending', async (
   expect(wallet.read(id)?.status).toBe('signed');
   await control.setScenario('relay', 'normal');
   await wallet.settle(id, { status: 'confirmed' });
-}, 60_000);
+});
 
 it('sends nothing without a route, and keeps the amount', async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'empty');
@@ -144,7 +143,7 @@ it('sends nothing without a route, and keeps the amount', async () => {
   const sent = await chain.getTransactionCount({ address: from });
   await expect(wallet.approve(id)).rejects.toThrow('Nembra Pay: Cannot submit without quote');
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
-}, 30_000);
+});
 
 it('pays with all of a token where there are no coins for the fee', async () => {
   await chain.setBalance({ address: from, value: 0n });
@@ -159,7 +158,7 @@ it('pays with all of a token where there are no coins for the fee', async () => 
   // The relay asked for a little less than it could have.
   expect(await balanceOf(tokens.dollar.address, from)).toBeLessThan(held / 50n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan((held * 9n) / 10n);
-}, 60_000);
+});
 
 it('pays once when the user presses twice', async () => {
   const had = await balanceOf(arbitrumUsdc.address, recipient, arbitrum);
@@ -168,7 +167,7 @@ it('pays once when the user presses twice', async () => {
   await Promise.allSettled([wallet.approve(id), wallet.approve(id)]);
   await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
-}, 60_000);
+});
 
 const exchangeDollars = async () => {
   const body = JSON.stringify({ type: 'clearinghouseState', user: from });
@@ -195,7 +194,7 @@ it('pays into the perpetuals exchange itself, and withdraws from it in another c
   await wallet.settle(withdrawal, { status: 'confirmed' });
   expect(await exchangeDollars()).toBe(had);
   expect((await balanceOf(ZERO_ADDRESS, from)) - coins).toBeGreaterThan(parseEther('0.0199'));
-}, 60_000);
+});
 
 it('lets the service send for an account without coins, and follows the payment when the answer is lost', async () => {
   await control.setScenario('relay', 'execute-lost');
@@ -210,4 +209,4 @@ it('lets the service send for an account without coins, and follows the payment 
   await wallet.settle(id, { status: 'confirmed' });
   expect(held - (await balanceOf(tokens.coin.address, from))).toBe(BigInt(quotes![0]!.sourceAmount.raw));
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
-}, 60_000);
+});

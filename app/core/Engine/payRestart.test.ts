@@ -25,7 +25,7 @@ beforeAll(async () => {
   // Without flags, no account can run several calls as one.
   await control.setScenario('flags', 'empty');
   wallet = await startPayer();
-}, 120_000);
+});
 afterEach(async () => {
   await control.setScenario('relay', 'normal');
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
@@ -65,7 +65,7 @@ it('killed after the approval: nothing is paid, and the payment says so', async 
   await wallet.settle(id, { status: 'failed', error: { name: 'PayError' } });
   expect(await balanceOf(tokens.coin.address, from, chain)).toBe(held);
   expect(await countSent()).toBe(sent + 1);
-}, 90_000);
+});
 
 it('killed before the deposit is mined: it arrives, once', async () => {
   const { id, had, sent } = await begin(ZERO_ADDRESS);
@@ -76,7 +76,7 @@ it('killed before the deposit is mined: it arrives, once', async () => {
   await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
   expect(await countSent()).toBe(sent + 1);
-}, 90_000);
+});
 
 it('killed while the provider has the money: it is followed to its end', async () => {
   await control.setScenario('relay', 'held');
@@ -89,7 +89,7 @@ it('killed while the provider has the money: it is followed to its end', async (
   await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
   expect(await countSent()).toBe(sent + 1);
-}, 90_000);
+});
 
 it('a deposit that was taken for lost arrives after all: the payment goes on', async () => {
   const { id, had, sent } = await begin(ZERO_ADDRESS);
@@ -104,7 +104,7 @@ it('a deposit that was taken for lost arrives after all: the payment goes on', a
   expect(wallet.read(id)?.error).toBeUndefined();
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
   expect(await countSent()).toBe(sent + 1);
-}, 90_000);
+});
 
 it('locked between the approval and the deposit: nothing is paid, and the payment says so', async () => {
   const { id, had } = await begin(tokens.dollar.address);
@@ -117,4 +117,4 @@ it('locked between the approval and the deposit: nothing is paid, and the paymen
   await wallet.settle(id, { status: 'failed', error: { message: 'The wallet is locked' } });
   expect(await balanceOf(tokens.dollar.address, from, chain)).toBe(held);
   expect(await balanceOf(dollar, recipient, arbitrum)).toBe(had);
-}, 90_000);
+});

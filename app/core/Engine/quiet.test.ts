@@ -33,4 +33,4 @@ it('starts, unlocks and reads its balance through the nodes alone while basic fu
   const readCoins = () => Number(AssetsController.state.assetsBalance[id]?.['eip155:1/slip44:60']?.amount);
   await vi.waitFor(() => expect(readCoins()).toBeGreaterThan(0), 30_000);
   expect(await control.readAskedServices()).toEqual(['chains']);
-}, 40_000);
+});

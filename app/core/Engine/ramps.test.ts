@@ -39,7 +39,7 @@ beforeAll(async () => {
   running = await startEngine();
   listen();
   await ramps().init();
-}, 60_000);
+});
 afterEach(async () => {
   changes = [];
   await control.setScenario('on-ramp', 'normal');
@@ -143,7 +143,7 @@ it('requests no order status while the wallet is locked, and does so at once whe
   expect(await countAsked()).toBe(0);
   await KeyringController.submitPassword(testWallets.funded.password);
   await vi.waitFor(async () => expect(await countAsked()).toBeGreaterThan(0));
-}, 30_000);
+});
 
 it('ignores slow answers for a region that the user has left', async () => {
   await ramps().setUserRegion('us-ny', { forceRefresh: true });
@@ -158,7 +158,7 @@ it('ignores slow answers for a region that the user has left', async () => {
   expect([tokens.data, providers.data, paymentMethods.data]).toEqual([null, [], []]);
   expect([tokens, providers, paymentMethods].some(({ isLoading }) => isLoading)).toBe(false);
   await ramps().setUserRegion('us-ny');
-}, 30_000);
+});
 
 it('shows no quote in the currency of a region that the user has left', async () => {
   const { QueryObserver } = await import('@tanstack/react-query');
@@ -181,7 +181,7 @@ it('shows no quote in the currency of a region that the user has left', async ()
   stop();
   await control.setScenario('on-ramp', 'normal');
   await ramps().setUserRegion('us-ny');
-}, 30_000);
+});
 
 it('keeps the valid data when an answer has the wrong shape', async () => {
   await ramps().getProviders();
@@ -258,7 +258,7 @@ it('buys from the native provider, and has only one active order when an answer 
   await flushPersistence('RampsController');
   const found = await leaks.find({ accessToken, apiKey: 'local-transak-key', phone, email: EMAIL, name: 'Adeline' });
   expect(found.filter((place) => place.startsWith('accessToken') || /the log|analytics/.test(place))).toEqual([]);
-}, 30_000);
+});
 
 /** Presses the button of a provider's page, and returns the address that it leads to. */
 function pressPay(address: string): Promise<string> {
@@ -291,7 +291,7 @@ it('pays the native provider by card on its page, with an address from the API o
     ramps().addOrder(order);
     await deliver(order.providerOrderId);
   }
-}, 30_000);
+});
 
 const purchaseBy = (paymentMethodId: string) => ({
   amount: '100',
@@ -321,7 +321,7 @@ it('a card payment keeps its order id when the user does not return from the pag
   expect(find(orderId)).toMatchObject({ id: expect.stringContaining(code), status: RampsOrderStatus.Pending });
   expect(find(code)).toBeUndefined();
   await deliver(code);
-}, 30_000);
+});
 
 it('finds a card payment with the native provider that was delivered while the app was closed', async () => {
   const { url, orderId } = await openCardPage();
@@ -360,4 +360,4 @@ it('asks before a new order cancels a transfer that this wallet has not seen', a
   }
   const orders = await control.run('on-ramp', 'listOrders', {});
   expect(orders.find(({ code }) => code === providerOrderId)?.status).toBe('CREATED');
-}, 30_000);
+});

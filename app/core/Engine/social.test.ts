@@ -8,7 +8,7 @@ let wallet: RunningWallet;
 beforeAll(async () => {
   place = await startAppWorld(1);
   wallet = await (await import('~/test/startEngine')).startEngine();
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await place.world.stop();

@@ -71,37 +71,33 @@ async function getQuotes(changes: Partial<BridgeQuoteRequest>): Promise<QuoteRes
 it.each([
   { name: 'a coin for a token', source: ZERO_ADDRESS, target: usdc.address, amount: parseEther('1') },
   { name: 'a token for a coin', source: usdc.address, target: ZERO_ADDRESS, amount: 300_000_000n },
-])(
-  'swaps $name: exactly the amount leaves, and at least the minimum arrives',
-  async ({ source, target, amount }) => {
-    if (source !== ZERO_ADDRESS) await chain.mint({ token: source, to: from, amount });
-    const [quote] = await getQuotes({
-      srcTokenAddress: source,
-      destTokenAddress: target,
-      srcTokenAmount: String(amount),
-    });
-    const before = [await balanceOf(source), await balanceOf(target)] as const;
-    const submitted = await status().submitTx(from, quote!, false);
-    await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
-    const records = wallet.Engine.context.TransactionController.state.transactions;
-    const gas = records
-      .filter(({ id, txReceipt }) => txReceipt && [submitted.id, itemsOf(quote!)[0]!.approvalTxId].includes(id))
-      .reduce((sum, { txReceipt }) => sum + BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!), 0n);
-    const gasOf = (token: Hex) => (token === ZERO_ADDRESS ? gas : 0n);
-    expect(before[0] - (await balanceOf(source))).toBe(amount + gasOf(source));
-    const arrived = (await balanceOf(target)) - before[1] + gasOf(target);
-    expect(arrived).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
-    // Receipts do not show transfers of native coins.
-    const told = itemsOf(quote!)[0]!.status.destChain?.amount;
-    expect(told).toBe(target === ZERO_ADDRESS ? undefined : String(arrived));
-    if (source !== ZERO_ADDRESS) expect(await allowanceOf(source, swapContracts.router)).toBe(0n);
-    expect(itemsOf(quote!)[0]).toMatchObject({
-      txMetaId: submitted.id,
-      status: { srcChain: { txHash: submitted.hash } },
-    });
-  },
-  40_000,
-);
+])('swaps $name: exactly the amount leaves, and at least the minimum arrives', async ({ source, target, amount }) => {
+  if (source !== ZERO_ADDRESS) await chain.mint({ token: source, to: from, amount });
+  const [quote] = await getQuotes({
+    srcTokenAddress: source,
+    destTokenAddress: target,
+    srcTokenAmount: String(amount),
+  });
+  const before = [await balanceOf(source), await balanceOf(target)] as const;
+  const submitted = await status().submitTx(from, quote!, false);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
+  const records = wallet.Engine.context.TransactionController.state.transactions;
+  const gas = records
+    .filter(({ id, txReceipt }) => txReceipt && [submitted.id, itemsOf(quote!)[0]!.approvalTxId].includes(id))
+    .reduce((sum, { txReceipt }) => sum + BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!), 0n);
+  const gasOf = (token: Hex) => (token === ZERO_ADDRESS ? gas : 0n);
+  expect(before[0] - (await balanceOf(source))).toBe(amount + gasOf(source));
+  const arrived = (await balanceOf(target)) - before[1] + gasOf(target);
+  expect(arrived).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
+  // Receipts do not show transfers of native coins.
+  const told = itemsOf(quote!)[0]!.status.destChain?.amount;
+  expect(told).toBe(target === ZERO_ADDRESS ? undefined : String(arrived));
+  if (source !== ZERO_ADDRESS) expect(await allowanceOf(source, swapContracts.router)).toBe(0n);
+  expect(itemsOf(quote!)[0]).toMatchObject({
+    txMetaId: submitted.id,
+    status: { srcChain: { txHash: submitted.hash } },
+  });
+});
 
 it('resets a USDT allowance that is too small, and leaves none behind', async () => {
   const amount = 50_000_000n;
@@ -116,7 +112,7 @@ it('resets a USDT allowance that is too small, and leaves none behind', async ()
   await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
   expect(before - (await balanceOf(usdt.address))).toBe(amount);
   expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
-}, 60_000);
+});
 
 it('lists a bought token, also if the user lists tokens by hand or has hidden it', async () => {
   const { AssetsController, PreferencesController } = wallet.Engine.context;
@@ -133,7 +129,7 @@ it('lists a bought token, also if the user lists tokens by hand or has hidden it
   AssetsController.hideAsset(assetId);
   await buyFor('0.3');
   await vi.waitFor(() => expect(AssetsController.state.assetPreferences[assetId]).toBeUndefined(), 10_000);
-}, 60_000);
+});
 
 /** Quotes for a sale of one token, and the transactions of a batch sell with it. */
 async function getBatchQuote(srcTokenAddress: Hex, amount: bigint): Promise<QuoteResponse> {
@@ -172,7 +168,6 @@ it.each([{ way: 'alone' }, { way: 'in a batch sell' }])(
     expect(before - (await balanceOf(usdt.address))).toBe(2n * amount);
     expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
   },
-  90_000,
 );
 
 it('sells a token twice at once, though both sales need an approval', async () => {
@@ -189,7 +184,7 @@ it('sells a token twice at once, though both sales need an approval', async () =
   await Promise.all([first!, second!].map((quote) => status().submitTx(from, quote, false)));
   await vi.waitFor(() => expect([first!, second!].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
   expect(before - (await balanceOf(usdc.address))).toBe(2n * amount);
-}, 90_000);
+});
 
 const depositAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',
@@ -212,7 +207,7 @@ it('bridges, and notices the money on the other chain', async () => {
   expect(received).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
   expect([srcChain.txHash, destChain?.txHash]).toEqual([expect.any(String), expect.any(String)]);
   expect(arrivals).toEqual([quote!.quote.destAsset.assetId]);
-}, 60_000);
+});
 
 const orders = { aggIds: ['lockkeeper'], srcTokenAddress: usdc.address, destTokenAddress: usdt.address };
 
@@ -230,39 +225,35 @@ it('signs an order that others fill', async () => {
   expect(wallet.read(id)).toMatchObject({ status: 'confirmed', hash: txHash });
   const reportOf = () => status().state.quoteUpdateStatusStore[id];
   await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 30_000);
-}, 60_000);
+});
 
 it.each([
   { when: 'before one is signed', token: usdc, signsBetween: false, fillsBetween: false },
   { when: 'one after the other', token: usdt, signsBetween: true, fillsBetween: false },
   { when: 'while the first is filled', token: usdc, signsBetween: true, fillsBetween: true },
-])(
-  'fills two equal orders that are quoted $when',
-  async ({ token, signsBetween, fillsBetween }) => {
-    const amount = 21_000_000n;
-    await chain.mint({ token: token.address, to: from, amount: 2n * amount });
-    const before = await balanceOf(token.address);
-    await control.setScenario('bridge', 'held');
-    const ends = { srcTokenAddress: token.address, destTokenAddress: token === usdc ? usdt.address : usdc.address };
-    const quote = async () => (await getQuotes({ ...orders, ...ends, srcTokenAmount: String(amount) }))[0]!;
-    const sign = (quoteResponse: QuoteResponse) => status().submitIntent({ accountAddress: from, quoteResponse });
-    const first = await quote();
-    if (signsBetween) await sign(first);
-    const second = await quote();
-    if (!signsBetween) await sign(first);
-    if (fillsBetween) {
-      await control.setScenario('bridge', 'normal');
-      await vi.waitFor(() => expect(statusOf(first)).toEqual(['COMPLETE']), 40_000);
-    }
-    await sign(second);
+])('fills two equal orders that are quoted $when', async ({ token, signsBetween, fillsBetween }) => {
+  const amount = 21_000_000n;
+  await chain.mint({ token: token.address, to: from, amount: 2n * amount });
+  const before = await balanceOf(token.address);
+  await control.setScenario('bridge', 'held');
+  const ends = { srcTokenAddress: token.address, destTokenAddress: token === usdc ? usdt.address : usdc.address };
+  const quote = async () => (await getQuotes({ ...orders, ...ends, srcTokenAmount: String(amount) }))[0]!;
+  const sign = (quoteResponse: QuoteResponse) => status().submitIntent({ accountAddress: from, quoteResponse });
+  const first = await quote();
+  if (signsBetween) await sign(first);
+  const second = await quote();
+  if (!signsBetween) await sign(first);
+  if (fillsBetween) {
     await control.setScenario('bridge', 'normal');
-    await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
-    expect(before - (await balanceOf(token.address))).toBe(2n * amount);
-    expect(await allowanceOf(token.address, swapContracts.settlement)).toBe(0n);
-    expect(await allowanceOf(token.address, swapContracts.till)).toBe(0n);
-  },
-  90_000,
-);
+    await vi.waitFor(() => expect(statusOf(first)).toEqual(['COMPLETE']), 40_000);
+  }
+  await sign(second);
+  await control.setScenario('bridge', 'normal');
+  await vi.waitFor(() => expect([first, second].flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 40_000);
+  expect(before - (await balanceOf(token.address))).toBe(2n * amount);
+  expect(await allowanceOf(token.address, swapContracts.settlement)).toBe(0n);
+  expect(await allowanceOf(token.address, swapContracts.till)).toBe(0n);
+});
 
 it('sells several tokens at once, each with its own history entry', async () => {
   const amount = 30_000_000n;
@@ -294,7 +285,7 @@ it('sells several tokens at once, each with its own history entry', async () => 
   await vi.waitFor(() => expect(quotes.flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 30_000);
   const after = await Promise.all([usdc, usdt].map(({ address }) => balanceOf(address)));
   expect(before.map((held, index) => held - after[index]!)).toEqual([amount, amount]);
-}, 90_000);
+});
 
 it('does not send a trade whose price has moved away, and only loses the gas of its approval', async () => {
   const amount = 7_000_000n;
@@ -321,7 +312,7 @@ it('does not send a trade whose price has moved away, and only loses the gas of 
   // If the change is noticed before signing, it doesn't even cost gas.
   await expect(status().submitTx(from, other!, false)).rejects.toThrow('The trade would fail');
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
-}, 60_000);
+});
 
 it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote with the fault %s', async (scenario) => {
   await control.setScenario('bridge', scenario);
@@ -336,7 +327,7 @@ it('pays a relayer no more coins than the trade is worth', async () => {
   await vi.waitFor(() => expect(bridge().state.assetExchangeRates[assetId]?.usdExchangeRate).toBeDefined(), 30_000);
   const submission = status().submitTx(from, quote!, false);
   await expect(submission).rejects.toThrow('The quote does not fit the request: trade.value');
-}, 30_000);
+});
 
 it('pays no gas price that only the quote server finds right', async () => {
   const [quote] = await getQuotes({});
@@ -346,7 +337,7 @@ it('pays no gas price that only the quote server finds right', async () => {
   const { hash } = await status().submitTx(from, dear, false);
   const { effectiveGasPrice } = await chain.waitForTransactionReceipt({ hash: hash as Hex });
   expect(effectiveGasPrice).toBeLessThan(BigInt(price) / 10n);
-}, 30_000);
+});
 
 it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
   'signs nothing for a quote server with the fault %s',
@@ -372,7 +363,6 @@ it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
     expect(await chain.getTransactionCount({ address: from })).toBe(sentBefore);
     expect(wallet.Engine.context.TransactionController.state.transactions).toHaveLength(recordsBefore);
   },
-  30_000,
 );
 
 it('sends a trade once, however often it is pressed', async () => {
@@ -381,7 +371,7 @@ it('sends a trade once, however often it is pressed', async () => {
   expect(presses.map((press) => press.status)).toEqual(['fulfilled', 'rejected', 'rejected']);
   await expect(status().submitTx(from, quote!, false)).rejects.toThrow('submitted already');
   expect(itemsOf(quote!)).toHaveLength(1);
-}, 30_000);
+});
 
 it('quotes only the last of quick changes', async () => {
   await control.forgetRequests('bridge');
@@ -391,7 +381,7 @@ it('quotes only the last of quick changes', async () => {
   expect(asked).toHaveLength(1);
   const { quote } = bridge().state.quotes[0]!;
   expect(BigInt(quote.srcTokenAmount) + BigInt(quote.feeData.nembrabridge!.amount)).toBe(BigInt(amounts[2]!));
-}, 30_000);
+});
 
 it.each([
   { name: 'a token', ends: {} },
@@ -399,19 +389,15 @@ it.each([
     name: 'the coin',
     ends: { srcTokenAddress: usdc.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount: '1000000' },
   },
-])(
-  'signs no trade whose call data sends $name to somebody else',
-  async ({ ends }) => {
-    await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
-    const [honest] = await getQuotes(ends);
-    const [other] = await getQuotes({ ...ends, destWalletAddress: `0x${'77'.repeat(20)}` });
-    const sent = await chain.getTransactionCount({ address: from });
-    const submission = status().submitTx(from, { ...honest!, trade: other!.trade }, false);
-    await expect(submission).rejects.toThrow('The quote does not fit the request: trade.data');
-    expect(await chain.getTransactionCount({ address: from })).toBe(sent);
-  },
-  30_000,
-);
+])('signs no trade whose call data sends $name to somebody else', async ({ ends }) => {
+  await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
+  const [honest] = await getQuotes(ends);
+  const [other] = await getQuotes({ ...ends, destWalletAddress: `0x${'77'.repeat(20)}` });
+  const sent = await chain.getTransactionCount({ address: from });
+  const submission = status().submitTx(from, { ...honest!, trade: other!.trade }, false);
+  await expect(submission).rejects.toThrow('The quote does not fit the request: trade.data');
+  expect(await chain.getTransactionCount({ address: from })).toBe(sent);
+});
 
 it('signs no trade that could not be simulated', async () => {
   const [quote] = await getQuotes({});
@@ -425,7 +411,7 @@ it('signs no trade that could not be simulated', async () => {
     await expect(status().submitTx(from, quote!, false)).rejects.toThrow();
   }
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
-}, 30_000);
+});
 
 it('lets no bridge take another token through an old allowance', async () => {
   const amount = 3_000_000n;
@@ -441,4 +427,4 @@ it('lets no bridge take another token through an old allowance', async () => {
   const submission = status().submitTx(from, { ...honest!, trade: { ...trade, data, value: '0x0' } }, false);
   await expect(submission).rejects.toThrow('The quote does not fit the request: trade.data');
   expect(await balanceOf(usdc.address)).toBeGreaterThanOrEqual(amount);
-}, 30_000);
+});

@@ -16,7 +16,7 @@ beforeAll(async () => {
   ReduxService.store.dispatch(setCompletedOnboarding(true));
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
   await bringMoxelAccountsUpToDate();
-}, 120_000);
+});
 afterAll(() => trader?.stop());
 
 it("takes coins from Solana to Ethereum, signed by the account's own Moxel", async () => {
@@ -40,7 +40,7 @@ it("takes coins from Solana to Ethereum, signed by the account's own Moxel", asy
     .poll(() => trader.history().map(({ status }) => status.status), { timeout: 60_000 })
     .toEqual(['COMPLETE']);
   expect((await trader.balanceOf(ZERO_ADDRESS)) - before).toBe(BigInt(quote!.quote.destTokenAmount));
-}, 120_000);
+});
 
 it('swaps SOL for dollars and back within Solana', async () => {
   const { BridgeStatusController, MultichainBalancesController } = trader.Engine.context;
@@ -60,10 +60,10 @@ it('swaps SOL for dollars and back within Solana', async () => {
     await expect.poll(() => trader.history().at(-1)?.status.status, { timeout: 60_000 }).toBe('COMPLETE');
     return Number(quote!.quote.destTokenAmount);
   };
-  await expect.poll(readDollars, { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(readDollars).toBeGreaterThan(0);
   const before = readDollars();
   const bought = (await swap(ZERO_ADDRESS, dollar, '1000000000')) / 1e6;
-  await expect.poll(readDollars, { timeout: 20_000 }).toBeCloseTo(before + bought, 6);
+  await expect.poll(readDollars).toBeCloseTo(before + bought, 6);
   await swap(dollar, ZERO_ADDRESS, '50000000');
-  await expect.poll(readDollars, { timeout: 20_000 }).toBeCloseTo(before + bought - 50, 6);
-}, 120_000);
+  await expect.poll(readDollars).toBeCloseTo(before + bought - 50, 6);
+});

@@ -62,7 +62,7 @@ it('swaps from an account without native coins, and pays the gas from the trade'
   expect(before[0] - (await balanceOf(usdc.address))).toBe(amount);
   expect((await balanceOf(usdt.address)) - before[1]).toBeGreaterThanOrEqual(BigInt(quote.quote.minDestTokenAmount));
   expect(await chain.getBalance({ address: from })).toBe(0n);
-}, 60_000);
+});
 
 it('sells as much again while a relay has the first sale and the wallet does not know its transaction', async () => {
   const { BridgeStatusController, TransactionController } = wallet.Engine.context;
@@ -79,7 +79,7 @@ it('sells as much again while a relay has the first sale and the wallet does not
   sales.push(BridgeStatusController.submitTx(from, second, false));
   await Promise.all(sales);
   expect(had - (await balanceOf(usdc.address))).toBe(2n * amount);
-}, 60_000);
+});
 
 it('sells several tokens without native coins, in one transaction with a history entry for each', async () => {
   const { BridgeController, BridgeStatusController } = wallet.Engine.context;
@@ -122,7 +122,7 @@ it('sells several tokens without native coins, in one transaction with a history
   );
   expect(items).toHaveLength(2);
   expect(new Set(items.map(({ txMetaId }) => txMetaId)).size).toBe(1);
-}, 60_000);
+});
 
 it('swaps in a bundle that pays its own gas, if the relay takes bundles', async () => {
   const { getVigiloClient } = await import('~/util/transactions');
@@ -141,4 +141,4 @@ it('swaps in a bundle that pays its own gas, if the relay takes bundles', async 
   await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 30_000);
   expect(before - (await balanceOf(usdc.address))).toBe(amount);
   expect(wallet.read(id)?.relay?.by).toBe('smartTransaction');
-}, 60_000);
+});

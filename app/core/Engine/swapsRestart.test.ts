@@ -76,7 +76,7 @@ it('ended before the approval: nothing was sent, and nothing is sent later', asy
   wallet = await startEngine({ isNew: false });
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 30_000);
   expect(await countSent()).toBe(sent);
-}, 60_000);
+});
 
 it('ended between the approval and the trade: the trade is not sent later', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
@@ -94,7 +94,7 @@ it('ended between the approval and the trade: the trade is not sent later', asyn
   await vi.waitFor(() => expect(wallet.read(itemOf(quote)?.approvalTxId ?? '')?.status).toBe('confirmed'), 30_000);
   await new Promise((resolve) => setTimeout(resolve, 4_000));
   expect(await countSent()).toBe(sent + 1);
-}, 60_000);
+});
 
 it('ended right after the trade: it is complete once the chain has it', async () => {
   const quote = await getQuote({});
@@ -106,7 +106,7 @@ it('ended right after the trade: it is complete once the chain has it', async ()
   wallet = await startEngine({ isNew: false });
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 30_000);
   expect(status().getBridgeHistoryItemByTxMetaId(id)?.status.srcChain.txHash).toBe(wallet.read(id)?.hash);
-}, 60_000);
+});
 
 const toArbitrum = { destChainId: '0xa4b1', destTokenAddress: arbitrumUsdc.address };
 
@@ -121,7 +121,7 @@ it('ended during a bridge transfer: it is followed to its end', async () => {
   await control.setScenario('bridge', 'normal');
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 40_000);
   expect(await countSent()).toBe(sent);
-}, 80_000);
+});
 
 it('does not call a bridge transfer failed when the service is silent, and resumes it when asked', async () => {
   const quote = await getQuote(toArbitrum);
@@ -132,7 +132,7 @@ it('does not call a bridge transfer failed when the service is silent, and resum
   await control.setScenario('bridge', 'normal');
   status().restartPollingForFailedAttempts({ txMetaId: id });
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 40_000);
-}, 80_000);
+});
 
 it('ends a bridge transfer that could not be carried out in the state that the service reports', async () => {
   await control.setScenario('bridge', 'refunded');
@@ -140,4 +140,4 @@ it('ends a bridge transfer that could not be carried out in the state that the s
   await status().submitTx(from, quote, false);
   await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 40_000);
   expect(itemOf(quote)?.status.refund?.txHash).toBeDefined();
-}, 60_000);
+});

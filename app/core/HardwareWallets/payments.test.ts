@@ -77,7 +77,7 @@ it('sends only what the device signed for this very account, and no failure bloc
   expect(await locked.outcome).toBe('sent');
   await seeCount(chain, 1);
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
-}, 90_000);
+});
 
 it('a payment that waited for its device when the app ended waits for its owner, and holds up no other', async () => {
   const { hardwareWalletSession: session } = hardware;
@@ -105,7 +105,7 @@ it('a payment that waited for its device when the app ended waits for its owner,
   await TransactionController.signWaitingTransaction(id);
   await seeCount(chain, count + 2);
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
-}, 90_000);
+});
 
 it('asks once for a payment, also if a relay accepts several forms of it', async () => {
   const control = controlWorld(world.url);
@@ -119,7 +119,7 @@ it('asks once for a payment, also if a relay accepts several forms of it', async
   await sent;
   await seeCount(chain, 1);
   await control.setScenario('ledger', 'normal');
-}, 90_000);
+});
 
 it('places an order for perps once the device has signed it, and none that the user has refused', async () => {
   const control = controlWorld(world.url);
@@ -144,7 +144,7 @@ it('places an order for perps once the device has signed it, and none that the u
   expect(await placed).toMatchObject({ success: true, filledSize: '0.1' });
   await control.setScenario('ledger', 'normal');
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
-}, 90_000);
+});
 
 /** Adds a payment whose fee is paid in a token, because the account has no coins. */
 async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
@@ -184,7 +184,7 @@ it('does not send a payment whose fee was not signed when the app ended, and fre
   await wallet.approve(next.transactionMeta.id);
   expect(Number(wallet.read(next.transactionMeta.id)?.txParams.nonce)).toBe(count);
   await seeCount(chain, count + 1);
-}, 120_000);
+});
 
 it('sends the next payment after a relay has dropped the one before', async () => {
   const control = controlWorld(world.url);
@@ -207,7 +207,7 @@ it('sends the next payment after a relay has dropped the one before', async () =
   await sent;
   expect(wallet.read(id)?.status).toBe('failed');
   await seeCount(chain, count + 1);
-}, 120_000);
+});
 
 it('asks for an approval and a trade as two signatures, and sends nothing more when the second is refused', async () => {
   const { hardwareWalletSession: session } = hardware;

@@ -155,7 +155,7 @@ describe('the upgrade, which signs without asking', () => {
     await mint(account, 5_000_000n);
     await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 30_000);
     expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(had);
-  }, 120_000);
+  });
 });
 
 /** Approves the next transaction that the wallet shows. */
@@ -278,7 +278,7 @@ it('takes a deposit paid with the coin of another chain, earns interest, and pay
     ['moneyWithdrawFunds', 'success', '10000000'],
     ['moneyAddFunds', 'success', '50000000'],
   ]);
-}, 120_000);
+});
 
 it('refunds the payment when the rate moves further than a deposit allows', async () => {
   const account = await readMoney();
@@ -291,7 +291,7 @@ it('refunds the payment when the rate moves further than a deposit allows', asyn
   expect(await balanceOf(kusd.address, account)).toBe(0n);
   // Only the network fee is lost: a thousandth of a coin at most.
   expect(coins - (await ethereum.getBalance({ address: owner }))).toBeLessThan(10n ** 15n);
-}, 60_000);
+});
 
 it('does not treat the money account of another phrase, which can also fund the card, as its own', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -330,7 +330,7 @@ it('after a restart still takes off a withdrawal once that waits for its block',
   await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
   await wallet.settle(id, { status: 'confirmed' });
   expect(await readSpendable()).toBeCloseTo(had - 10, 2);
-}, 120_000);
+});
 
 const readActivity = () =>
   new ActivityReader({

@@ -24,7 +24,7 @@ beforeAll(async () => {
   await logIn();
   const { bringMoxelAccountsUpToDate } = await import('./index');
   await bringMoxelAccountsUpToDate();
-}, 120_000);
+});
 
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
@@ -109,7 +109,7 @@ it('opens while its Moxels cannot run, with old data, and has the same accounts 
   await bringMoxelAccountsUpToDate();
   expect(AccountsController.listMultichainAccounts().map(({ id }) => id)).toEqual(before);
   await soon(() => read().then(statusOf)).toBe('fresh');
-}, 60_000);
+});
 
 it('finds a third account that was used on Solana alone', async () => {
   const { AccountsController, MultichainAccountService } = wallet.Engine.context;
@@ -119,7 +119,7 @@ it('finds a third account that was used on Solana alone', async () => {
   await found.discoverAccounts();
   await soon(() => found.getAccountGroups().length).toBe(3);
   await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
-}, 60_000);
+});
 
 it('removes a phrase while no Moxel answers, and later restores it with accounts that sign on all chains', async () => {
   const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;

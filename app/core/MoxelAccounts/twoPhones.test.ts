@@ -121,7 +121,7 @@ beforeAll(async () => {
 afterAll(async () => {
   for (const { Engine } of phones ?? []) await Engine.destroyEngine();
   await place?.world.stop();
-}, 60_000);
+});
 
 it('pays on all four chains from each phone that has the phrase, however often it was added and removed', async () => {
   const [first, second] = phones;

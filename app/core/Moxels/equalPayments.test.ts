@@ -17,7 +17,7 @@ beforeAll(async () => {
   running = await startWalletMoxels();
   // The first payment to a new account would cost more than the others.
   await running.control.run('tron', 'fund', { address: CHAINS.tron.toAddress, coins: '1', dollars: '0' });
-}, 120_000);
+});
 beforeEach(() => {
   running.user.asked.length = 0;
 });
@@ -58,7 +58,6 @@ it.each(['tron', 'solana'] as const)(
     await running.control.setScenario(name, 'normal');
     await expectSpent(6);
   },
-  60_000,
 );
 
 it('makes an equal payment on Stellar while the one before it waits for its turn', async () => {
@@ -71,7 +70,7 @@ it('makes an equal payment on Stellar while the one before it waits for its turn
   answers.push(await pay());
   expect(answers).toEqual(Array(3).fill(expect.objectContaining({ status: 'submitted' })));
   await expectSpent(6);
-}, 60_000);
+});
 
 it('answers a site that repeats a transaction on Solana, which others have signed too, with its signature', async () => {
   const { keyring, own, expectSpent } = await open('solana');
@@ -112,7 +111,7 @@ it('answers a site that repeats a transaction on Solana, which others have signe
   await expectSpent(3);
   expect(await ask()).toEqual(first);
   await expectSpent(3);
-}, 60_000);
+});
 
 it('says on Solana that the second of two equal payments was not sent if no new block comes', async () => {
   const { pay, expectSpent } = await open('solana');
@@ -122,7 +121,7 @@ it('says on Solana that the second of two equal payments was not sent if no new 
   expect(await pay()).toMatchObject(refusal);
   await running.control.setScenario('solana', 'normal');
   await expectSpent(2);
-}, 60_000);
+});
 
 it('makes equal trades and stakes on Tron as often as they are asked for, also at once', async () => {
   const { client, balancesOf, own, expectSpent } = await open('tron');
@@ -141,7 +140,7 @@ it('makes equal trades and stakes on Tron as often as they are asked for, also a
   expect(await stake()).toMatchObject(submitted);
   const staked = 'tron:728126428/slip44:195-staked-for-energy';
   await vi.waitFor(async () => expect((await balancesOf(own))[staked]?.amount).toBe('120'), 30_000);
-}, 60_000);
+});
 
 it('makes equal swaps on Solana as often as they are asked for, also at once', async () => {
   const { own, expectSpent } = await open('solana');
@@ -168,4 +167,4 @@ it('makes equal swaps on Solana as often as they are asked for, also at once', a
   await Promise.all([await ask(), await ask()].map(press));
   await press(await ask());
   await expectSpent(3);
-}, 60_000);
+});

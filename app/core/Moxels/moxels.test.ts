@@ -55,7 +55,7 @@ beforeAll(async () => {
   );
   ({ provider } = dapps.open(SITE) as never);
   await provider.request({ method: 'wallet_requestPermissions', params: wanting(hostile, sampler, keeper) });
-}, 120_000);
+});
 beforeEach(() => {
   dapps.user.answer = 'accept';
   dapps.user.asked.length = 0;

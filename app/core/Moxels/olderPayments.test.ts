@@ -96,7 +96,7 @@ it('hides no payment on Bitcoin behind a page of unconfirmed ones', async () => 
   expect(first.data.map(amountOf)).toEqual([...Array(11).fill('0.01'), '35']);
   expect((await readPage('bitcoin', first)).data.map(amountOf)[0]).toBe('34');
   await running.control.setScenario('bitcoin', 'normal');
-}, 60_000);
+});
 
 it('keeps all payments of one transaction on Stellar on one page', async () => {
   await payOnStellar('1', '2', '3');

@@ -28,7 +28,7 @@ beforeAll(async () => {
     const [own, second] = await chain.createAccounts(0, 1);
     chains[name] = { ...chain, own: own!, second: second! };
   }
-}, 120_000);
+});
 beforeEach(() => {
   running.user.answer = true;
   running.user.asked.length = 0;
@@ -228,7 +228,6 @@ it.each(['tron', 'stellar'] as const)(
     expect(history.slice(0, 3)).toEqual(paid.map((one) => expect.objectContaining(one)));
     expect(history.filter(({ type }) => type === 'unknown')).toEqual([]);
   },
-  90_000,
 );
 
 it('opens an account on Stellar once, with two quick payments', async () => {
@@ -574,7 +573,7 @@ it("casts the votes of new stakes only, and leaves the others with the user's ch
   ]);
   expect(await client('lacksVotes', { accountId })).toEqual({ lacksVotes: false });
   expect(await client('voteTrx', { accountId, witness: best })).toMatchObject({ errors: [{ code: 'invalid' }] });
-}, 60_000);
+});
 
 it('stakes TRX with its votes, earns rewards, and returns everything', async () => {
   const { client, balancesOf, createAccounts } = chains.tron;
@@ -644,4 +643,4 @@ it('stakes TRX with its votes, earns rewards, and returns everything', async () 
     { type: 'stake:vote' },
     { type: 'stake:deposit' },
   ]);
-}, 90_000);
+});

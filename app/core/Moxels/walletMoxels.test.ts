@@ -153,71 +153,63 @@ it('derives the same addresses as other wallets, and the same ids each time', as
     expect(await keyring(chain, 'getAccount', { id: account!.id })).toEqual(account);
     expect(await keyring(chain, 'getAccount', { id: accounts[chain][1]!.id })).toEqual(accounts[chain][1]);
   }
-}, 60_000);
+});
 
-it.each(chains)(
-  'sends money on %s exactly, and follows it to its end',
-  async (chain) => {
-    const { coin, token } = CHAINS[chain];
-    const before = await amountOf(chain, 0);
-    const first = await send(chain, { amount: '0.1' });
-    expect(first).toEqual({ status: 'submitted', transactionId: expect.any(String) });
-    // The second payment spends other coins, or the change of the first one.
-    const second = await send(chain, { amount: '0.2' });
-    const ids = [first, second].map((sent) => (sent as { transactionId: string }).transactionId);
-    for (const id of ids) {
-      await settle(id);
-      expect(told[id]![0]).toBe('submitted');
-    }
-    expect(asked[0]).toContain(accounts[chain][1]!.address);
-    expect(asked[0]).toMatch(/"0\.1 (SOL|BTC)"/);
-    expect(await amountOf(chain, 1)).toBe('0.3');
-    const history = (await historyOf(chain)).filter(({ id }) => ids.includes(id));
-    const fees = history.map(({ fees }) => Number(fees[0]!.asset.amount)).reduce((sum, fee) => sum + fee, 0);
-    expect(Number(await amountOf(chain, 0))).toBeCloseTo(Number(before) - 0.3 - fees, 9);
+it.each(chains)('sends money on %s exactly, and follows it to its end', async (chain) => {
+  const { coin, token } = CHAINS[chain];
+  const before = await amountOf(chain, 0);
+  const first = await send(chain, { amount: '0.1' });
+  expect(first).toEqual({ status: 'submitted', transactionId: expect.any(String) });
+  // The second payment spends other coins, or the change of the first one.
+  const second = await send(chain, { amount: '0.2' });
+  const ids = [first, second].map((sent) => (sent as { transactionId: string }).transactionId);
+  for (const id of ids) {
+    await settle(id);
+    expect(told[id]![0]).toBe('submitted');
+  }
+  expect(asked[0]).toContain(accounts[chain][1]!.address);
+  expect(asked[0]).toMatch(/"0\.1 (SOL|BTC)"/);
+  expect(await amountOf(chain, 1)).toBe('0.3');
+  const history = (await historyOf(chain)).filter(({ id }) => ids.includes(id));
+  const fees = history.map(({ fees }) => Number(fees[0]!.asset.amount)).reduce((sum, fee) => sum + fee, 0);
+  expect(Number(await amountOf(chain, 0))).toBeCloseTo(Number(before) - 0.3 - fees, 9);
 
-    if (token) {
-      const sent = (await send(chain, { assetId: token, amount: '12.34' })) as { transactionId: string };
-      await settle(sent.transactionId);
-      expect([await amountOf(chain, 0, token), await amountOf(chain, 1, token)]).toEqual(['487.66', '12.34']);
-    }
-    const all = (await send(chain, { isMax: true }, 1)) as { transactionId: string };
-    await settle(all.transactionId);
-    expect(await amountOf(chain, 1)).toBe('0');
-    expect((await historyOf(chain, 1))[0]).toMatchObject({
-      type: 'send',
-      status: 'confirmed',
-      chain: coin.split('/')[0],
-    });
-  },
-  90_000,
-);
+  if (token) {
+    const sent = (await send(chain, { assetId: token, amount: '12.34' })) as { transactionId: string };
+    await settle(sent.transactionId);
+    expect([await amountOf(chain, 0, token), await amountOf(chain, 1, token)]).toEqual(['487.66', '12.34']);
+  }
+  const all = (await send(chain, { isMax: true }, 1)) as { transactionId: string };
+  await settle(all.transactionId);
+  expect(await amountOf(chain, 1)).toBe('0');
+  expect((await historyOf(chain, 1))[0]).toMatchObject({
+    type: 'send',
+    status: 'confirmed',
+    chain: coin.split('/')[0],
+  });
+});
 
-it.each(chains)(
-  'pays once on %s when the answer of the node is lost, or the Moxel ends',
-  async (chain) => {
-    const { moxelId, submission } = CHAINS[chain];
-    const before = await amountOf(chain, 1);
-    await control.setScenario(chain, 'answer-lost', { only: submission });
-    const lost = (await send(chain, { amount: '0.01' })) as { transactionId: string };
-    await control.setScenario(chain, 'down', { only: submission });
-    const reference = `stuck on ${chain}`;
-    const stuck = (await send(chain, { amount: '0.02', reference })) as { transactionId: string };
-    expect((await historyOf(chain))[0]).toMatchObject({ id: stuck.transactionId, status: 'submitted' });
-    await wallet.Engine.context.MoxelController.stopMoxel(moxelId);
-    await control.setScenario(chain, 'normal');
-    const find = (name: string) => client(chain, 'findSent', { accountId: accounts[chain][0]!.id, reference: name });
-    expect(await find(reference)).toEqual({ transactionId: stuck.transactionId });
-    expect(await find('other')).toEqual({ transactionId: null });
-    // After the answer "never sent", the user may pay again, so this reference must not be sent any more.
-    expect(await send(chain, { amount: '0.02', reference: 'other' })).toMatchObject({ status: 'refused' });
-    await settle(lost.transactionId);
-    await settle(stuck.transactionId);
-    expect(units(await amountOf(chain, 1)) - units(before)).not.toBe(0n);
-    expect(Number(await amountOf(chain, 1)) - Number(before)).toBeCloseTo(0.03, 9);
-  },
-  90_000,
-);
+it.each(chains)('pays once on %s when the answer of the node is lost, or the Moxel ends', async (chain) => {
+  const { moxelId, submission } = CHAINS[chain];
+  const before = await amountOf(chain, 1);
+  await control.setScenario(chain, 'answer-lost', { only: submission });
+  const lost = (await send(chain, { amount: '0.01' })) as { transactionId: string };
+  await control.setScenario(chain, 'down', { only: submission });
+  const reference = `stuck on ${chain}`;
+  const stuck = (await send(chain, { amount: '0.02', reference })) as { transactionId: string };
+  expect((await historyOf(chain))[0]).toMatchObject({ id: stuck.transactionId, status: 'submitted' });
+  await wallet.Engine.context.MoxelController.stopMoxel(moxelId);
+  await control.setScenario(chain, 'normal');
+  const find = (name: string) => client(chain, 'findSent', { accountId: accounts[chain][0]!.id, reference: name });
+  expect(await find(reference)).toEqual({ transactionId: stuck.transactionId });
+  expect(await find('other')).toEqual({ transactionId: null });
+  // After the answer "never sent", the user may pay again, so this reference must not be sent any more.
+  expect(await send(chain, { amount: '0.02', reference: 'other' })).toMatchObject({ status: 'refused' });
+  await settle(lost.transactionId);
+  await settle(stuck.transactionId);
+  expect(units(await amountOf(chain, 1)) - units(before)).not.toBe(0n);
+  expect(Number(await amountOf(chain, 1)) - Number(before)).toBeCloseTo(0.03, 9);
+});
 
 it.each([
   { chain: 'solana', order: { toAddress: testWallets.new.bitcoin, amount: '1' }, code: 'invalid-address' },
@@ -252,7 +244,7 @@ it('calls a payment failed only once the chain can no longer take it', async () 
   await control.setScenario('solana', 'normal');
   await vi.waitFor(() => expect(told[transactionId]).toEqual(['submitted', 'failed']), 30_000);
   expect(await amountOf('solana', 1)).toBe(before);
-}, 60_000);
+});
 
 /** Returns an unsigned transaction of the bridge service that pays one coin. */
 async function quoteTrade(): Promise<string> {
@@ -304,7 +296,7 @@ it("signs a service's trade only when it takes no more than the user agreed to",
   await settle(transactionId);
   expect(Number(await amountOf('solana', 0))).toBeCloseTo(Number(before) - 1.000005, 9);
   expect(asked).toEqual([]);
-}, 60_000);
+});
 
 it("shows a site's request as its bytes say, and signs no transaction as a message", async () => {
   const [own] = accounts.solana;
@@ -348,7 +340,7 @@ it("shows a site's request as its bytes say, and signs no transaction as a messa
     .toString('base64');
   await expect(request('signMessage', { message })).rejects.toThrow('not signed');
   expect(asked).toHaveLength(4);
-}, 30_000);
+});
 
 type Tools = typeof import('@solana/kit') &
   typeof import('@solana-program/token') &
@@ -506,7 +498,7 @@ it('lists a collectible that another account has sent', async () => {
   const { result } = await askAsSite('signAndSendTransaction', transaction);
   await settle(result.signature);
   expect((await historyOf('solana', 1)).map(({ id }) => id)).toContain(result.signature);
-}, 60_000);
+});
 
 it('recognises a token in a list that is too long for one request to the node', async () => {
   const { token } = CHAINS.solana;
@@ -523,7 +515,7 @@ it('warns when a delegate that may spend a few tokens asks for more', async () =
   answer = false;
   await expect(askAsSite('signTransaction', await approve(5_000_000n))).rejects.toMatchObject({ code: 4001 });
   expect(asked.at(-1)).toContain('spend your tokens');
-}, 60_000);
+});
 
 it('signs nothing for a site whose transaction does something else by the time the user agrees', async () => {
   const { ApprovalController, MoxelInterfaceController } = wallet.Engine.context;
@@ -547,7 +539,7 @@ it('signs nothing for a site whose transaction does something else by the time t
   await wait(1_000);
   void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
   await expect(asking).rejects.toThrow('Nothing was signed');
-}, 60_000);
+});
 
 it("compares a service's Bitcoin trade with what the user agreed to, lost coins included", async () => {
   const { Transaction, NETWORK, Address, OutScript } = await import('@scure/btc-signer');
@@ -579,7 +571,7 @@ it("compares a service's Bitcoin trade with what the user agreed to, lost coins 
   await settle(transactionId);
   expect(Number(await amountOf('bitcoin', 1)) - before).toBeCloseTo(0.001, 9);
   expect(asked).toEqual([]);
-}, 60_000);
+});
 
 it('pays the right fee for hundreds of inputs, and does not spend the dust that strangers sent', async () => {
   const options = { type: 'bip44:derive-index', entropySource, groupIndex: 7 };
@@ -598,7 +590,7 @@ it('pays the right fee for hundreds of inputs, and does not spend the dust that 
   expect(left[CHAINS.bitcoin.coin]!.amount).toBe('0.00273');
   const spendable = { accountId: own!.id, assetId: CHAINS.bitcoin.coin };
   expect(await client('bitcoin', 'getSpendable', spendable)).toEqual({ amount: '0' });
-}, 120_000);
+});
 
 it('offers no payment that would lose most of a coin, which the node lists with a tenth of its value', async () => {
   await control.setScenario('bitcoin', 'belittling');
@@ -643,7 +635,7 @@ it("lists fifty payments among five hundred strangers' transactions on Solana, a
     ({ next } = page);
   }
   expect(found).toEqual(paid.map((coins) => `receive ${coins}`));
-}, 120_000);
+});
 
 it("shows every balance and payment on Solana beside fifty strangers' tokens", async () => {
   const { id, address } = (await addAccounts('solana', { from: 8, to: 8 }))[0]!;
@@ -669,7 +661,7 @@ it("shows every balance and payment on Solana beside fifty strangers' tokens", a
   await pay('4');
   await readBalances();
   await vi.waitFor(() => expect(received).toContain('4'), 30_000);
-}, 60_000);
+});
 
 it('never sends a payment that could not be stored', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
@@ -679,14 +671,14 @@ it('never sends a payment that could not be stored', async () => {
   // The next run reads the stored payments, and sends all that the chain doesn't know.
   await wallet.Engine.context.MoxelController.stopMoxel(CHAINS.bitcoin.moxelId);
   expect((await historyOf('bitcoin')).filter(({ status }) => status === 'submitted')).toEqual([]);
-}, 60_000);
+});
 
 it('sends no tokens to an address that has given away its token account', async () => {
   const { result } = await askAsSite('signAndSendTransaction', await handTokensOver());
   await settle(result.signature);
   const answered = await send('solana', { assetId: CHAINS.solana.token, amount: '1' }, 1);
   expect(answered).toMatchObject({ status: 'refused', errors: [{ code: 'recipient-cannot-receive' }] });
-}, 60_000);
+});
 
 it('signs the text for rewards without a question, and no other text', async () => {
   const sign = (chain: Chain, text: string) =>
@@ -708,24 +700,20 @@ it('signs the text for rewards without a question, and no other text', async () 
 it.each([
   { when: 'over the question', isAgreed: false },
   { when: 'just after the user has agreed', isAgreed: true },
-])(
-  'signs nothing once the wallet was locked $when',
-  async ({ isAgreed }) => {
-    const { ApprovalController, KeyringController, MoxelInterfaceController } = wallet.Engine.context;
-    answer = 'leave';
-    const history = (await historyOf('solana')).length;
-    const sending = send('solana', { amount: '0.5' });
-    await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
-    const [question] = Object.values(ApprovalController.state.pendingApprovals);
-    if (isAgreed) void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
-    await KeyringController.setLocked();
-    ApprovalController.clearRequests(requestClearedError());
-    await KeyringController.submitPassword(testWallets.funded.password);
-    expect(await sending).toMatchObject({
-      status: 'refused',
-      errors: [{ message: expect.stringContaining('locked') }],
-    });
-    expect(await historyOf('solana')).toHaveLength(history);
-  },
-  60_000,
-);
+])('signs nothing once the wallet was locked $when', async ({ isAgreed }) => {
+  const { ApprovalController, KeyringController, MoxelInterfaceController } = wallet.Engine.context;
+  answer = 'leave';
+  const history = (await historyOf('solana')).length;
+  const sending = send('solana', { amount: '0.5' });
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
+  const [question] = Object.values(ApprovalController.state.pendingApprovals);
+  if (isAgreed) void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
+  await KeyringController.setLocked();
+  ApprovalController.clearRequests(requestClearedError());
+  await KeyringController.submitPassword(testWallets.funded.password);
+  expect(await sending).toMatchObject({
+    status: 'refused',
+    errors: [{ message: expect.stringContaining('locked') }],
+  });
+  expect(await historyOf('solana')).toHaveLength(history);
+});

@@ -22,11 +22,11 @@ beforeAll(async () => {
   const { backgroundTimer } = await import('~/platform/background-timer');
   const { start } = backgroundTimer;
   vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 const run = (command: string, input: object = {}) => control.run('hyperliquid', command as never, input as never);
 const countSubscriptions = () => run('countSubscriptions') as Promise<number>;
@@ -80,7 +80,7 @@ it('connects once at the start, and reconnects only when the offered markets cha
   // Otherwise the change back would disturb the next test.
   RemoteFeatureFlagController.removeFlagOverride('perpsHip3BlocklistMarkets');
   await vi.waitFor(() => expect(readLine()).toEqual({ lines: 3, isConnected: true }), 30_000);
-}, 60_000);
+});
 
 it('lets an order end before it reconnects for new markets', async () => {
   const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
@@ -105,7 +105,7 @@ it('lets an order end before it reconnects for new markets', async () => {
   await vi.waitFor(() => expect(PerpsController.state.initializationAttempts).toBe(lines + 2), 30_000);
   await connection().waitForConnection();
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
-}, 60_000);
+});
 
 it('reports prices and positions, and ends every subscription', async () => {
   await connection().connect();
@@ -134,7 +134,7 @@ it('reports prices and positions, and ends every subscription', async () => {
   await connection().disconnect();
   await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect(connection().getConnectionState()).toMatchObject({ isConnected: false, isInGracePeriod: false });
-}, 60_000);
+});
 
 it('subscribes to all markets only while perps are shown', async () => {
   const root = { source: 'wallet_root_mount' } as const;
@@ -148,7 +148,7 @@ it('subscribes to all markets only while perps are shown', async () => {
   await connection().disconnect();
   await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect(connection().getConnectionState().isConnected).toBe(true);
-}, 60_000);
+});
 
 it("keeps a screen's last prices while the connection is closed, and updates them afterwards", async () => {
   await connection().connect();
@@ -161,7 +161,7 @@ it("keeps a screen's last prices while the connection is closed, and updates the
   await run('setPrice', { coin: 'ETH', price: 2650 });
   await enter();
   await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 30_000);
-}, 60_000);
+});
 
 describe('closes the connection when nothing uses it any more', () => {
   it.each([
@@ -196,20 +196,16 @@ describe('closes the connection when nothing uses it any more', () => {
         });
       },
     },
-  ])(
-    '$name',
-    async ({ leave }) => {
-      onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
-      const { PerpsController } = wallet.Engine.context;
-      const hasEnded = () => PerpsController.getActiveProviderOrNull() === null;
-      await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
-      await leave();
-      await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
-      await new Promise((resolve) => setTimeout(resolve, 1_500));
-      expect(hasEnded()).toBe(true);
-    },
-    60_000,
-  );
+  ])('$name', async ({ leave }) => {
+    onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
+    const { PerpsController } = wallet.Engine.context;
+    const hasEnded = () => PerpsController.getActiveProviderOrNull() === null;
+    await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
+    await leave();
+    await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
+    await new Promise((resolve) => setTimeout(resolve, 1_500));
+    expect(hasEnded()).toBe(true);
+  });
 });
 
 it('clears the data of the old account, network or locked wallet', async () => {
@@ -246,7 +242,7 @@ it('clears the data of the old account, network or locked wallet', async () => {
   expect([streams().positions.getSnapshot(), prices.told.at(-1)]).toEqual([null, {}]);
   await KeyringController.submitPassword(testWallets.funded.password);
   await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
-}, 90_000);
+});
 
 it('recovers from a lost socket without a gap in the candles', async () => {
   await enter();
@@ -271,7 +267,7 @@ it('recovers from a lost socket without a gap in the candles', async () => {
     const steps = candles.slice(1).map(({ time }, index) => time - candles[index]!.time);
     expect(new Set(steps)).toEqual(new Set([60_000]));
   }, 30_000);
-}, 90_000);
+});
 
 it('reports an error while the exchange is down, and connects once it is back', async () => {
   await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 30_000);
@@ -286,7 +282,7 @@ it('reports an error while the exchange is down, and connects once it is back', 
     () => expect(connection().getConnectionState()).toMatchObject({ isConnected: true, error: null }),
     30_000,
   );
-}, 90_000);
+});
 
 it('reads markets from the exchange alone while the terminal is switched off', async () => {
   const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;

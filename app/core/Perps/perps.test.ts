@@ -31,7 +31,7 @@ afterEach(() => control.setScenario('hyperliquid', 'normal'));
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 /**
  * How long arrivals may take to be noticed: an unreachable node is not asked for a while, and its last block stays
@@ -98,7 +98,7 @@ it('deposits, trades and withdraws, and all balances match', async () => {
   expect(perps().state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { success: true } });
   await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('98.5', 6)), 30_000);
   expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 100.5, 6);
-}, 90_000);
+});
 
 describe('an app closed', () => {
   it('before a deposit is approved sends nothing', async () => {
@@ -107,7 +107,7 @@ describe('an app closed', () => {
     await restart();
     expect(perps().state).toMatchObject({ depositInProgress: false, lastDepositResult: { success: false } });
     expect(await readDollars()).toBe(dollars);
-  }, 90_000);
+  });
 
   it('during a deposit credits it once after the restart, and drops its order', async () => {
     const balance = await readBalance();
@@ -123,7 +123,7 @@ describe('an app closed', () => {
     expect(perps().state.depositRequests.filter(({ amount }) => amount === '20')).toHaveLength(1);
     expect(await readBalance()).toBeCloseTo(balance + 20, 6);
     expect(await perps().getPositions()).toEqual([]);
-  }, 90_000);
+  });
 
   it("before a withdrawal's answer finds it in the history and does not repeat it", async () => {
     const [balance, sent] = [await readBalance(), await withdrawalsInLedger()];
@@ -137,7 +137,7 @@ describe('an app closed', () => {
     expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(sent + 1);
     expect(await withdrawalsInLedger()).toBe(sent + 1);
     expect(await readBalance()).toBeCloseTo(balance - 30, 6);
-  }, 90_000);
+  });
 });
 
 describe('a slow deposit', () => {
@@ -151,38 +151,34 @@ describe('a slow deposit', () => {
     { change: 'speedUpTransaction', isRestarted: true },
     { change: 'stopTransaction', isRestarted: false },
     { change: 'stopTransaction', isRestarted: true },
-  ] as const)(
-    'is followed after $change, restarted: $isRestarted',
-    async ({ change, isRestarted }) => {
-      const before = await readDollars();
-      await control.setBlocks({ chainId: 42161, blocks: 'manual' });
-      const { transactionId } = await perps().depositWithOrder({ amount: dollars, order });
-      await wallet.approve(transactionId);
-      await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 30_000);
-      await transactions()[change](transactionId);
-      if (isRestarted) await restart();
-      // A transfer of the same amount from another account.
-      await run('credit', { wallet: from, dollars });
-      await new Promise((resolve) => setTimeout(resolve, 4_000));
-      expect(readRequest()?.status).toBe('bridging');
-      expect(await perps().getPositions()).toEqual([]);
+  ] as const)('is followed after $change, restarted: $isRestarted', async ({ change, isRestarted }) => {
+    const before = await readDollars();
+    await control.setBlocks({ chainId: 42161, blocks: 'manual' });
+    const { transactionId } = await perps().depositWithOrder({ amount: dollars, order });
+    await wallet.approve(transactionId);
+    await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 30_000);
+    await transactions()[change](transactionId);
+    if (isRestarted) await restart();
+    // A transfer of the same amount from another account.
+    await run('credit', { wallet: from, dollars });
+    await new Promise((resolve) => setTimeout(resolve, 4_000));
+    expect(readRequest()?.status).toBe('bridging');
+    expect(await perps().getPositions()).toEqual([]);
 
-      await control.setBlocks({ chainId: 42161, blocks: 'instant' });
-      await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
-      const isPaid = change === 'speedUpTransaction';
-      const isPlaced = isPaid && !isRestarted;
-      await vi.waitFor(() =>
-        expect(perps().state.lastDepositResult).toMatchObject({
-          success: isPaid,
-          order: isPlaced ? 'placed' : 'dropped',
-        }),
-      );
-      expect(before - (await readDollars())).toBe(isPaid ? parseUnits(dollars, 6) : 0n);
-      expect(await perps().getPositions()).toHaveLength(isPlaced ? 1 : 0);
-      if (isPlaced) await perps().closePosition({ symbol: 'ETH' });
-    },
-    90_000,
-  );
+    await control.setBlocks({ chainId: 42161, blocks: 'instant' });
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
+    const isPaid = change === 'speedUpTransaction';
+    const isPlaced = isPaid && !isRestarted;
+    await vi.waitFor(() =>
+      expect(perps().state.lastDepositResult).toMatchObject({
+        success: isPaid,
+        order: isPlaced ? 'placed' : 'dropped',
+      }),
+    );
+    expect(before - (await readDollars())).toBe(isPaid ? parseUnits(dollars, 6) : 0n);
+    expect(await perps().getPositions()).toHaveLength(isPlaced ? 1 : 0);
+    if (isPlaced) await perps().closePosition({ symbol: 'ETH' });
+  });
 });
 
 it('registers orders for notifications only after the user has enabled them', async () => {
@@ -223,7 +219,7 @@ it('does not repeat a withdrawal while its outcome is unknown', async () => {
   await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
   expect(await withdrawalsInLedger()).toBe(sent + 1);
   expect(await readBalance()).toBeCloseTo(balance - 31, 6);
-}, 120_000);
+});
 
 describe('an order that waits for its deposit', () => {
   it('is placed once, within the allowed slippage from the price that the user saw', async () => {
@@ -239,7 +235,7 @@ describe('an order that waits for its deposit', () => {
     await wallet.approve(late.transactionId);
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('dropped'), 30_000);
     expect(await perps().getPositions()).toEqual([]);
-  }, 60_000);
+  });
 
   it('reports a warning when its stop loss was refused', async () => {
     const { transactionId } = await perps().depositWithOrder({
@@ -254,7 +250,7 @@ describe('an order that waits for its deposit', () => {
     );
     expect(perps().state.lastDepositResult?.warning).toBe('Invalid TP/SL price. asset=1');
     await perps().closePosition({ symbol: 'ETH' });
-  }, 60_000);
+  });
 
   it('survives an initialization that ends while its transaction is being created', async () => {
     await perps().disconnect();
@@ -276,7 +272,7 @@ describe('an order that waits for its deposit', () => {
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('16'), 30_000);
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     await perps().closePosition({ symbol: 'ETH' });
-  }, 60_000);
+  });
 
   it('is placed after the next unlock when its deposit arrives while the wallet is locked', async () => {
     const { Authentication } = await import('~/core/Authentication');
@@ -297,7 +293,7 @@ describe('an order that waits for its deposit', () => {
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
     await perps().closePosition({ symbol: 'ETH' });
-  }, 90_000);
+  });
 
   it.each([
     { amount: '4.99', error: 'DEPOSIT_AMOUNT_MIN' },
@@ -335,7 +331,7 @@ describe('a switch during an operation', () => {
     AccountTreeController.setSelectedAccountGroup(own);
     perps().setControllerDependencies({ rewardsIntegrationService: { resolveFee: async () => undefined } });
     expect(await perps().getPositions()).toEqual([]);
-  }, 30_000);
+  });
 
   it('of the network closes the old connection before opening the new one', async () => {
     await control.setScenario('hyperliquid', 'held');
@@ -357,7 +353,7 @@ describe('a switch during an operation', () => {
     await control.setScenario('hyperliquid', 'normal');
     await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
     expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '15' });
-  }, 60_000);
+  });
 });
 
 it('reads any account without a connection, and its own only when connected', async () => {
@@ -370,7 +366,7 @@ it('reads any account without a connection, and its own only when connected', as
   expect(perps().state.lastUpdateTimestamp).toBe(lastUpdateTimestamp);
   await perps().init();
   expect(await perps().getPositions()).toEqual([]);
-}, 30_000);
+});
 
 it('reads positions anew after each trade', async () => {
   const readSizes = async () => (await perps().getUserDataSnapshot())?.positions.map(({ size }) => size);
@@ -379,7 +375,7 @@ it('reads positions anew after each trade', async () => {
   expect(await readSizes()).toEqual(['0.1']);
   expect(await perps().closePositions({ closeAll: true })).toMatchObject({ successCount: 1 });
   expect(await readSizes()).toEqual([]);
-}, 30_000);
+});
 
 it('trades through the aggregated provider, and refuses a provider that is not installed', async () => {
   expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });
@@ -388,7 +384,7 @@ it('trades through the aggregated provider, and refuses a provider that is not i
   expect(await perps().closePositions({ closeAll: true })).toMatchObject({ successCount: 1, failureCount: 0 });
   expect(await perps().switchProvider('myx')).toMatchObject({ success: false, providerId: 'hyperliquid' });
   expect(await perps().getPositions()).toEqual([]);
-}, 30_000);
+});
 
 it('allows trading by region, and shows cached data after a restart', async () => {
   await vi.waitFor(() => expect(perps().state.isEligible).toBe(true));
@@ -413,4 +409,4 @@ it('allows trading by region, and shows cached data after a restart', async () =
     withdrawalRequests: [],
     tradeConfigurations: { mainnet: {} },
   });
-}, 60_000);
+});

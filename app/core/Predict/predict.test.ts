@@ -21,7 +21,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 const predict = () => wallet.Engine.context.PredictController;
 

@@ -34,7 +34,7 @@ afterEach(() => control.setScenario('polymarket', 'normal'));
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 async function start() {
   wallet = await startEngine();
@@ -136,7 +136,7 @@ it('withdraws every dollar from a deposit wallet, at no cost for what the relaye
   const next = await wallet.add({ from: owner, to: owner, value: '0x1' }, { networkClientId: 'polygon-mainnet' });
   await wallet.approve(next.transactionMeta.id);
   await settled(next.transactionMeta.id);
-}, 120_000);
+});
 
 const readCosts = async () => ({
   nonce: await chain.getTransactionCount({ address: owner }),
@@ -201,7 +201,7 @@ it('withdraws every dollar from a wallet of the older kind, minus the fees that 
   ]);
   expect(await moneyOf(address)).toBe(rest + 1_000_000n);
   expect(await moneyOf(safe)).toBe(0n);
-}, 120_000);
+});
 
 describe('an order', () => {
   let token: Awaited<ReturnType<typeof findToken>>;
@@ -214,7 +214,7 @@ describe('an order', () => {
     token = await findToken('20003');
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
     await chain.mint({ token: pusd, to: (await predict().getAccountState()).address, amount: 100_000_000n });
-  }, 30_000);
+  });
 
   it('is placed and reported once when its answer is lost, or when the button is pressed twice', async () => {
     const preview = await previewBuy(10);
@@ -225,7 +225,7 @@ describe('an order', () => {
     expect(await predict().getPositions()).toMatchObject([{ size: 20, initialValue: 10 }]);
     await vi.waitFor(async () => expect(await countTrades()).toBe(1));
     expect(await predict().getBalance()).toBe(90);
-  }, 60_000);
+  });
 
   it('reports how much of it was filled when the book is thin, and is followed when the venue is slow', async () => {
     const preview = await previewBuy(10);
@@ -243,7 +243,7 @@ describe('an order', () => {
     }, 30_000);
     await control.run('world', 'moveClock', { seconds: 5 });
     expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
-  }, 60_000);
+  });
 
   it("reports for a sale the amount after the venue's fee", async () => {
     const dear = await findToken('20104');
@@ -255,7 +255,7 @@ describe('an order', () => {
     const arrived = (await predict().getBalance()) - had;
     expect(sold.receivedAmount - arrived).toBeGreaterThan(0.1);
     expect(told.at(-1)).toMatchObject({ type: 'order', side: 'SELL', amount: expect.closeTo(arrived, 1) });
-  }, 60_000);
+  });
 
   it("buys nothing at last evening's price when the bet is as good as lost by now", async () => {
     const had = await predict().getBalance();
@@ -268,7 +268,7 @@ describe('an order', () => {
     });
     expect(await predict().getBalance()).toBe(had);
     await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
-  }, 60_000);
+  });
 
   it('stays with the account that placed it, and costs nothing when it cannot be filled', async () => {
     const had = await predict().getBalance({ address });
@@ -280,7 +280,7 @@ describe('an order', () => {
     expect(await predict().getBalance({ address })).toBeCloseTo(had - 5, 6);
     expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
     expect(Object.keys(predict().state.activeBuyOrders)).toEqual([stranger]);
-  }, 60_000);
+  });
 });
 
 it('asks for no signature before an order, and sends nothing while the wallet is locked', async () => {
@@ -293,4 +293,4 @@ it('asks for no signature before an order, and sends nothing while the wallet is
   const after = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
   expect(after).toBe(asked);
   await KeyringController.submitPassword(testWallets.funded.password);
-}, 60_000);
+});

@@ -26,7 +26,7 @@ beforeAll(async () => {
   } = await startAppWorld(1));
   await control.setScenario('flags', 'empty');
   wallet = await startEngine();
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -79,23 +79,19 @@ it('locks while a pairing waits for the camera, and pairs after the next unlock'
   address = page[1]!.address as Hex;
   expect(wallet.Engine.context.AccountsController.getAccountByAddress(address)).toBeDefined();
   await payOnEthereum({ worldUrl: world.url, address });
-}, 60_000);
+});
 
 it.each([
   { name: 'an older', fees: { gasPrice: toHex(30_000_000_000) } },
   { name: 'a newer', fees: { maxFeePerGas: toHex(30_000_000_000), maxPriorityFeePerGas: toHex(1_000_000_000) } },
-])(
-  'pays with $name transaction, exactly',
-  async ({ fees }) => {
-    const before = await chain.getBalance({ address: recipient });
-    const { transactionMeta } = await wallet.add({ from: address, to: recipient, value: toHex(12_345), ...fees });
-    await Promise.all([wallet.approve(transactionMeta.id), signWithDevice()]);
-    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 30_000);
-    expect((await chain.getBalance({ address: recipient })) - before).toBe(12_345n);
-    expect(pending()).toBeUndefined();
-  },
-  60_000,
-);
+])('pays with $name transaction, exactly', async ({ fees }) => {
+  const before = await chain.getBalance({ address: recipient });
+  const { transactionMeta } = await wallet.add({ from: address, to: recipient, value: toHex(12_345), ...fees });
+  await Promise.all([wallet.approve(transactionMeta.id), signWithDevice()]);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 30_000);
+  expect((await chain.getBalance({ address: recipient })) - before).toBe(12_345n);
+  expect(pending()).toBeUndefined();
+});
 
 it('sends nothing when the wallet locks before the device has signed, and frees the nonce', async () => {
   const { KeyringController } = wallet.Engine.context;
@@ -112,7 +108,7 @@ it('sends nothing when the wallet locks before the device has signed, and frees 
   await Promise.all([wallet.approve(next.transactionMeta.id), signWithDevice()]);
   await vi.waitFor(() => expect(wallet.read(next.transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 30_000);
   expect(await chain.getTransactionCount({ address })).toBe(sent + 1);
-}, 60_000);
+});
 
 it.each(['speedUpTransaction', 'stopTransaction'] as const)(
   '%s asks the device once more, and one payment is mined',
@@ -127,7 +123,6 @@ it.each(['speedUpTransaction', 'stopTransaction'] as const)(
     await vi.waitFor(async () => expect(await chain.getTransactionCount({ address })).toBe(sent + 1), 30_000);
     expect(pending()).toBeUndefined();
   },
-  60_000,
 );
 
 it('forgets the device together with its accounts', async () => {

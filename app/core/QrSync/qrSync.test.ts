@@ -16,7 +16,7 @@ let wallet: RunningWallet;
 beforeAll(async () => {
   place = await startAppWorld(1);
   wallet = await start();
-}, 120_000);
+});
 afterEach(async () => {
   await sync().notifyPeerAndEndSession('sync-cancel');
   await place.control.setScenario('sync-source', 'normal');
@@ -237,7 +237,7 @@ it('imports all wallets of another device; if it is cut off before the names, th
   await finishQrSync('test');
   expect(listNames()).toEqual(expected);
   expect(JSON.parse(wallet.Engine.context.KeyringController.state.vault!).salt).toBe(JSON.parse(vault!).salt);
-}, 90_000);
+});
 
 it('reports the import as complete on neither device while the disk refuses the keys', async () => {
   const { AccountsController, KeyringController } = wallet.Engine.context;
@@ -290,7 +290,7 @@ it('reports success to the source only when the new wallet is complete, with eve
   ]);
   const { keyrings } = wallet.Engine.context.KeyringController.state;
   expect(keyrings.find(({ type }) => type === 'Simple Key Pair')?.accounts).toHaveLength(1);
-}, 90_000);
+});
 
 it('warns after a kill in the middle of an import that wallets may be missing, until the user has read it', async () => {
   const { Authentication } = await import('~/core/Authentication');
@@ -322,4 +322,4 @@ it('warns after a kill in the middle of an import that wallets may be missing, u
   alerts.answer(alert!, alert!.buttons![0]);
   tellOfCutOffImport();
   expect(alerts.getShown()).toBeUndefined();
-}, 90_000);
+});

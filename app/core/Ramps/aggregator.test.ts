@@ -44,7 +44,7 @@ beforeAll(async () => {
   ramps = await import('.');
   store = { ...(await import('~/store/createStore')), ...(await import('~/store/persistSlices')) };
   ({ analytics } = await import('~/util/analytics'));
-}, 60_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -111,7 +111,7 @@ it('buys exactly what the order says for 100 dollars, and reports the end once',
   const told = JSON.stringify(heard).toLowerCase();
   expect(told).not.toContain(account.slice(2));
   expect(told).not.toContain('callback');
-}, 60_000);
+});
 
 /** Agrees to a sale on the provider's page. */
 async function sell(asset: readonly [id: string, amount: number]) {
@@ -141,52 +141,44 @@ const confirm = (add: () => Promise<void>) => add();
 it.each([
   { name: 'a coin', asset: [COIN, 0.05] as const, decimals: 18 },
   { name: 'a token', asset: [LUSD, 12.345678] as const, decimals: 6 },
-])(
-  '$name is sent to its buyer exactly, and only once',
-  async ({ asset, decimals }) => {
-    const { id, cryptoAmount, depositWallet: to } = await sell(asset);
-    const before = sentFor().length;
-    const refused = ramps.sendSaleTransaction(id, confirm);
-    await answer(false);
-    await expect(refused).rejects.toThrow();
+])('$name is sent to its buyer exactly, and only once', async ({ asset, decimals }) => {
+  const { id, cryptoAmount, depositWallet: to } = await sell(asset);
+  const before = sentFor().length;
+  const refused = ramps.sendSaleTransaction(id, confirm);
+  await answer(false);
+  await expect(refused).rejects.toThrow();
 
-    const sending = ramps.sendSaleTransaction(id, confirm);
-    expect(await ramps.sendSaleTransaction(id, confirm)).toBeUndefined();
-    await answer(true);
-    const hash = await sending;
-    await chain.waitForTransactionReceipt({ hash: hash as Hex });
-    const arrived = decimals === 18 ? await chain.getBalance({ address: to }) : await balance(to);
-    expect(arrived).toBe(parseUnits(cryptoAmount, decimals));
+  const sending = ramps.sendSaleTransaction(id, confirm);
+  expect(await ramps.sendSaleTransaction(id, confirm)).toBeUndefined();
+  await answer(true);
+  const hash = await sending;
+  await chain.waitForTransactionReceipt({ hash: hash as Hex });
+  const arrived = decimals === 18 ? await chain.getBalance({ address: to }) : await balance(to);
+  expect(arrived).toBe(parseUnits(cryptoAmount, decimals));
 
-    // Simulates an app that was killed before it stored the hash.
-    ReduxService.store.dispatch(removeFiatSellTxHash(id));
-    await expect(ramps.sendSaleTransaction(id, confirm)).rejects.toMatchObject({ obstacle: 'already_sent' });
-    await follow('COMPLETED');
-    expect(orders()[0]?.sellTxHash).toBe(hash);
-    expect(sentFor()).toHaveLength(before + 1);
-  },
-  90_000,
-);
+  // Simulates an app that was killed before it stored the hash.
+  ReduxService.store.dispatch(removeFiatSellTxHash(id));
+  await expect(ramps.sendSaleTransaction(id, confirm)).rejects.toMatchObject({ obstacle: 'already_sent' });
+  await follow('COMPLETED');
+  expect(orders()[0]?.sellTxHash).toBe(hash);
+  expect(sentFor()).toHaveLength(before + 1);
+});
 
 it.each([
   { name: 'names other terms', change: { cryptoAmount: '11' }, obstacle: 'changed' },
   { name: 'pays less than was shown', change: { fiatAmount: 3000 }, obstacle: 'changed' },
   { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
   { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
-])(
-  'sends nothing for an order that $name',
-  async ({ change, isCancelled, scenario, obstacle }) => {
-    const order = await sell([LUSD, 12]);
-    const stored = orders()[0] as AggregatorFiatOrder;
-    ReduxService.store.dispatch(addFiatOrder({ ...stored, data: { ...stored.data, ...change } }));
-    if (isCancelled) await control.run('aggregator', 'cancel', { code: codeOf(order) });
-    if (scenario) await control.setScenario('aggregator', scenario);
-    await expect(ramps.sendSaleTransaction(order.id, confirm)).rejects.toMatchObject({ obstacle });
-    await control.setScenario('aggregator', 'normal');
-    expect(orders()[0]?.sellActionId).toBeUndefined();
-  },
-  30_000,
-);
+])('sends nothing for an order that $name', async ({ change, isCancelled, scenario, obstacle }) => {
+  const order = await sell([LUSD, 12]);
+  const stored = orders()[0] as AggregatorFiatOrder;
+  ReduxService.store.dispatch(addFiatOrder({ ...stored, data: { ...stored.data, ...change } }));
+  if (isCancelled) await control.run('aggregator', 'cancel', { code: codeOf(order) });
+  if (scenario) await control.setScenario('aggregator', scenario);
+  await expect(ramps.sendSaleTransaction(order.id, confirm)).rejects.toMatchObject({ obstacle });
+  await control.setScenario('aggregator', 'normal');
+  expect(orders()[0]?.sellActionId).toBeUndefined();
+});
 
 /** Pays the buyer more than the sale's 12, so that its provider does not take it for the payment. */
 async function payBuyer(from: Hex, { depositWallet: to }: Sale, isCoin: boolean): Promise<void> {
@@ -245,44 +237,35 @@ it.each([
     await told;
     expect(await chain.getTransactionCount({ address: account })).toBe(sentBefore);
   },
-  60_000,
 );
 
 it.each([
   { name: 'a token', asset: [LUSD, 12] as const },
   { name: 'a coin', asset: [COIN, 0.05] as const },
-])(
-  'a sale is sent although a stranger has paid $name into its buyer’s address',
-  async ({ asset }) => {
-    const order = await sell(asset);
-    const sending = ramps.sendSaleTransaction(order.id, confirm);
-    await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
-    await payBuyer(stranger, order, asset[0] === COIN);
-    await answer(true);
-    expect(await sending).toMatch(/^0x/);
-  },
-  60_000,
-);
+])('a sale is sent although a stranger has paid $name into its buyer’s address', async ({ asset }) => {
+  const order = await sell(asset);
+  const sending = ramps.sendSaleTransaction(order.id, confirm);
+  await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
+  await payBuyer(stranger, order, asset[0] === COIN);
+  await answer(true);
+  expect(await sending).toMatch(/^0x/);
+});
 
 it.each([
   { paid: 0n, ends: 'COMPLETED' },
   { paid: 1n, ends: 'CREATED' },
-])(
-  'a sale that is paid $paid units short is $ends',
-  async ({ paid: missing, ends }) => {
-    const { cryptoAmount, depositWallet: to } = await sell([LUSD, 100]);
-    await follow('CREATED');
-    const units = parseUnits(String(cryptoAmount), 6) - missing;
-    const { transactionMeta } = await wallet.add(
-      tokenPayment({ from: account, token: tokens.dollar.address, to, units }),
-    );
-    await wallet.approve(transactionMeta.id);
-    await vi.waitFor(async () => expect(await balance(to)).toBe(units), 30_000);
-    await follow(ends);
-    expect(events()).toEqual(ends === 'COMPLETED' ? ['Off-ramp Purchase Completed'] : []);
-  },
-  60_000,
-);
+])('a sale that is paid $paid units short is $ends', async ({ paid: missing, ends }) => {
+  const { cryptoAmount, depositWallet: to } = await sell([LUSD, 100]);
+  await follow('CREATED');
+  const units = parseUnits(String(cryptoAmount), 6) - missing;
+  const { transactionMeta } = await wallet.add(
+    tokenPayment({ from: account, token: tokens.dollar.address, to, units }),
+  );
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(async () => expect(await balance(to)).toBe(units), 30_000);
+  await follow(ends);
+  expect(events()).toEqual(ends === 'COMPLETED' ? ['Off-ramp Purchase Completed'] : []);
+});
 
 /** Opens the checkout with the wallet's own order id, and stores the id before anything is paid. */
 async function openCheckout(): Promise<{ url: string; record: CustomIdData }> {
@@ -314,7 +297,7 @@ it('finds an order that was paid when the app was killed, also if it starts offl
   await ramps.refreshFiatOrders();
   expect(state().fiatOrders.customOrderIds).toEqual([]);
   expect(events()).toEqual(['On-ramp Purchase Completed']);
-}, 60_000);
+});
 
 it('forgets an unpaid checkout once its id has expired', async () => {
   await openCheckout();
@@ -327,7 +310,7 @@ it('forgets an unpaid checkout once its id has expired', async () => {
   await control.forgetRequests('aggregator');
   await ramps.refreshFiatOrders();
   expect(await control.readRequests('aggregator')).toEqual([]);
-}, 30_000);
+});
 
 it('shows providers only to builds with their key, and names the one that fails', async () => {
   expect(await findQuote('backroom', CARD)).toBeUndefined();
@@ -340,7 +323,7 @@ it('shows providers only to builds with their key, and names the one that fails'
     { provider: { name: 'Paylane' } },
   ]);
   await control.run('aggregator', 'failProvider', { provider: 'paylane', isFailing: false });
-}, 30_000);
+});
 
 async function buy(): Promise<FiatOrder> {
   const quote = await findQuote('paylane', CARD);
@@ -360,16 +343,12 @@ it('an answer that comes after the wallet was erased is not reported', async () 
   await refreshing;
   await control.setScenario('aggregator', 'normal');
   expect([orders(), events(), notices()]).toEqual([[], [], []]);
-}, 30_000);
+});
 
-it.each(['wrong', 'failing'])(
-  'an answer that is %s replaces no order',
-  async (scenario) => {
-    const stored = await buy();
-    await control.setScenario('aggregator', scenario);
-    await ramps.refreshFiatOrders();
-    await control.setScenario('aggregator', 'normal');
-    expect(orders()).toEqual([stored]);
-  },
-  30_000,
-);
+it.each(['wrong', 'failing'])('an answer that is %s replaces no order', async (scenario) => {
+  const stored = await buy();
+  await control.setScenario('aggregator', scenario);
+  await ramps.refreshFiatOrders();
+  await control.setScenario('aggregator', 'normal');
+  expect(orders()).toEqual([stored]);
+});

@@ -232,7 +232,7 @@ describe('only the chain decides the outcome of a payment', () => {
     await wallet.approve(id);
     await waitFor(id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + ten);
-  }, 40_000);
+  });
 
   it('when the disk is full after the relay has got it', async () => {
     const { simulatedPhone } = await import('~/platform/simulated-phone');
@@ -251,7 +251,7 @@ describe('only the chain decides the outcome of a payment', () => {
     await wallet.approve(id);
     await waitFor(id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + ten);
-  }, 40_000);
+  });
 
   it.each(['lying', 'dropped', 'refused', 'reverted'])(
     'with a relay that is %s: it fails once it cannot arrive',
@@ -268,7 +268,6 @@ describe('only the chain decides the outcome of a payment', () => {
       await control.run('vigilo', 'release', {});
       expect(await balanceOf(from)).toBe(before);
     },
-    30_000,
   );
 
   it('when it was given up, and sent after all', async () => {
@@ -299,24 +298,20 @@ describe('after the app was killed', () => {
     { name: 'before the relay got the payment', scenario: 'down', isSent: false },
     { name: 'while the relay had it', scenario: 'held', isSent: true },
     { name: 'while the relay had it for ever', scenario: 'held', isSent: false },
-  ])(
-    '$name, it ends in the state of the chain',
-    async ({ scenario, isSent }) => {
-      const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
-      const { id, feeUnits } = await prepare();
-      if (scenario === 'down') await control.setScenario('vigilo', 'silent', { only: 'eth_sendRelayTransaction' });
-      else await control.setScenario('vigilo', scenario);
-      void wallet.approve(id).catch(() => {});
-      await vi.waitFor(() => expect(wallet.read(id)?.relay?.delegation).toBeDefined());
-      if (scenario === 'held') await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined());
-      await restart();
-      expect(wallet.read(id)?.status).toBe('signed');
-      if (isSent) await control.run('vigilo', 'release', {});
-      else await letExpire();
-      await waitFor(id, isSent ? 'confirmed' : 'failed');
-      expect(await balanceOf(from)).toBe(isSent ? sender - ten - feeUnits : sender);
-      expect(await balanceOf(to)).toBe(isSent ? recipient + ten : recipient);
-    },
-    40_000,
-  );
+  ])('$name, it ends in the state of the chain', async ({ scenario, isSent }) => {
+    const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
+    const { id, feeUnits } = await prepare();
+    if (scenario === 'down') await control.setScenario('vigilo', 'silent', { only: 'eth_sendRelayTransaction' });
+    else await control.setScenario('vigilo', scenario);
+    void wallet.approve(id).catch(() => {});
+    await vi.waitFor(() => expect(wallet.read(id)?.relay?.delegation).toBeDefined());
+    if (scenario === 'held') await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined());
+    await restart();
+    expect(wallet.read(id)?.status).toBe('signed');
+    if (isSent) await control.run('vigilo', 'release', {});
+    else await letExpire();
+    await waitFor(id, isSent ? 'confirmed' : 'failed');
+    expect(await balanceOf(from)).toBe(isSent ? sender - ten - feeUnits : sender);
+    expect(await balanceOf(to)).toBe(isSent ? recipient + ten : recipient);
+  });
 });

@@ -95,7 +95,7 @@ describe('with a token for the fee, in one bundle', () => {
     await waitFor(id, 'confirmed');
     expect(await balanceOf(to)).toBe(5_000_000n);
     expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
-  }, 30_000);
+  });
 
   it('fails when the relay refuses it and no block contains it after a while, and holds up no later payment', async () => {
     await control.setScenario('smart-transactions', 'refused');
@@ -110,7 +110,7 @@ describe('with a token for the fee, in one bundle', () => {
     await control.setScenario('smart-transactions', 'normal');
     await waitFor((await payInTokens()).id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
-  }, 30_000);
+  });
 
   it('is made when the relay has refused another one a moment earlier', async () => {
     await control.setScenario('smart-transactions', 'refused');
@@ -129,7 +129,7 @@ describe('with a token for the fee, in one bundle', () => {
     vi.mocked(Date.now).mockRestore();
     await waitFor((await second).id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
-  }, 30_000);
+  });
 
   it.each([
     { copy: 'has been carried out', blocks: 'instant' },
@@ -162,7 +162,6 @@ describe('with a token for the fee, in one bundle', () => {
       await waitFor(id, 'confirmed');
       expect(await balanceOf(to)).toBe(before + 5_000_000n);
     },
-    30_000,
   );
 
   it('reports the outcome of two payments at once, and makes the next one', async () => {
@@ -178,7 +177,7 @@ describe('with a token for the fee, in one bundle', () => {
     await setCoins(0n);
     await waitFor((await payInTokens()).id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + (paidCount + 1n) * 5_000_000n);
-  }, 30_000);
+  });
 
   it('ends in the state of the chain after the app was killed', async () => {
     await control.setScenario('smart-transactions', 'held');
@@ -192,7 +191,7 @@ describe('with a token for the fee, in one bundle', () => {
     const { transactions } = wallet.Engine.context.TransactionController.state;
     await vi.waitFor(() => expect(transactions.filter(({ status }) => status === 'signed')).toEqual([]), 30_000);
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
-  }, 30_000);
+  });
 
   it('is not paid with coins instead after the app was killed', async () => {
     await control.setScenario('smart-transactions', 'held');
@@ -227,7 +226,7 @@ describe('with a token for the fee, in one bundle', () => {
       for (const id of ids) expect(['failed', 'dropped']).toContain(wallet.read(id)?.status);
     }, 30_000);
     expect(await balanceOf(to)).toBe(before);
-  }, 60_000);
+  });
 
   it('does not block later payments when it never arrives', async () => {
     await control.setScenario('smart-transactions', 'held');
@@ -246,7 +245,7 @@ describe('with a token for the fee, in one bundle', () => {
     await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 30_000);
     expect(await paidWei()).toBe(before + valueWei);
     expect(await balanceOf(to)).toBe(tokens);
-  }, 40_000);
+  });
 });
 
 it('goes through the relay, at a fee that was approved', async () => {
@@ -258,7 +257,7 @@ it('goes through the relay, at a fee that was approved', async () => {
   expect(await paidWei()).toBe(before + valueWei);
   const mined = await chain.getTransaction({ hash });
   expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
-}, 30_000);
+});
 
 it('has asked the relay before the node answers, since the user waits', async () => {
   const send = globalThis.fetch;
@@ -274,7 +273,7 @@ it('has asked the relay before the node answers, since the user waits', async ()
     return answer;
   };
   await waitFor((await pay()).id, 'confirmed');
-}, 30_000);
+});
 
 it('is not shown as unpaid while a node counts its nonce but lacks its receipt', async () => {
   const send = globalThis.fetch;
@@ -292,51 +291,39 @@ it('is not shown as unpaid while a node counts its nonce but lacks its receipt',
   expect(wallet.read(id)?.status).toBe('signed');
   globalThis.fetch = send;
   await waitFor(id, 'confirmed');
-}, 30_000);
-
-describe('in the ordinary way, with the fee paid in coins', () => {
-  it.each(['not-live', 'greedy', 'wrong', 'down'])(
-    'with a relay that is %s',
-    async (scenario) => {
-      await control.setScenario('smart-transactions', scenario);
-      await control.forgetRequests('smart-transactions');
-      const before = await paidWei();
-      const { id } = await pay();
-      await waitFor(id, 'confirmed');
-      expect(await paidWei()).toBe(before + valueWei);
-      expect(await readSubmissions()).toEqual([]);
-    },
-    30_000,
-  );
-
-  it.each(['refused', 'answer-lost'])(
-    'and once, when the submission is %s',
-    async (scenario) => {
-      await control.setScenario('smart-transactions', scenario, { only: '/submissions' });
-      const before = await paidWei();
-      const { id } = await pay();
-      await waitFor(id, 'confirmed');
-      expect(await paidWei()).toBe(before + valueWei);
-    },
-    30_000,
-  );
 });
 
-it.each(['dropped', 'abandoned'])(
-  'fails when the relay is %s, and holds up no later payment',
-  async (scenario) => {
+describe('in the ordinary way, with the fee paid in coins', () => {
+  it.each(['not-live', 'greedy', 'wrong', 'down'])('with a relay that is %s', async (scenario) => {
     await control.setScenario('smart-transactions', scenario);
+    await control.forgetRequests('smart-transactions');
     const before = await paidWei();
-    const { id, result } = await pay();
-    await expect(result).rejects.toThrow();
-    expect(wallet.read(id)).toMatchObject({ status: 'failed', error: { name: 'RelayOvertakenError' } });
-    expect(await paidWei()).toBe(before);
-    await control.setScenario('smart-transactions', 'normal');
-    await waitFor((await pay()).id, 'confirmed');
+    const { id } = await pay();
+    await waitFor(id, 'confirmed');
     expect(await paidWei()).toBe(before + valueWei);
-  },
-  30_000,
-);
+    expect(await readSubmissions()).toEqual([]);
+  });
+
+  it.each(['refused', 'answer-lost'])('and once, when the submission is %s', async (scenario) => {
+    await control.setScenario('smart-transactions', scenario, { only: '/submissions' });
+    const before = await paidWei();
+    const { id } = await pay();
+    await waitFor(id, 'confirmed');
+    expect(await paidWei()).toBe(before + valueWei);
+  });
+});
+
+it.each(['dropped', 'abandoned'])('fails when the relay is %s, and holds up no later payment', async (scenario) => {
+  await control.setScenario('smart-transactions', scenario);
+  const before = await paidWei();
+  const { id, result } = await pay();
+  await expect(result).rejects.toThrow();
+  expect(wallet.read(id)).toMatchObject({ status: 'failed', error: { name: 'RelayOvertakenError' } });
+  expect(await paidWei()).toBe(before);
+  await control.setScenario('smart-transactions', 'normal');
+  await waitFor((await pay()).id, 'confirmed');
+  expect(await paidWei()).toBe(before + valueWei);
+});
 
 it('keeps a relay from sending a payment that it has given up', async () => {
   await control.setScenario('smart-transactions', 'abandoned');
@@ -350,7 +337,7 @@ it('keeps a relay from sending a payment that it has given up', async () => {
     await chain.sendRawTransaction({ serializedTransaction }).catch(() => {});
   }
   expect(await paidWei()).toBe(before);
-}, 30_000);
+});
 
 it('uses up the nonce of a payment that the relay gives up, so that a later one does not wait for it', async () => {
   await control.setScenario('smart-transactions', 'held');
@@ -364,7 +351,7 @@ it('uses up the nonce of a payment that the relay gives up, so that a later one 
   await waitFor(second.id, 'confirmed');
   await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 30_000);
   expect(await paidWei()).toBe(before + valueWei);
-}, 30_000);
+});
 
 it("opens the status of a site's payment, which any other request replaces, and which stops nothing", async () => {
   await control.setScenario('smart-transactions', 'held');
@@ -380,7 +367,7 @@ it("opens the status of a site's payment, which any other request replaces, and 
   await other;
   await control.run('smart-transactions', 'release', {});
   await waitFor(transactionMeta.id, 'confirmed');
-}, 30_000);
+});
 
 it('publishes the payment itself when the relay goes silent, and is paid once if the relay comes back', async () => {
   await control.setScenario('smart-transactions', 'held');
@@ -393,7 +380,7 @@ it('publishes the payment itself when the relay goes silent, and is paid once if
   vi.mocked(Date.now).mockRestore();
   await control.run('smart-transactions', 'release', {}).catch(() => {});
   expect(await paidWei()).toBe(before + valueWei);
-}, 30_000);
+});
 
 it('cancels a payment that a silent relay has kept for too long', async () => {
   await control.setScenario('smart-transactions', 'held');
@@ -407,7 +394,7 @@ it('cancels a payment that a silent relay has kept for too long', async () => {
   expect(wallet.read(id)?.status).toBe('failed');
   await control.run('smart-transactions', 'release', {}).catch(() => {});
   expect(await paidWei()).toBe(before);
-}, 30_000);
+});
 
 it('is paid once when the app was killed before the relay had answered', async () => {
   await control.setScenario('smart-transactions', 'silent', { only: '/submissions' });
@@ -419,7 +406,7 @@ it('is paid once when the app was killed before the relay had answered', async (
   wallet = await startEngine({ isNew: false });
   await waitFor(transactionMeta.id, 'confirmed');
   expect(await paidWei()).toBe(before + valueWei);
-}, 30_000);
+});
 
 it('ends in the state of the chain after the app was killed, and is paid once', async () => {
   await control.setScenario('smart-transactions', 'held');
@@ -432,4 +419,4 @@ it('ends in the state of the chain after the app was killed, and is paid once', 
   await control.run('smart-transactions', 'release', {});
   await waitFor(id, 'confirmed');
   expect(await paidWei()).toBe(before + valueWei);
-}, 30_000);
+});

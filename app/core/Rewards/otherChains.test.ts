@@ -15,8 +15,8 @@ import { startWalletMoxels } from '~/test/startWalletMoxels';
 let running: Awaited<ReturnType<typeof startWalletMoxels>>;
 beforeAll(async () => {
   running = await startWalletMoxels();
-}, 120_000);
-afterAll(() => running?.stop(), 60_000);
+});
+afterAll(() => running?.stop());
 
 it('links accounts of Solana, Bitcoin and Tron by their own signatures, without asking the user', async () => {
   const open = async (moxelId: string, type: InternalAccount['type'], scope: InternalAccount['scopes'][number]) => {
@@ -37,4 +37,4 @@ it('links accounts of Solana, Bitcoin and Tron by their own signatures, without 
   const { accounts } = await running.control.run('rewards', 'readMember', {});
   expect(accounts).toEqual([solana, ...others].map(({ scopes: [scope], address }) => `${scope}:${address}`));
   expect(running.user.asked).toEqual([]);
-}, 120_000);
+});

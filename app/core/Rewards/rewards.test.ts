@@ -38,7 +38,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 const rewards = () => wallet.Engine.context.RewardsController;
 const readMember = (of: object) => control.run('rewards', 'readMember', of);
@@ -104,7 +104,7 @@ it('claims a reward once, to the smallest unit', async () => {
     args: [recipient],
   });
   expect(`${held}`).toBe(amount);
-}, 60_000);
+});
 
 it('works in spite of a revoked token, and of a clock that is an hour wrong', async () => {
   await control.run('rewards', 'shiftClock', { seconds: 3_600 });
@@ -220,7 +220,7 @@ it('gets the reward for the first prediction once, into its own account for pred
   expect(first.attemptId).toBe('first');
   expect(second).toEqual(first);
   expect(await wallet.Engine.context.PredictController.getBalance()).toBe(first.amountUsd);
-}, 60_000);
+});
 
 it('requests and signs nothing while basic functionality is off, but still forgets the wallet', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');

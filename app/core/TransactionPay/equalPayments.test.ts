@@ -28,7 +28,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await payer?.stop();
   await stopWorld();
-}, 60_000);
+});
 
 const balanceOf = (of: Chain | undefined, token: Hex, owner: Hex) =>
   token === ZERO_ADDRESS
@@ -131,7 +131,6 @@ it.each(payments)(
     // Providers may deliver a little more than was asked for.
     expect(((await read()) - had) / unit).toBe(4n);
   },
-  120_000,
 );
 
 it('makes equal swaps as often as they are submitted', async () => {
@@ -154,4 +153,4 @@ it('makes equal swaps as often as they are submitted', async () => {
     await BridgeStatusController.submitTx(from, BridgeController.state.quotes[0]!, false);
   }
   await vi.waitFor(async () => expect(had - (await balanceOf(chain, usdc.address, from))).toBe(2n * FIFTY), 30_000);
-}, 120_000);
+});

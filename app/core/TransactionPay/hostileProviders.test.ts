@@ -72,7 +72,7 @@ beforeAll(async () => {
   const id = await wallet.add({ from, to: tokens.dollar.address, data });
   await wallet.approve(id);
   await wallet.settle(id, { status: 'confirmed' });
-}, 120_000);
+});
 afterEach(() => {
   globalThis.fetch = send;
 });
@@ -126,7 +126,7 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
       tamper(path, (answer) => addCall(answer, takeDollars(units)));
       expect(await ask()).toEqual([]);
     }
-  }, 90_000);
+  });
 
   it("calls no contract that holds the account's savings, even if the call sends the payment's own amount", async () => {
     const savings = await openSavings();
@@ -134,7 +134,7 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
       for (const call of listPayments(answer)) Object.assign(call, savings.payOutTo(recipient));
     });
     expect(await ask()).toEqual([]);
-  }, 90_000);
+  });
 });
 
 /** Saves 5 ETH for the account in a contract whose `leave` call pays all of it to any address. */
@@ -189,7 +189,6 @@ it.each([
     await control.setScenario('relay', 'normal');
     await wallet.settle(id, { status: 'confirmed' });
   },
-  60_000,
 );
 
 it('pays no more of a token for gas than was shown', async () => {
@@ -208,4 +207,4 @@ it('pays no more of a token for gas than was shown', async () => {
   void wallet.approve(id).catch(() => {});
   await wallet.settle(id, { status: 'failed' });
   expect(await chain.readContract(held)).toBe(before);
-}, 60_000);
+});

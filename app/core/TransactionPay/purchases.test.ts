@@ -22,7 +22,7 @@ beforeAll(async () => {
   await trader.control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await RampsController.init();
-}, 120_000);
+});
 afterAll(() => trader?.stop());
 
 const pay = () => trader.Engine.context.TransactionPayController;
@@ -103,7 +103,7 @@ it("closed before the provider's page returned: the user is told that they can p
     () => expect(notices()).toMatchObject([{ description: expect.stringMatching(/interrupted. 0\.0\d* ETH is in/) }]),
     30_000,
   );
-}, 90_000);
+});
 
 it('a card payment ends as the deposit, also when the app was closed while the order was open', async () => {
   const before = await readExchange();
@@ -118,7 +118,7 @@ it('a card payment ends as the deposit, also when the app was closed while the o
   expect(arrived).toBeGreaterThanOrEqual(50);
   expect(arrived).toBeLessThan(52);
   expect(JSON.stringify(notices())).not.toContain('interrupted');
-}, 90_000);
+});
 
 it("a card payment also ends as the deposit if the coin comes while the provider's page is still open", async () => {
   const { code, id } = await buyDeposit({ isReturned: false });
@@ -141,7 +141,7 @@ it("a card payment also ends as the deposit if the coin comes while the provider
   change({ orderId: code, rampsQuote });
   await approve(id);
   await vi.waitFor(() => expect(recordOf(id)?.status).toBe('confirmed'), 40_000);
-}, 120_000);
+});
 
 it("takes none of the owner's other coins when the seller reports more than it has sold", async () => {
   const before = await readExchange();
@@ -160,7 +160,7 @@ it("takes none of the owner's other coins when the seller reports more than it h
   const arrived = (await readExchange()) - before;
   expect(arrived).toBeGreaterThanOrEqual(50);
   expect(arrived).toBeLessThan(70);
-}, 90_000);
+});
 
 it("pays nothing out of the owner's coins for an order that is reported as completed and was never sent", async () => {
   const before = await readExchange();
@@ -178,7 +178,7 @@ it("pays nothing out of the owner's coins for an order that is reported as compl
   await new Promise((resolve) => setTimeout(resolve, 6_000));
   expect(recordOf(id)?.status).toBe('signed');
   expect(await readExchange()).toBe(before);
-}, 90_000);
+});
 
 it('names the coin that was bought when its price has fallen too far', async () => {
   const { code, id } = await buyDeposit();
@@ -187,4 +187,4 @@ it('names the coin that was bought when its price has fallen too far', async () 
   await deliver(code);
   await vi.waitFor(() => expect(recordOf(id)?.status).toBe('failed'), 40_000);
   expect(recordOf(id)?.error?.message).toMatch(/The 0\.02\d* ETH are in your account/);
-}, 90_000);
+});

@@ -18,7 +18,7 @@ beforeAll(async () => {
   await started.control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
   wallet = await startPayer();
   await wallet.RampsController.init();
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.stop();
   await world.stop();
@@ -39,4 +39,4 @@ it('a card can pay on a chain where the wallet has nothing yet', async () => {
       expect(wallet.pay.state.transactionData[id]).toMatchObject({ isLoading: false, quotes: [{ strategy: 'fiat' }] }),
     30_000,
   );
-}, 60_000);
+});

@@ -60,11 +60,10 @@ import {
 afterEach(() => vi.restoreAllMocks());
 
 const SITE = 'https://harbor.example';
-const PATIENT = { timeout: 15_000 };
 
 const byId = (testId: string) => page.getByTestId(testId);
-const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
-const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId)).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 const stranger = () => privateKeyToAddress(generatePrivateKey());
 const coins = (amount: string) => toHex(parseEther(amount));
 const transfer = (to: Hex, amount: bigint) =>
@@ -97,9 +96,7 @@ it('sends the amount that it shows, at the typed fee, and remembers that fee', a
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
-  await expect
-    .element(byId(BaseNotificationTestIds.CONTAINER), PATIENT)
-    .toHaveTextContent(/Payment complete\s*0\.25 ETH to 0x/);
+  await expect.element(byId(BaseNotificationTestIds.CONTAINER)).toHaveTextContent(/Payment complete\s*0\.25 ETH to 0x/);
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
     to: to.toLowerCase(),
     value: parseEther('0.25'),
@@ -119,7 +116,7 @@ it('sends the amount that it shows, at the typed fee, and remembers that fee', a
     await see(Rows.RECIPIENT, to.slice(22));
     await byId(IDs.CONFIRM_BUTTON).click();
     await gone(IDs.CONTAINER);
-    await expect.poll(() => readTokenBalance(token.address, to), PATIENT).toBe(amount);
+    await expect.poll(() => readTokenBalance(token.address, to)).toBe(amount);
   }
 });
 
@@ -181,7 +178,7 @@ it("warns of a fee far above the market's, and drops the fee preference when its
   // Wait until the last gas estimates are no longer reused.
   await wait(4_000);
   await ask({ to, value: '0x1', ...fees }, { origin: SITE });
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   expect(byId(Rows.GAS_FEES_DETAILS).element().textContent).toContain('The network fee is very high');
   await byId(IDs.CONFIRM_BUTTON).click();
   await see(AlertIDs.CONTAINER, /You would pay \$52\d\.\d\d in fees/);
@@ -205,22 +202,22 @@ it('makes the user scroll through the whole request before confirming, when enla
   const to = stranger();
   await ask({ to, value: coins('0.1') });
   const readOn = byId(IDs.READ_ON_BUTTON);
-  await expect.element(readOn, PATIENT).toBeVisible();
+  await expect.element(readOn).toBeVisible();
   expect(byId(IDs.CONFIRM_BUTTON).query()).toBeNull();
   await vi.waitFor(async () => {
     (readOn.query() as HTMLElement | null)?.click();
     await expect.element(readOn, { timeout: 500 }).not.toBeInTheDocument();
-  }, PATIENT);
+  });
   await byId(IDs.CONFIRM_BUTTON).click();
-  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.1'));
+  await expect.poll(() => chain.getBalance({ address: to })).toBe(parseEther('0.1'));
 
   tellOfScrolling();
   await ask({ to, value: coins('0.1') });
-  await expect.element(readOn, PATIENT).toBeVisible();
+  await expect.element(readOn).toBeVisible();
   await vi.waitFor(async () => {
     byId(Rows.HERO).element().parentElement?.lastElementChild?.scrollIntoView({ block: 'end' });
     await expect.element(byId(IDs.CONFIRM_BUTTON), { timeout: 500 }).toBeVisible();
-  }, PATIENT);
+  });
   await reject();
 });
 
@@ -246,7 +243,7 @@ it('lets a maximum amount follow the fee, and reports when the network refuses a
   await byId(FeeIDs.SAVE_BUTTON).click();
   await see(Rows.HERO_AMOUNT, '2.497 ETH');
   await byId(IDs.CONFIRM_BUTTON).click();
-  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('2.497'));
+  await expect.poll(() => chain.getBalance({ address: to })).toBe(parseEther('2.497'));
 });
 
 /**
@@ -271,7 +268,7 @@ it('never raises a maximum amount by itself, and leaves what another payment nee
   const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '100', priorityFee: '1' };
   Engine.context.PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
   const confirmButton = () => byId(IDs.CONFIRM_BUTTON).element() as HTMLElement;
-  const isReady = () => expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  const isReady = () => expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
 
   // The user chose the maximum when the account held 1.003, after leaving a small payment that is slow to prepare.
   let endWait = () => {};
@@ -297,7 +294,6 @@ it('never raises a maximum amount by itself, and leaves what another payment nee
   movePrice(id, '200');
   confirmButton().click();
   await vi.waitFor(() => expect(byId(Rows.HERO_AMOUNT).element()).toHaveTextContent('0.997 ETH'), {
-    ...PATIENT,
     interval: 5,
   });
   expect(confirmButton()).toBeDisabled();
@@ -371,7 +367,7 @@ it('closes every request that is not confirmed, and says what was cancelled', as
   expect(byId(IDs.CONFIRM_BUTTON).element()).toBeDisabled();
   await see(IDs.REPLACED_NOTICE, 'Your payment was cancelled');
   await see(Rows.ORIGIN, 'harbor.example');
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   await reject();
 
   const withdrawn = await ask({ to, value: coins('1') });
@@ -409,14 +405,14 @@ it('rejects a request that it cannot draw, and continues with the next', async (
   await see(Rows.HERO_AMOUNT, '0.1 ETH');
 
   // Wait for the simulation: if it ended later, it would repair the record that this test breaks.
-  await expect.poll(() => TransactionController.state.transactions[0]?.simulationData, PATIENT).toBeDefined();
+  await expect.poll(() => TransactionController.state.transactions[0]?.simulationData).toBeDefined();
   const [record] = TransactionController.state.transactions;
   TransactionController.updateTransaction(
     { ...record!, simulationData: { tokenBalanceChanges: 7 } as never },
     'Spoilt',
   );
   await refusal;
-  await expect.element(page.getByText("because Vornel couldn't show it"), PATIENT).toBeVisible();
+  await expect.element(page.getByText("because Vornel couldn't show it")).toBeVisible();
   await see(Rows.HERO_AMOUNT, '0.2 ETH');
   await reject();
 });
@@ -437,7 +433,7 @@ it('blocks requests that cannot work, and asks for acknowledgement of dangers on
   await ask({ to: tokens.dollar.address, data: transfer(to, 100_000_001n) });
   await see(AlertIDs.BLOCKING_MESSAGE, 'more LUSD than the account has');
   await mint(tokens.dollar.address, 1n);
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   await gone(AlertIDs.BLOCKING_MESSAGE);
   await reject();
 
@@ -486,7 +482,7 @@ it('shows the result of the security check, also when it is slow or fails', asyn
     expect(byId(IDs.CANCEL_BUTTON).element()).toBeEnabled();
     await wait(50);
   }
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   await gone(AlertIDs.BANNER);
   await reject();
 
@@ -557,13 +553,13 @@ it('warns of malicious sites and addresses, even if the request itself looks har
     await reject();
   }
   await ask(call, { origin: `https://${scannedSites.verified}.example`, type: 'contractInteraction' });
-  await expect.element(byId(IDs.TITLE).getByTestId('trust-signal-icon'), PATIENT).toBeVisible();
+  await expect.element(byId(IDs.TITLE).getByTestId('trust-signal-icon')).toBeVisible();
 });
 
 it('waits for the verdict on an edited transaction, whatever the earlier verdict was', async () => {
   const { ask } = await openPayingWallet();
   const { transactionMeta } = await ask({ to: stranger(), value: coins('0.1') });
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   const params = [{ ...transactionMeta.txParams, to: screenedAddresses.slow }];
   void validateRequest({ method: 'eth_sendTransaction', params }, { transactionMeta });
   await expect.element(byId(IDs.SECURITY_CHECK), { timeout: 2_500 }).toBeVisible();
@@ -683,7 +679,7 @@ it('shows the full cost of a call, and checks what a token says of itself', asyn
   Engine.context.PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
   await ask({ to: dollar, data: approve(to, 0n), value: coins('2') }, { origin: SITE });
   await see(Infos.CONTRACT_INTERACTION, '2 ETH');
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   expect(byId(IDs.CONTAINER).element()).not.toHaveTextContent(/Remove permission|Nothing any more/);
   // A saved gas price does not remove the warning; a gas limit typed for this call does.
   await see(Rows.GAS_FEES_DETAILS, 'This will probably fail');
@@ -691,7 +687,7 @@ it('shows the full cost of a call, and checks what a token says of itself', asyn
   await byId(FeeIDs.option('custom')).click();
   await byId(FeeIDs.input('gas')).fill('60000');
   await byId(FeeIDs.SAVE_BUTTON).click();
-  await expect.element(byId(Rows.GAS_FEES_DETAILS), PATIENT).not.toHaveTextContent('This will probably fail');
+  await expect.element(byId(Rows.GAS_FEES_DETAILS)).not.toHaveTextContent('This will probably fail');
   await reject();
 
   // The dollar token's code with a name and a symbol chosen by an attacker, which it stores in its first two slots.
@@ -708,7 +704,7 @@ it('shows the full cost of a call, and checks what a token says of itself', asyn
   await vi.waitFor(async () => {
     await AssetsController.getAssets([account], { forceUpdate: true });
     expect(AssetsController.getAccountAssetByID(account.id, assetId)?.metadata?.name).toBe('Account 1');
-  }, PATIENT);
+  });
   const shortAddress = renderShortAddress(airdrop);
 
   await ask({ to: dollar, data: approve(airdrop, 1n) }, { origin: SITE });
@@ -740,7 +736,7 @@ it('says why a batch has stopped, even after its screen has closed', async () =>
   });
   const stop = expect(batch).rejects.toMatchObject({ reason: 'would-fail' });
   await see(Rows.SIMULATION_DETAILS, '0.2 ETH');
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   // From here on, the second recipient reverts every call.
   await chain.setCode({ address: to, bytecode: '0x60006000fd' });
   await byId(IDs.CONFIRM_BUTTON).click();
@@ -780,7 +776,7 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
     );
   const drawn = byId(IDs.CONTAINER).element();
   NavigationHolder.navigation?.goBack();
-  await expect.poll(() => drawn.isConnected, PATIENT).toBe(false);
+  await expect.poll(() => drawn.isConnected).toBe(false);
   await wait(500);
   await see(IDs.CONTAINER, 'Known theft');
   silent.mockRestore();
@@ -796,7 +792,7 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
   await oneByOne;
 
   await expect
-    .poll(() => Engine.context.RemoteFeatureFlagController.state.remoteFeatureFlags, PATIENT)
+    .poll(() => Engine.context.RemoteFeatureFlagController.state.remoteFeatureFlags)
     .toHaveProperty('eip7702');
   const atomic = addTransactionBatch(batch);
   await seeSteps();
@@ -814,17 +810,17 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
   await see('batched-call-1', 'May take0.5 LUSD');
   await see('batched-call-3', 'May take12 LTICKET');
   await expect
-    .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.securityAlertResponse, PATIENT)
+    .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.securityAlertResponse)
     .toMatchObject({ result_type: 'Benign' });
   await byId(IDs.CONFIRM_BUTTON).click();
   await atomic;
-  await expect.poll(() => readTokenBalance(tokens.ticket.address, to), PATIENT).toBe(4n);
+  await expect.poll(() => readTokenBalance(tokens.ticket.address, to)).toBe(4n);
   expect(await chain.getCode({ address: from })).toContain(BATCH_EXECUTOR.slice(2));
 
   await ask({ to: from, type: '0x4', authorizationList: [{ address: ZERO_ADDRESS }] }, { type: 'revokeDelegation' });
   await see(Infos.SWITCH_ACCOUNT_TYPE, 'Standard account');
   await byId(IDs.CONFIRM_BUTTON).click();
-  await expect.poll(() => chain.getCode({ address: from }), PATIENT).toBeUndefined();
+  await expect.poll(() => chain.getCode({ address: from })).toBeUndefined();
 });
 
 it('signs the message that it shows, and warns of a sign-in for another site', async () => {
@@ -891,9 +887,7 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   await see(IDs.CONTAINER, 'Known theft');
   // A harmless request with the same id, which is never shown to the user.
   const { securityAlertId } = startScreening({ ...request, method: 'personal_sign', params: ['Hello', from] });
-  await expect
-    .poll(() => app.store.getState().securityAlerts.alerts[securityAlertId]?.result_type, PATIENT)
-    .toBe('Benign');
+  await expect.poll(() => app.store.getState().securityAlerts.alerts[securityAlertId]?.result_type).toBe('Benign');
   await see(IDs.CONTAINER, 'Known theft');
   await refuse(flagged);
   expect(SignatureController.state.signatureRequests).toEqual({});
@@ -956,7 +950,7 @@ it("offers to add a site's network only after warning that the network could not
     type: ApprovalType.AddEthereumChain,
     requestData,
   });
-  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeEnabled();
   expect(byId(IDs.APPROVAL_MODAL).element().textContent).toContain("this chain wasn't checked");
   await byId(IDs.CONFIRM_BUTTON).click();
   await asked;
@@ -970,7 +964,7 @@ it("says why a payment's request has disappeared, or why it was not sent after t
   const open = await ask({ to, value: coins('0.25') }, { lookAgain });
   await see(Rows.HERO_AMOUNT, '0.25 ETH');
   lapse(new NoLongerDueError('ended'));
-  await expect.element(page.getByText('This payment is no longer awaited.'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('This payment is no longer awaited.')).toBeVisible();
   await expect(open.result).rejects.toThrow('ended');
   await gone(IDs.CONTAINER);
 

@@ -13,12 +13,11 @@ import {
   ConfirmationRowComponentIDs as Rows,
 } from './testIds';
 
-const PATIENT = { timeout: 15_000 };
 const UNITS = 1_000_000n;
 const { address: token } = tokens.dollar;
 
 const byId = (testId: string) => page.getByTestId(testId);
-const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId)).toHaveTextContent(text);
 const stranger = () => privateKeyToAddress(generatePrivateKey());
 const transfer = (to: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
@@ -37,7 +36,7 @@ it('pays the fee in the token that the user chooses, and charges the amount show
   await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD.*Smart account/);
   const fee = BigInt(lastTransaction().gasFeeTokens![0]!.amount);
   await byId(IDs.CONFIRM_BUTTON).click();
-  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.5'));
+  await expect.poll(() => chain.getBalance({ address: to })).toBe(parseEther('0.5'));
   expect(await chain.getBalance({ address: from })).toBe(parseEther('2'));
   expect(await readTokenBalance(token, from)).toBe(100n * UNITS - fee);
 });
@@ -57,6 +56,6 @@ it('deducts the fee when all of the token that pays it is sent', async () => {
   await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD/);
   await see(Rows.HERO_AMOUNT, /^\d\d\.\d+ LUSD/);
   await byId(IDs.CONFIRM_BUTTON).click();
-  await expect.poll(() => readTokenBalance(token, to), PATIENT).toBeGreaterThan(80n * UNITS);
+  await expect.poll(() => readTokenBalance(token, to)).toBeGreaterThan(80n * UNITS);
   expect(await readTokenBalance(token, from)).toBeLessThan(UNITS / 10n);
 });

@@ -31,13 +31,12 @@ import {
 
 const { ONBOARDING, VAULT_RECOVERY, WALLET_VIEW } = RouteNames;
 const { recoveryPhrase, password } = testWallets.new;
-const PATIENCE = { timeout: 30_000 };
 
 const numbered = (testID: string) => page.getByTestId(new RegExp(`^${testID}-\\d+$`));
 const readVault = () => Engine.context.KeyringController.state.vault;
 
 async function press(...names: string[]): Promise<void> {
-  for (const name of names) await button(name).click(PATIENCE);
+  for (const name of names) await button(name).click();
 }
 
 async function choosePassword(): Promise<void> {
@@ -60,7 +59,7 @@ async function importPastedPhrase(): Promise<void> {
 }
 
 async function showWords(): Promise<string[]> {
-  await page.getByTestId(Backup.VIEW_BUTTON).click(PATIENCE);
+  await page.getByTestId(Backup.VIEW_BUTTON).click();
   await expect.element(numbered(Backup.WORD_ITEM).first()).toBeVisible();
   return numbered(Backup.WORD_ITEM)
     .elements()
@@ -139,7 +138,7 @@ describe('a new wallet', () => {
     await press('Skip');
     const skips = ['Initiated', 'Canceled', 'Initiated', 'Confirmed'].map((step) => `Wallet Security Skip ${step}`);
     const events = ['Wallet Setup Started', ...skips];
-    await expect.poll(kept, PATIENCE).toEqual(events);
+    await expect.poll(kept).toEqual(events);
     expect(sent()).toEqual([]);
 
     await press(choice);
@@ -243,17 +242,17 @@ describe('an import', () => {
     NavigationHolder.navigation?.reset(createLandingState({ onboardingType: 'srp', existing: 'true' }));
     simulatedPhone.set({ cameraAccess: 'granted', codeInSight: testWallets.new.addresses[0] });
     await press('Scan a QR code');
-    await expect.element(page.getByText("That code isn't a recovery phrase"), PATIENCE).toBeVisible();
+    await expect.element(page.getByText("That code isn't a recovery phrase")).toBeVisible();
     simulatedPhone.set({ codeInSight: recoveryPhrase });
     await press('Scan a QR code');
-    await expect.element(page.getByTestId(`${SrpInputGridSelectorsIDs.FIELD}11`), PATIENCE).toHaveValue('above');
+    await expect.element(page.getByTestId(`${SrpInputGridSelectorsIDs.FIELD}11`)).toHaveValue('above');
   });
 
   it('stays on its screen on a phone without a passcode, and can be tried again', async () => {
     vi.spyOn(Authentication, 'storePassword').mockRejectedValueOnce(new Error('Passcode not set.'));
     await renderApp();
     await importPastedPhrase();
-    await expect.element(page.getByText('Security Alert'), PATIENCE).toBeVisible();
+    await expect.element(page.getByText('Security Alert')).toBeVisible();
     await page.getByRole('alertdialog').getByRole('button').click();
     await press('Import wallet');
     await expectRoute('OptinMetrics');
@@ -277,7 +276,7 @@ describe('a later backup', () => {
     await press('Back up now', 'Start', 'Show my words');
     await page.getByTestId(Backup.CONFIRM_PASSWORD_INPUT).fill('not the password');
     await press('Confirm');
-    await expect.element(page.getByText("That password isn't right"), PATIENCE).toBeVisible();
+    await expect.element(page.getByText("That password isn't right")).toBeVisible();
     await page.getByTestId(Backup.CONFIRM_PASSWORD_INPUT).fill(funded.password);
     await press('Confirm');
     const words = await showWords();
@@ -302,8 +301,8 @@ describe('a later backup', () => {
     await expect.element(page.getByTestId(Protect.COLLAPSED_WALLET_MODAL)).not.toBeInTheDocument();
     store.dispatch(protectWalletModalVisible());
     await press('Back up now', 'Start', 'Show my words');
-    if (owner === 'refuses') await expect.element(button('Confirm'), PATIENCE).not.toHaveAttribute('aria-busy', 'true');
-    await expect.element(page.getByTestId(shown), PATIENCE).toBeVisible();
+    if (owner === 'refuses') await expect.element(button('Confirm')).not.toHaveAttribute('aria-busy', 'true');
+    await expect.element(page.getByTestId(shown)).toBeVisible();
     expect(store.getState().user.protectWalletModalVisible).toBe(false);
   });
 });
@@ -320,15 +319,15 @@ it('registers each account separately, and deletes the sessions with the wallet'
   const field = page.getByTestId(Password.INVITER_WALLET_INPUT_ID);
 
   await press('Continue');
-  await field.fill(first, PATIENCE);
+  await field.fill(first);
   await press('Register');
-  await expect.element(page.getByText("A wallet can't invite itself"), PATIENCE).toBeVisible();
+  await expect.element(page.getByText("A wallet can't invite itself")).toBeVisible();
   select(1);
-  await expect.element(field, PATIENCE).toHaveValue('');
+  await expect.element(field).toHaveValue('');
   await press('Register without an inviter');
-  await expect.element(page.getByText("You're registered"), PATIENCE).toBeVisible();
+  await expect.element(page.getByText("You're registered")).toBeVisible();
   select(0);
-  await expect.element(field, PATIENCE).toBeVisible();
+  await expect.element(field).toBeVisible();
 
   expect(await getRegisteredVornProfile(second)).toMatchObject({ bound: false });
   await Authentication.deleteWallet();

@@ -21,8 +21,6 @@ import {
 } from './testIds';
 import { InitSendLocation } from './types';
 
-const SOON = { timeout: 30_000 };
-
 it.each([
   ['BTC', BtcScope.Mainnet, testWallets.blocked.bitcoin],
   ['TRX', TrxScope.Mainnet, testWallets.blocked.tron],
@@ -41,7 +39,7 @@ it.each([
     location: InitSendLocation.HomePage,
     ...(isScanned && { predefinedRecipient: derivePredefinedRecipientParams(recipient) }),
   });
-  await expect.element(page.getByTestId(Asset.row(symbol, chainId)), SOON).toBeVisible();
+  await expect.element(page.getByTestId(Asset.row(symbol, chainId))).toBeVisible();
   if (isScanned) expect(page.getByTestId(Asset.row('ETH', '0x1')).elements()).toEqual([]);
   await page.getByTestId(Asset.row(symbol, chainId)).click();
   for (const key of symbol === 'BTC' ? ['0', '.', '0', '1'] : ['5']) await press(Amount.key(key));
@@ -55,14 +53,14 @@ it.each([
   }
   await press(Recipient.REVIEW_BUTTON);
   const question = page.getByTestId(MoxelDialogSelectorsIDs.CONTAINER);
-  await expect.element(question, SOON).toHaveTextContent(recipient);
+  await expect.element(question).toHaveTextContent(recipient);
   if (symbol === 'XLM') await expect.element(question).toHaveTextContent('Memo (number)104');
-  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click();
   const { MultichainTransactionsController } = Engine.context;
   const readStatuses = () =>
     Object.values(MultichainTransactionsController.state.nonEvmTransactions)
       .flatMap((chains) => chains[chainId]?.transactions ?? [])
       .flatMap(({ status, to }) => (to.some(({ address }) => address === recipient) ? status : []));
-  await expect.poll(readStatuses, SOON).toContain('confirmed');
+  await expect.poll(readStatuses).toContain('confirmed');
   expect(readStatuses()).not.toContain('submitted');
 });

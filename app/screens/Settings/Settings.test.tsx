@@ -150,7 +150,7 @@ it('shows a confirmation with its data and amounts in coins first, and clears th
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
   // A payment that still waits for a block would be kept.
   const { TransactionController } = Engine.context;
-  await expect.poll(() => TransactionController.state.transactions[0]?.status, { timeout: 30_000 }).toBe('confirmed');
+  await expect.poll(() => TransactionController.state.transactions[0]?.status).toBe('confirmed');
 
   for (const [address, recordsLeft] of [
     [testWallets.new.addresses[0], 1],

@@ -14,7 +14,6 @@ import { installWallet } from '~/test/startWallet';
 
 const VAULT_FILE = 'persist-KeyringController';
 const DAMAGED = '{"vau';
-const SOON = { timeout: 15_000 };
 const offer = button(strings('startup.erase_and_import'));
 const erase = button(strings('login.erase_my'));
 let vault: string;
@@ -31,14 +30,14 @@ afterEach(() => {
 
 it('erases a damaged vault without a backup only after the warning, and continues to the import', async () => {
   const app = await renderApp();
-  await offer.click(SOON);
+  await offer.click();
   await expect.element(page.getByText(strings('login.reset_wallet_warning'))).toBeVisible();
   await button(strings('login.cancel')).click();
   await offer.click();
   expect(await fileStorage.read(VAULT_FILE)).toBe(DAMAGED);
 
   await erase.click();
-  await expect.element(page.getByTestId(SrpInputGridSelectorsIDs.FIRST_INPUT), SOON).toBeVisible();
+  await expect.element(page.getByTestId(SrpInputGridSelectorsIDs.FIRST_INPUT)).toBeVisible();
   expect(await fileStorage.list('damaged-')).toEqual([]);
   await app.stop();
 
@@ -46,17 +45,17 @@ it('erases a damaged vault without a backup only after the warning, and continue
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
   expect(store.getState().user.existingUser).toBe(false);
   // Wait for the Engine, which starts after the first screen and would otherwise interfere with the next test.
-  await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true), SOON);
+  await vi.waitFor(() => expect(store.getState().user.appServicesReady).toBe(true));
 });
 
 it('names the social login instead of the phrase if the wallet has one, and leads to it', async () => {
   await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
   await renderApp();
-  await expect.element(page.getByText('restore it with your social login'), SOON).toBeVisible();
+  await expect.element(page.getByText('restore it with your social login')).toBeVisible();
   await offer.click();
   await expect.element(page.getByText("Without your social login and this wallet's password")).toBeVisible();
   await erase.click();
-  await expect.element(page.getByText('Your wallet was erased from this phone.'), SOON).toBeVisible();
+  await expect.element(page.getByText('Your wallet was erased from this phone.')).toBeVisible();
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
 });
 
@@ -69,7 +68,7 @@ it.each([VAULT_FILE, 'VAULT_BACKUP'])(
       .spyOn(fileStorage, 'read')
       .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
     await renderApp();
-    await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
+    await expect.element(page.getByText(strings('startup.failed_title'))).toBeVisible();
     await expect.element(offer).not.toBeInTheDocument();
 
     reads.mockRestore();
@@ -80,7 +79,7 @@ it.each([VAULT_FILE, 'VAULT_BACKUP'])(
 
 it('erases nothing if the keys can be read again when the user answers', async () => {
   await renderApp();
-  await offer.click(SOON);
+  await offer.click();
   await backupVault({ vault });
   await erase.click();
   await expectRoute(RouteNames.ONBOARDING.LOGIN);

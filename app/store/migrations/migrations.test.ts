@@ -245,7 +245,7 @@ it('never throws, keeps the vault and reports no personal data, whatever is miss
   const secrets = [vault.slice(0, 40), ...addresses.map((it) => it.slice(2)), storedInstallFacts.network.rpcUrl];
   const told = reports.filter((text) => secrets.some((secret) => text.toLowerCase().includes(secret.toLowerCase())));
   expect(told).toEqual([]);
-}, 60_000);
+});
 
 function listPaths(value: unknown, depth: number): string[][] {
   if (!isRecord(value) || depth === 0) return [];

@@ -45,13 +45,9 @@ it.each([
 it.each([
   [{ country: 7 }, 200],
   [{}, 404],
-])(
-  'keeps the last location when the answer is %j with status %s',
-  async (answer, status) => {
-    const { controller } = setUp(answer, status);
-    // Unreadable answers are retried, and the pauses in between take real time.
-    await expect(controller.getGeolocation()).rejects.toThrow();
-    expect(controller.state).toEqual({ location: 'DE', status: 'error' });
-  },
-  15_000,
-);
+])('keeps the last location when the answer is %j with status %s', async (answer, status) => {
+  const { controller } = setUp(answer, status);
+  // Unreadable answers are retried, and the pauses in between take real time.
+  await expect(controller.getGeolocation()).rejects.toThrow();
+  expect(controller.state).toEqual({ location: 'DE', status: 'error' });
+});

@@ -19,7 +19,7 @@ beforeAll(async () => {
     'contract Till { function pay(address payable to) external payable { to.transfer(msg.value); } }',
   );
   till = { address: await chain.deploy(contract), abi: contract.abi as object[] };
-}, 120_000);
+});
 afterAll(() => world.stop());
 
 /** A node without traces, and one with them. */

@@ -189,12 +189,12 @@ it('uses the failover endpoint while the flag is on', async () => {
 });
 
 it('does not wait long for an unreachable network that the user has selected', async () => {
-  const { controller } = setUp({ getRpcServiceOptions: () => ({ timeoutMs: 60_000 }) });
+  const { controller } = setUp({ getRpcServiceOptions: () => ({ timeoutMs: 10 * 60_000 }) });
   await setScenario('silent', 'sepolia');
   await controller.setActiveNetwork('sepolia');
   expect(controller.state.selectedNetworkClientId).toBe('sepolia');
   await setScenario('normal', 'sepolia');
-}, 10_000);
+});
 
 it('keeps a custom network on its own node', async () => {
   const { controller } = setUp({ state: getDefaultNetworkControllerState({ nodeUrlForm: `${world.url}/{network}` }) });

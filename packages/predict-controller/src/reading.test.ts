@@ -235,7 +235,7 @@ describe('sockets', () => {
 
     for (const end of [...ends, ...ends]) end();
     await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 30_000);
-  }, 30_000);
+  });
 
   it('open for a new wallet after they were closed for the previous one', async () => {
     const last = createController();
@@ -247,5 +247,5 @@ describe('sockets', () => {
     const end = next.subscribeToGameUpdates(game!.id, () => undefined);
     await vi.waitFor(() => expect(next.getConnectionStatus().sportsConnected).toBe(true), 10_000);
     end();
-  }, 30_000);
+  });
 });

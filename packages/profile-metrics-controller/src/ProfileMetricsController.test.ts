@@ -90,7 +90,7 @@ it('does not report an erased wallet under the profile of the next one', async (
   await new Promise((resolve) => setTimeout(resolve, 2500));
   expect((await readAccounts()).flat()).not.toContain(privateKeyToAddress(privateKey));
   vi.restoreAllMocks();
-}, 20_000);
+});
 
 it('signs only its own text, whatever nonce the back end sends', () => {
   const address = testWallets.new.addresses[0];

@@ -97,18 +97,14 @@ it.each([
   },
 );
 
-it.each(['evaluate', 'sessions'])(
-  'a wrong password is refused soon while one node hangs at /%s',
-  async (path) => {
-    const { userId } = await setUp('first');
-    intercept({ [`/nodes/3/${path}`]: () => new Promise<Response>(() => undefined) });
-    const device = await logIn(userId);
-    const startedAt = Date.now();
-    await expect(recover(device, 'other')).rejects.toMatchObject({ code: 'wrong-password' });
-    expect(Date.now() - startedAt).toBeLessThan(8000);
-  },
-  40_000,
-);
+it.each(['evaluate', 'sessions'])('a wrong password is refused soon while one node hangs at /%s', async (path) => {
+  const { userId } = await setUp('first');
+  intercept({ [`/nodes/3/${path}`]: () => new Promise<Response>(() => undefined) });
+  const device = await logIn(userId);
+  const startedAt = Date.now();
+  await expect(recover(device, 'other')).rejects.toMatchObject({ code: 'wrong-password' });
+  expect(Date.now() - startedAt).toBeLessThan(8000);
+});
 
 it('a new password that is set during another device’s login leads to the new keys, on any two nodes', async () => {
   const first = await setUp('first');

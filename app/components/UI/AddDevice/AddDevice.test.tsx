@@ -87,4 +87,4 @@ it('explains in its own words why a sync ended, then adds the wallets that the u
   NavigationHolder.navigation?.navigate('AddDeviceToWallet');
   await connect('normal');
   await expect.element(text('already_synced_title')).toBeVisible();
-}, 120_000);
+});

@@ -15,7 +15,6 @@ import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { AssetInactiveBadgeTestIds } from './AssetInactiveBadge';
 
-const SOON = { timeout: 30_000 };
 const ADDRESS = 'stellar:pubnet/asset:EURC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
 
 async function openTokenPage(token: { address: string; symbol: string }): Promise<void> {
@@ -34,19 +33,19 @@ async function openTokenPage(token: { address: string; symbol: string }): Promis
 it('activates a token on Stellar and deactivates it again, each time after the user approves', async () => {
   await openTokenPage({ address: ADDRESS, symbol: 'EURC' });
   const badge = page.getByTestId(AssetInactiveBadgeTestIds.BADGE);
-  await expect.element(badge, SOON).toBeInTheDocument();
+  await expect.element(badge).toBeInTheDocument();
   await page.getByRole('button', { name: 'Activate EURC' }).click();
-  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
-  await expect.element(badge, SOON).not.toBeInTheDocument();
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click();
+  await expect.element(badge).not.toBeInTheDocument();
 
   await page.getByTestId(`${ids.ACTION_BUTTON}more`).click();
   await page.getByTestId('more-actions-deactivate-asset').click();
-  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
-  await expect.element(badge, SOON).toBeInTheDocument();
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click();
+  await expect.element(badge).toBeInTheDocument();
 });
 
 it('shows how much of the native coin can be sent', async () => {
   await openTokenPage({ address: 'stellar:pubnet/slip44:148', symbol: 'XLM' });
   // The network reserves half a coin for each entry of the account.
-  await expect.element(page.getByText(/^You can send 1,9\d\d\.\d+ XLM\./), SOON).toBeVisible();
+  await expect.element(page.getByText(/^You can send 1,9\d\d\.\d+ XLM\./)).toBeVisible();
 });

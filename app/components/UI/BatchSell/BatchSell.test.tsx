@@ -21,7 +21,6 @@ import {
   BatchSellTokenSelectSelectorsIDs as Select,
 } from './testIds';
 
-const PATIENT = { timeout: 30_000 };
 const { BRIDGE } = RouteNames;
 const [wallet] = testWallets.funded.addresses;
 const control = controlWorld(worldUrl);
@@ -62,10 +61,10 @@ it('does not say that nothing was sold if only the first token was', async () =>
   await press(Final.SELL_ALL_BUTTON);
   const hasBegun = () =>
     Engine.context.TransactionController.state.transactions.some(({ type }) => type === 'swapApproval');
-  await expect.poll(hasBegun, PATIENT).toBe(true);
+  await expect.poll(hasBegun).toBe(true);
   await control.run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: -10 });
   await control.setBlocks({ chainId: 1, blocks: 'paced' });
-  await expect.element(page.getByText('Not everything was sold'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('Not everything was sold')).toBeVisible();
   const after = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
   expect(before.map((held, index) => held - after[index]!)).toEqual([parseEther('100'), 0n]);
 });
@@ -79,20 +78,20 @@ it('sells several tokens at once after a sudden price change, and keeps the one 
   const { BridgeController } = Engine.context;
   // Stop renewing the quotes, or they would contain the new price before the next two steps.
   BridgeController.stopAllPolling();
-  await expect.element(sell, PATIENT).toBeEnabled();
+  await expect.element(sell).toBeEnabled();
   const readQuotes = () => BridgeController.state.quotes.map(({ quote }) => quote.requestId);
   const old = readQuotes();
   const move = { chainId: 1, token: tokens.coin.address, percent: -10 };
   await control.run('bridge', 'movePrice', move);
   await sell.click();
-  await expect.element(page.getByText(/^Nothing was sold/), PATIENT).toBeVisible();
+  await expect.element(page.getByText(/^Nothing was sold/)).toBeVisible();
   expect(await Promise.all([...held, stablecoins.usdc.address].map(balanceOf))).toEqual(before);
   // New quotes arrive automatically.
-  await expect.poll(readQuotes, PATIENT).not.toEqual(expect.arrayContaining(old));
-  await expect.poll(readQuotes, PATIENT).toHaveLength(old.length);
-  await expect.element(sell, PATIENT).toBeEnabled();
+  await expect.poll(readQuotes).not.toEqual(expect.arrayContaining(old));
+  await expect.poll(readQuotes).toHaveLength(old.length);
+  await expect.element(sell).toBeEnabled();
   await sell.dblClick();
-  await expect.element(page.getByText('LCOIN, LUSD sold'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('LCOIN, LUSD sold')).toBeVisible();
   const after = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
   expect([after[0], after[1], after[2]]).toEqual([0n, 0n, before[2]]);
   expect(after[3]! - before[3]!).toBeGreaterThan(5_000_000_000n);
@@ -104,13 +103,13 @@ async function openReview(sold: readonly { symbol: string }[]) {
   await chain.getBlockNumber();
   const app = await renderFeature({ screens: BRIDGE_NAVIGATORS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.BATCH_SELL_TOKEN_SELECT });
-  await expect.element(page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`)).toBeVisible();
   for (const { symbol } of sold) await page.getByTestId(`${Select.TOKEN_ROW}-${symbol}`).click();
   await page.getByTestId(Select.NEXT_BUTTON).click();
   return app;
 }
 
 async function press(testID: string): Promise<void> {
-  await expect.element(page.getByTestId(testID), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(testID)).toBeEnabled();
   await page.getByTestId(testID).click();
 }

@@ -30,7 +30,6 @@ import {
   BridgeWarningSheetSelectorsIDs as Warning,
 } from './testIds';
 
-const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const { usdc, usdt, arbitrumUsdc } = stablecoins;
 const USDC: BridgeToken = { ...usdc, chainId: '0x1' };
@@ -57,7 +56,7 @@ const confirmButton = () => shown(View.CONFIRM_BUTTON);
 const trades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
 /** Polls, because a trade submitted just now may not be in the history yet. */
 const expectEnded = (status: string) =>
-  expect.poll(() => [...new Set(trades().map((trade) => trade.status.status))], PATIENT).toEqual([status]);
+  expect.poll(() => [...new Set(trades().map((trade) => trade.status.status))]).toEqual([status]);
 
 async function typeAmount(text: string): Promise<void> {
   for (const key of text) await press(Amount.key(key));
@@ -65,9 +64,9 @@ async function typeAmount(text: string): Promise<void> {
 
 /** Waits for a quote, closes the keypad, and shows the full quote. */
 async function review(): Promise<void> {
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
+  await expect.element(confirmButton()).toHaveTextContent('Review');
   await confirmButton().click();
-  await expect.element(confirmButton(), PATIENT).toBeEnabled();
+  await expect.element(confirmButton()).toBeEnabled();
 }
 
 const readMinimum = () =>
@@ -85,8 +84,8 @@ it('swaps a coin for a new token, only once for two presses, and swaps all of it
   const minimum = readMinimum();
   const before = await chain.getBalance({ address: from });
   await confirmButton().dblClick();
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
-  await expect.element(page.getByText('Done').first(), PATIENT).toBeVisible();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
+  await expect.element(page.getByText('Done').first()).toBeVisible();
   await expectEnded('COMPLETE');
   expect(trades()).toHaveLength(1);
   const received = await readTokenBalance(usdc.address, from);
@@ -100,12 +99,12 @@ it('swaps a coin for a new token, only once for two presses, and swaps all of it
   await page.getByRole('button', { name: 'Max', exact: true }).click();
   await review();
   await confirmButton().click();
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
   await expectEnded('COMPLETE');
   expect(await readTokenBalance(usdc.address, from)).toBe(0n);
   const args = [from, swapContracts.router] as const;
   expect(await chain.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'allowance', args })).toBe(0n);
-}, 120_000);
+});
 
 it("bridges an amount typed in the user's currency to a token found by its address", async () => {
   const { from, mint, readTokenBalance, open } = await openSwapScreen({ sourceToken: USDC });
@@ -113,16 +112,16 @@ it("bridges an amount typed in the user's currency to a token found by its addre
   open();
   await press(View.DEST_TOKEN);
   await shown(Selector.SEARCH_INPUT).fill(arbitrumUsdc.address);
-  await shown(Selector.token('USDC', '0xa4b1')).click(PATIENT);
+  await shown(Selector.token('USDC', '0xa4b1')).click();
   await press(View.FIAT_TOGGLE);
   await typeAmount('50.25');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('$50.25');
   await review();
   const minimum = readMinimum();
   await confirmButton().click();
-  await expect.element(page.getByText('On its way'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('On its way')).toBeVisible();
   await expectEnded('COMPLETE');
-  await expect.element(page.getByText('On its way'), PATIENT).not.toBeInTheDocument();
+  await expect.element(page.getByText('On its way')).not.toBeInTheDocument();
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent(/^\$0$/);
 
   const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
@@ -131,7 +130,7 @@ it("bridges an amount typed in the user's currency to a token found by its addre
   const left = Number(await readTokenBalance(usdc.address, from)) / 1e6;
   expect(left).toBeGreaterThan(149);
   expect(left).toBeLessThan(150.5);
-}, 120_000);
+});
 
 /** Opens the swap screen with an account that has SOL. */
 async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
@@ -156,7 +155,7 @@ it('bridges coins from Solana to Ethereum, as offered by the screen', async () =
   await expectEnded('COMPLETE');
   expect(trades()).toHaveLength(1);
   expect(trades()[0]).toMatchObject({ quote: { srcTokenAmount: expect.stringMatching(/^1[45]\d{8}$/) } });
-}, 120_000);
+});
 
 it('swaps the highest possible amount of SOL on Solana', async () => {
   const { address, ...dollar } = foreignAssets.solanaDollar;
@@ -164,15 +163,15 @@ it('swaps the highest possible amount of SOL on Solana', async () => {
   const coin = `${SolScope.Mainnet}/slip44:501` as const;
   const readCoins = () =>
     Object.values(Engine.context.MultichainBalancesController.state.balances).find((held) => held[coin])?.[coin];
-  await expect.poll(() => Number(readCoins()?.amount), PATIENT).toBeGreaterThan(1);
+  await expect.poll(() => Number(readCoins()?.amount)).toBeGreaterThan(1);
   await typeAmount((Number(readCoins()?.amount) - 0.0004).toFixed(6));
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Keep a little SOL');
+  await expect.element(confirmButton()).toHaveTextContent('Keep a little SOL');
   await page.getByRole('button', { name: /^Use .* SOL$/ }).click();
   await review();
   await confirmButton().click();
   await expectEnded('COMPLETE');
-  await expect.poll(() => Number(readCoins()?.amount), PATIENT).toBeLessThan(0.01);
-}, 120_000);
+  await expect.poll(() => Number(readCoins()?.amount)).toBeLessThan(0.01);
+});
 
 const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };
 
@@ -187,7 +186,7 @@ it('warns of a suspicious token and of a high price impact, and sends only the q
   expect(trades()).toEqual([]);
 
   await confirmButton().click();
-  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
+  await shown(Warning.CONTINUE_BUTTON).click();
   await expect.element(shown(Warning.PRICE_IMPACT)).toBeVisible();
   // Meanwhile the price impact rises, and a new quote arrives.
   const { BridgeController } = Engine.context;
@@ -196,33 +195,33 @@ it('warns of a suspicious token and of a high price impact, and sends only the q
   await control.run('bridge', 'movePrice', { chainId: 1, token: puddle.address, percent: 20 });
   await BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {});
   // Between the two quotes there is none.
-  await expect.poll(() => readShown() ?? first, PATIENT).not.toBe(first);
-  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expect.poll(() => readShown() ?? first).not.toBe(first);
+  await shown(Warning.CONTINUE_BUTTON).click();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
   await expectEnded('COMPLETE');
   const [sent] = trades();
   expect(sent!.quote.requestId).not.toBe(first);
   expect(await readTokenBalance(puddle.address, from)).toBeGreaterThanOrEqual(BigInt(sent!.quote.minDestTokenAmount));
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
-}, 120_000);
+});
 
 it('explains why a trade cannot be sent, and keeps the typed amount', async () => {
   const { chain, from, open } = await openSwapScreen();
   open();
   await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
   await typeAmount('3');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Not enough ETH');
+  await expect.element(confirmButton()).toHaveTextContent('Not enough ETH');
   await press(Amount.key('delete'));
   await control.setScenario('bridge', 'amount-too-low');
   await typeAmount('0.1');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('No quotes');
+  await expect.element(confirmButton()).toHaveTextContent('No quotes');
   await expect.element(shown(View.NO_QUOTES_BANNER)).toHaveTextContent('too small');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.1');
 
   // Until a new quote arrives, the one for the earlier amount must not be sent.
   await control.setScenario('bridge', 'normal');
   await typeAmount('5');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
+  await expect.element(confirmButton()).toHaveTextContent('Review');
   await control.setScenario('bridge', 'silent', { only: 'getQuote' });
   await typeAmount('2');
   await expect.element(shown(View.RATE)).not.toBeInTheDocument();
@@ -237,7 +236,7 @@ it('explains why a trade cannot be sent, and keeps the typed amount', async () =
   await expect.element(shown(Warning.MISSING_PRICE)).toBeVisible();
   await press(Warning.CANCEL_BUTTON);
   expect(trades()).toEqual([]);
-}, 120_000);
+});
 
 it('warns of a token that could not be checked, and does not try to send a balance that is gone meanwhile', async () => {
   const { chain, from, open } = await openSwapScreen();
@@ -249,14 +248,14 @@ it('warns of a token that could not be checked, and does not try to send a balan
   await typeAmount('1.5');
   await review();
   await confirmButton().click();
-  await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent("couldn't be checked");
+  await expect.element(shown(Warning.TOKEN_WARNING)).toHaveTextContent("couldn't be checked");
   await chain.setBalance({ address: from, value: parseEther('1') });
   // The wallet reads the balance again only at the next block.
   await chain.mine({ blocks: 1 });
-  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
-  await expect.element(page.getByText('Not enough ETH').first(), PATIENT).toBeVisible();
+  await shown(Warning.CONTINUE_BUTTON).click();
+  await expect.element(page.getByText('Not enough ETH').first()).toBeVisible();
   expect(trades()).toEqual([]);
-}, 120_000);
+});
 
 it('marks a token that is not listed as unverified, and asks before it is bought', async () => {
   const { open } = await openSwapScreen({ destToken: { ...usdt, chainId: '0x1' } });
@@ -273,31 +272,31 @@ it('marks a token that is not listed as unverified, and asks before it is bought
     info,
   );
   open();
-  await expect.element(shown(Banners.TOKEN_WARNING), PATIENT).toHaveTextContent(usdt.address);
+  await expect.element(shown(Banners.TOKEN_WARNING)).toHaveTextContent(usdt.address);
   await typeAmount('0.5');
   await review();
   await confirmButton().click();
-  await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent('Not verified');
+  await expect.element(shown(Warning.TOKEN_WARNING)).toHaveTextContent('Not verified');
   expect(trades()).toEqual([]);
-}, 120_000);
+});
 
 it('sells all of a coin if the fee is part of the trade, and then opens a suggested trade', async () => {
   const { chain, from, open } = await openSwapScreen();
   open();
-  await page.getByRole('button', { name: 'Max', exact: true }).click(PATIENT);
+  await page.getByRole('button', { name: 'Max', exact: true }).click();
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.5');
   await review();
   await confirmButton().click();
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
   await expectEnded('COMPLETE');
   expect(await chain.getBalance({ address: from })).toBe(0n);
 
-  await shown(getPostTradeSuggestionPillTestId('eip155:56/slip44:714')).click(PATIENT);
+  await shown(getPostTradeSuggestionPillTestId('eip155:56/slip44:714')).click();
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).not.toBeInTheDocument();
   await expect.element(shown(View.DEST_TOKEN)).toHaveTextContent('BNB');
   await expect.element(shown(View.SOURCE_TOKEN)).toHaveTextContent('ETH');
   await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
-}, 120_000);
+});
 
 it('reports a failed bridge, and fills in the trade again', async () => {
   const { open } = await openSwapScreen({
@@ -309,13 +308,13 @@ it('reports a failed bridge, and fills in the trade again', async () => {
   await typeAmount('0.5');
   await review();
   await confirmButton().click();
-  await shown(PostTrade.TRY_AGAIN_BUTTON).click(PATIENT);
+  await shown(PostTrade.TRY_AGAIN_BUTTON).click();
   await expectEnded('FAILED');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.5');
   await control.setScenario('bridge', 'normal');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
-  await confirmButton().click(PATIENT);
-  await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
+  await expect.element(confirmButton()).toHaveTextContent('Confirm bridge');
+  await confirmButton().click();
+  await expect.poll(() => trades().map((trade) => trade.status.status)).toEqual(['FAILED', 'COMPLETE']);
 
   // If another account is selected while the sheet is open, the trade must not be filled in for it.
   await press(PostTrade.CLOSE_BUTTON);
@@ -323,13 +322,13 @@ it('reports a failed bridge, and fills in the trade again', async () => {
   await typeAmount('0.4');
   await review();
   await confirmButton().click();
-  await expect.element(shown(PostTrade.TRY_AGAIN_BUTTON), PATIENT).toBeVisible();
+  await expect.element(shown(PostTrade.TRY_AGAIN_BUTTON)).toBeVisible();
   const { AccountsController } = Engine.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(testWallets.new.addresses[0])!.id);
   await press(PostTrade.TRY_AGAIN_BUTTON);
-  await expect.element(shown(View.SOURCE_TOKEN), PATIENT).toHaveTextContent('ETH');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Enter an amount');
-}, 120_000);
+  await expect.element(shown(View.SOURCE_TOKEN)).toHaveTextContent('ETH');
+  await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
+});
 
 it('sends the quote that was confirmed even if newer ones arrive, and reports an error if the inputs have changed', async () => {
   const { store, open } = await openSwapScreen();
@@ -341,18 +340,16 @@ it('sends the quote that was confirmed even if newer ones arrive, and reports an
   await typeAmount('1.5');
   await review();
   pressAnd(() => store.dispatch(setSourceAmount('1.4')));
-  await expect.element(page.getByText("The trade wasn't sent"), PATIENT).toBeVisible();
+  await expect.element(page.getByText("The trade wasn't sent")).toBeVisible();
   expect(trades()).toEqual([]);
 
-  await expect.element(confirmButton(), PATIENT).toBeEnabled();
+  await expect.element(confirmButton()).toBeEnabled();
   const { BridgeController } = Engine.context;
   const { activeQuote } = selectBridgeQuotes(store.getState());
   pressAnd(() => void BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {}));
-  await expect
-    .poll(() => trades().map(({ quote }) => quote.requestId), PATIENT)
-    .toEqual([activeQuote!.quote.requestId]);
+  await expect.poll(() => trades().map(({ quote }) => quote.requestId)).toEqual([activeQuote!.quote.requestId]);
   await expectEnded('COMPLETE');
-}, 120_000);
+});
 
 const overrideFlag = (flag: string, value?: unknown) => control.run('flags', 'override', { flag, value });
 
@@ -370,18 +367,18 @@ it('follows the variants of its A/B tests, refuses an old quote, and pauses whil
   const watch = vi.spyOn(reachability, 'subscribe');
   const { open } = await openSwapScreen();
   open();
-  await page.getByRole('button', { name: '90%', exact: true }).click(PATIENT);
+  await page.getByRole('button', { name: '90%', exact: true }).click();
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
-  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Get a new quote');
+  await expect.element(confirmButton()).toHaveTextContent('Get a new quote');
   // The new quote expires after two seconds as well.
-  await Promise.all([expect.element(confirmButton(), PATIENT).toHaveTextContent('Review'), confirmButton().click()]);
+  await Promise.all([expect.element(confirmButton()).toHaveTextContent('Review'), confirmButton().click()]);
   expect(trades()).toEqual([]);
 
   await press(View.SOURCE_TOKEN);
   const coin = shown(Selector.token('ETH', '0x1'));
-  await expect.element(coin, PATIENT).toHaveTextContent(/2\.5\$/);
+  await expect.element(coin).toHaveTextContent(/2\.5\$/);
   await coin.click();
   for (const [listener] of watch.mock.calls) listener(false);
   await expect.element(confirmButton()).toHaveTextContent("You're offline");
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
-}, 120_000);
+});

@@ -7,18 +7,16 @@ import { renderFeature } from '~/test/renderFeature';
 import { openEarnTokenList } from './openEarnTokenList';
 import { EARN_SCREENS } from './routes';
 
-const SOON = { timeout: 30_000 };
-
 it('opens the list of tokens to earn with each time, not only the first time', async () => {
   const { store } = await renderFeature({ screens: EARN_SCREENS }, testWallets.funded);
   // Before the flags have been fetched, the menu does not offer the list, and the list closes by itself.
-  await expect.poll(() => selectStablecoinLendingEnabledFlag(store.getState()), SOON).toBe(true);
+  await expect.poll(() => selectStablecoinLendingEnabledFlag(store.getState())).toBe(true);
   const navigation = NavigationHolder.navigation!;
   const list = page.getByTestId('earn-token-list');
   for (let time = 0; time < 2; time++) {
     openEarnTokenList(navigation.navigate, store.getState());
-    await expect.element(list, SOON).toBeVisible();
+    await expect.element(list).toBeVisible();
     navigation.goBack();
-    await expect.element(list, SOON).not.toBeInTheDocument();
+    await expect.element(list).not.toBeInTheDocument();
   }
 });

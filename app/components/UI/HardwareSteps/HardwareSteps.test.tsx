@@ -38,7 +38,6 @@ import { HARDWARE_STEPS_SHEETS } from './routes';
 import { HardwareStepsSelectorsIDs as Steps } from './testIds';
 import { useHardwareWalletSubmit } from './useHardwareWalletSubmit';
 
-const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const { usdt } = stablecoins;
 
@@ -79,9 +78,9 @@ const pressDevice = (approve: boolean) =>
   vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
 
 async function confirmTrade(): Promise<void> {
-  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toHaveTextContent('Review');
+  await expect.element(shown(View.CONFIRM_BUTTON)).toHaveTextContent('Review');
   await shown(View.CONFIRM_BUTTON).click();
-  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(View.CONFIRM_BUTTON)).toBeEnabled();
   await shown(View.CONFIRM_BUTTON).click();
 }
 
@@ -91,22 +90,22 @@ it('shows a reset, an approval and a trade as steps; rejecting the last one send
   for (const key of '20') await press(Amount.key(key));
   const count = await chain.getTransactionCount({ address: from });
   await confirmTrade();
-  await expect.element(shown(Steps.step(2)), PATIENT).toHaveTextContent('Trade your USDT');
+  await expect.element(shown(Steps.step(2))).toHaveTextContent('Trade your USDT');
   await pressDevice(true);
-  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await expect.element(shown(Steps.step(0))).toHaveTextContent('Signed');
   await pressDevice(true);
-  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Signed');
+  await expect.element(shown(Steps.step(1))).toHaveTextContent('Signed');
   await pressDevice(false);
-  await expect.element(shown(Steps.step(2)), PATIENT).toHaveTextContent('Not signed');
+  await expect.element(shown(Steps.step(2))).toHaveTextContent('Not signed');
   expect(await readBalance()).toBe(50_000_000n);
   expect(await chain.getTransactionCount({ address: from })).toBe(count + 2);
   expect(Engine.context.TransactionController.state.transactions).toHaveLength(2);
 
   await control.setScenario('ledger', 'normal');
   await press(Steps.RETRY_BUTTON);
-  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(View.CONFIRM_BUTTON)).toBeEnabled();
   await shown(View.CONFIRM_BUTTON).click();
-  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
   await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 30_000);
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
 }, 180_000);
@@ -118,15 +117,15 @@ it('sends no further requests to the device after the user has left the steps', 
   for (const key of '30') await press(Amount.key(key));
   const count = await chain.getTransactionCount({ address: from });
   await confirmTrade();
-  await expect.element(shown(Steps.step(2)), PATIENT).toBeVisible();
+  await expect.element(shown(Steps.step(2))).toBeVisible();
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await pressDevice(true);
-  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await expect.element(shown(Steps.step(0))).toHaveTextContent('Signed');
   await shown(Steps.CONTAINER).getByRole('button', { name: 'Back' }).click();
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   // The trade can be started again with a new quote.
-  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(View.CONFIRM_BUTTON)).toBeEnabled();
   expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
   expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
   expect(await readBalance()).toBe(balance);
@@ -139,12 +138,12 @@ it('lets a QR device sign each step, and accepts no answer twice', async () => {
   await confirmTrade();
   const answerWith = async (codes: readonly string[]) => {
     await shown(Qr.SCAN_BUTTON).click();
-    await expect.element(shown(Scanner.STEP_TEXT), PATIENT).toBeVisible();
+    await expect.element(shown(Scanner.STEP_TEXT)).toBeVisible();
     holdBeforeCamera(codes);
   };
   let earlier: string[] | undefined;
   for (const step of [0, 1, 2]) {
-    await expect.element(shown(Qr.CODE), PATIENT).toBeVisible();
+    await expect.element(shown(Qr.CODE)).toBeVisible();
     if (earlier) {
       await answerWith(earlier);
       await expect.element(page.getByRole('alert')).toHaveTextContent('This code answers another request');
@@ -152,7 +151,7 @@ it('lets a QR device sign each step, and accepts no answer twice', async () => {
     await qrDevice.lookAt(shown(Qr.CODE));
     earlier = await qrDevice.sign();
     await answerWith(earlier);
-    if (step < 2) await expect.element(shown(Steps.step(step)), PATIENT).toHaveTextContent('Signed');
+    if (step < 2) await expect.element(shown(Steps.step(step))).toHaveTextContent('Signed');
   }
   await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 30_000);
 }, 240_000);
@@ -177,23 +176,23 @@ it('sells several tokens with a device: each step is signed, and a rejection lea
     await shown(`${Select.TOKEN_ROW}-${symbol}`).click({ timeout: 90_000 });
   }
   await shown(Select.NEXT_BUTTON).click();
-  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(Review.REVIEW_BUTTON)).toBeEnabled();
   await shown(Review.REVIEW_BUTTON).click();
-  await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(Final.SELL_ALL_BUTTON)).toBeEnabled();
   await shown(Final.SELL_ALL_BUTTON).click();
-  await expect.element(shown(Steps.step(3)), PATIENT).toBeVisible();
+  await expect.element(shown(Steps.step(3))).toBeVisible();
   await pressDevice(true);
-  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await expect.element(shown(Steps.step(0))).toHaveTextContent('Signed');
   await pressDevice(false);
-  await expect.element(shown(Steps.RETRY_BUTTON), PATIENT).toBeVisible();
+  await expect.element(shown(Steps.RETRY_BUTTON)).toBeVisible();
   expect(await read()).toEqual([parseEther('100'), 100_000_000n]);
 
   await control.setScenario('ledger', 'normal');
   await press(Steps.RETRY_BUTTON);
-  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toHaveTextContent('Review');
-  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(Review.REVIEW_BUTTON)).toHaveTextContent('Review');
+  await expect.element(shown(Review.REVIEW_BUTTON)).toBeEnabled();
   await shown(Review.REVIEW_BUTTON).click();
-  await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(Final.SELL_ALL_BUTTON)).toBeEnabled();
   await shown(Final.SELL_ALL_BUTTON).click();
   await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
 }, 240_000);
@@ -227,14 +226,14 @@ it('signs a payment and its token fee as two steps; rejecting the fee sends neit
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, 5_000_000n] });
   const { result } = await ask({ from, to: token, data } as never);
   result.catch(() => undefined);
-  await expect.element(shown(Rows.GAS_FEES_DETAILS), PATIENT).toHaveTextContent(/[\d.]+ LUSD/);
-  await expect.element(shown(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(shown(Rows.GAS_FEES_DETAILS)).toHaveTextContent(/[\d.]+ LUSD/);
+  await expect.element(shown(Confirm.CONFIRM_BUTTON)).toBeEnabled();
   await shown(Confirm.CONFIRM_BUTTON).click();
-  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Pay the network fee in LUSD');
+  await expect.element(shown(Steps.step(1))).toHaveTextContent('Pay the network fee in LUSD');
   await pressDevice(true);
-  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await expect.element(shown(Steps.step(0))).toHaveTextContent('Signed');
   await pressDevice(false);
-  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
+  await expect.element(shown(Steps.step(1))).toHaveTextContent('Not signed');
   expect(Engine.context.TransactionController.state.transactions).toEqual([]);
   expect(await read(to)).toBe(0);
 
@@ -242,7 +241,7 @@ it('signs a payment and its token fee as two steps; rejecting the fee sends neit
   await pressDevice(true);
   await pressDevice(true);
   await vi.waitFor(async () => expect(await read(to)).toBe(5_000_000), 30_000);
-  await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
+  await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
   expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
   expect(await read(to)).toBe(5_000_000);
   expect(await read(from)).toBeGreaterThan(before - 15_000_000);
@@ -266,16 +265,16 @@ it('shows the steps of a sale above the quick sheet, and returns there after a r
   await shown(`${QuickBuy.MODE}-sell`).click();
   await expect.element(shown(QuickBuy.quickAmount(3)), { timeout: 90_000 }).toBeEnabled();
   await shown(QuickBuy.quickAmount(3)).click();
-  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await expect.element(shown(QuickBuy.CONFIRM)).toBeEnabled();
   await shown(QuickBuy.CONFIRM).click();
-  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Trade your LUSD');
+  await expect.element(shown(Steps.step(1))).toHaveTextContent('Trade your LUSD');
   await pressDevice(true);
   await pressDevice(false);
   await press(Steps.RETRY_BUTTON);
   expect(await read()).toBe(before);
 
   await control.setScenario('ledger', 'normal');
-  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await expect.element(shown(QuickBuy.CONFIRM)).toBeEnabled();
   await shown(QuickBuy.CONFIRM).click();
   await vi.waitFor(async () => expect(await read()).toBe(0), 60_000);
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();

@@ -36,7 +36,6 @@ import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
 
 const { MONEY } = RouteNames;
 const LEADING_ZERO = '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85';
-const SOON = { timeout: 30_000 };
 /** The balance is read every 30 seconds, and a failed service is asked several times. */
 const LATE = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
@@ -58,7 +57,7 @@ async function openMoney() {
     createOwnWallet(),
   );
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address, SOON).toBeDefined();
+  await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address).toBeDefined();
   return { app, address: selectPrimaryMoneyAccount(app.store.getState())!.address };
 }
 
@@ -71,13 +70,13 @@ it('does not say that there is nothing to deposit before the balances are known'
   onTestFinished(() => observer.disconnect());
   await renderFeature({ screens: MONEY_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
   NavigationHolder.navigation?.navigate(MONEY.POTENTIAL_EARNINGS);
-  await expect.element(page.getByTestId(MoneyPotentialEarningsViewTestIds.TOKEN_ROW(0)), SOON).toBeVisible();
+  await expect.element(page.getByTestId(MoneyPotentialEarningsViewTestIds.TOKEN_ROW(0))).toBeVisible();
   expect(said).toEqual([]);
 });
 
 it('leads a new user through the introduction to a deposit, and shows the exact amount that arrives', async () => {
   const { address } = await openMoney();
-  await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
+  await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE)).toHaveTextContent('$0.00');
   await press(MoneyBalanceCardTestIds.GET_STARTED_BUTTON);
   await expect.element(page.getByTestId(MoneyOnboardingViewTestIds.OVERLAY_TITLE)).toHaveTextContent('every second');
   await press('money-onboarding-next');
@@ -96,20 +95,20 @@ it('leads a new user through the introduction to a deposit, and shows the exact 
     .toHaveTextContent('Coming soon');
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
-}, 120_000);
+});
 
 it('shows what another phone has just deposited as soon as the page is opened', async () => {
   const { address } = await openMoney();
   const readDollars = (testId: string) =>
     Number(page.getByTestId(testId).query()?.textContent?.replace('$', '') || NaN);
-  await expect.poll(() => readDollars(MoneyBalanceCardTestIds.BALANCE), SOON).not.toBeNaN();
+  await expect.poll(() => readDollars(MoneyBalanceCardTestIds.BALANCE)).not.toBeNaN();
   const before = readDollars(MoneyBalanceCardTestIds.BALANCE);
   await giveKusd(address, '7.5');
   openMoneyHome();
   // Sooner than the next regular read.
   const soonest = { timeout: 12_000 };
   await expect.poll(() => readDollars(MoneyBalanceSummaryTestIds.BALANCE), soonest).toBeCloseTo(before + 7.5, 1);
-}, 60_000);
+});
 
 const DEPOSITS = [
   { address: ZERO_ADDRESS, chainId: 'eip155:1', paidWith: { address: ZERO_ADDRESS, chainId: '0x1' } },
@@ -146,17 +145,17 @@ it('shows that a balance cannot be read, not that it is zero', async () => {
   openMoneyHome();
   await expect.element(page.getByTestId(MoneyHomeViewTestIds.BALANCE_UNAVAILABLE_BANNER), LATE).toBeVisible();
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE)).not.toBeInTheDocument();
-}, 120_000);
+});
 
 it('warns before money is sent to a contract, which would keep it', async () => {
   await openMoney();
   NavigationHolder.navigation?.navigate(MONEY.SEND_TO);
   await page.getByRole('textbox').fill(KUSD_TOKEN_ADDRESS);
   await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
-  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toBeVisible();
+  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL)).toBeVisible();
   await press(SendReviewSelectorsIDs.ACKNOWLEDGE_BUTTON);
   await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
-}, 120_000);
+});
 
 it('warns when the recipient has asked for another network', async () => {
   const [friend] = testWallets.manyAccounts.addresses;
@@ -165,5 +164,5 @@ it('warns when the recipient has asked for another network', async () => {
   await clipboard.write(`ethereum:${friend}@1`);
   await press(SendRecipientSelectorsIDs.PASTE_BUTTON);
   await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
-  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toHaveTextContent('names Ethereum');
-}, 120_000);
+  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL)).toHaveTextContent('names Ethereum');
+});

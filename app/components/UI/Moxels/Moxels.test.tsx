@@ -45,7 +45,6 @@ import { isSelfContained } from './ui/components/MoxelUIImage';
 import { mapToTemplate } from './ui/mapToTemplate';
 
 const MOXEL = 'npm:@lantern/moxel';
-const PATIENT = { timeout: 15_000 };
 const SITE = 'https://app.harbor.example';
 
 afterEach(() => vi.restoreAllMocks());
@@ -186,7 +185,7 @@ it('shows the insights of Moxels on a payment, and a failing Moxel does not dela
   vi.spyOn(MoxelController, 'handleRequest').mockImplementation(answer as never);
 
   const { transactionMeta } = await pay({ to: `0x${'7c4e'.repeat(10)}`, value: '0x1' });
-  await expect.element(page.getByText('This address is two days old.'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('This address is two days old.')).toBeVisible();
   await expect.element(page.getByText(strings('moxels.insight_failed', { name: 'broken' }))).toBeInTheDocument();
   await expect
     .element(page.getByText(strings('moxels.critical_title', { name: '@lantern/moxel' })).first())
@@ -204,7 +203,7 @@ it('shows the insights of Moxels on a payment, and a failing Moxel does not dela
       ({ id }) => id === transactionMeta.id,
     )!;
     expect(['submitted', 'confirmed']).toContain(status);
-  }, PATIENT);
+  });
   expect(Engine.context.MoxelInsightsController.state.insights).toEqual({});
   expect(MoxelInterfaceController.state.interfaces).toEqual({});
 });

@@ -11,8 +11,7 @@ import { MOXELS_SCREENS } from './routes';
 import { MoxelsSettingsSelectorsIDs as IDs, MoxelInstallSelectorsIDs as Install } from './testIds';
 
 const SAMPLER = 'npm:@nembra/example-moxel';
-const PATIENT = { timeout: 30_000 };
-const press = (testId: string) => page.getByTestId(testId).click(PATIENT);
+const press = (testId: string) => page.getByTestId(testId).click();
 
 it('installs a Moxel, shows its pages, keeps its settings, and removes it', async () => {
   const Settings = createStack(MOXELS_SCREENS);
@@ -35,18 +34,18 @@ it('installs a Moxel, shows its pages, keeps its settings, and removes it', asyn
   await press(Install.OK);
 
   NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen: RouteNames.MOXELS.MOXELS_SETTINGS_LIST });
-  await page.getByTestId(IDs.ELEMENT).getByText('Sampler').click(PATIENT);
-  await page.getByRole('button', { name: 'Settings' }).click(PATIENT);
+  await page.getByTestId(IDs.ELEMENT).getByText('Sampler').click();
+  await page.getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('textbox', { name: 'Your name' }).fill('Ada');
   await page.getByRole('button', { name: 'Greet me' }).click();
-  await expect.element(page.getByText('Hello, Ada'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('Hello, Ada')).toBeVisible();
   await page.getByTestId('default-moxel-footer-button').click();
-  await page.getByRole('button', { name: 'Home page' }).click(PATIENT);
-  await expect.element(page.getByText('Hello, Ada'), PATIENT).toBeVisible();
+  await page.getByRole('button', { name: 'Home page' }).click();
+  await expect.element(page.getByText('Hello, Ada')).toBeVisible();
   await page.getByTestId('moxel-page-back-button').click();
 
   await press(IDs.REMOVE);
   await page.getByRole('button', { name: 'Remove', exact: true }).click();
-  await expect.poll(() => Object.keys(MoxelController.state.moxels), PATIENT).not.toContain(SAMPLER);
+  await expect.poll(() => Object.keys(MoxelController.state.moxels)).not.toContain(SAMPLER);
   expect(PermissionController.getPermissions(SAMPLER)).toBeUndefined();
 });

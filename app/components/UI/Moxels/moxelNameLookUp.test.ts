@@ -26,4 +26,4 @@ it('resolves a name through the Moxel that supports it, and asks that Moxel for 
   EngineService.flushState();
   expect(moxelNameLookUp.takes(ask('harbor.moxel'))).toBe(false);
   await stop();
-}, 120_000);
+});

@@ -15,9 +15,7 @@ it("blocks a deposit below the exchange's minimum, which would be lost", async (
   await ask({ to: tokenAddress, data }, { networkClientId });
   await page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON).click();
   await expect
-    .element(page.getByText('Deposits to perps start at 5 USDC. Anything less would be lost.').first(), {
-      timeout: 15_000,
-    })
+    .element(page.getByText('Deposits to perps start at 5 USDC. Anything less would be lost.').first())
     .toBeVisible();
   expect(Engine.context.TransactionController.state.transactions.at(-1)?.status).toBe('unapproved');
 });

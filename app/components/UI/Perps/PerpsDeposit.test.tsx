@@ -160,7 +160,7 @@ it("closes the order's form when it is paid with the bridge's own dollar, and sa
   await expect.element(at(buttons.LONG)).toBeVisible();
   await expect.element(page.getByText('Only 0.01 ETH of 0.024 ETH'), SOON).toBeVisible();
   expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.01' }]);
-}, 120_000);
+});
 
 it.each([
   { name: 'ether', address: ZERO_ADDRESS },

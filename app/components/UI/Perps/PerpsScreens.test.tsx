@@ -29,7 +29,6 @@ import {
 } from './testIds';
 
 const { PERPS } = RouteNames;
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const setPrice = (price: number, coin = 'ETH') => control.run('hyperliquid', 'setPrice', { coin, price });
 const top = (testId: string) => page.getByTestId(testId).last();
@@ -48,8 +47,8 @@ async function openPerps() {
   PerpsController.startEligibilityMonitoring();
   EngineService.flushState();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
-  await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull(), SOON).not.toBeNull();
-  await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE), SOON).toHaveTextContent('Available');
+  await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull()).not.toBeNull();
+  await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE)).toHaveTextContent('Available');
   return rendered;
 }
 
@@ -59,22 +58,22 @@ it('finds a market by search, and shows its live price on every screen', async (
   await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('eth');
   const row = top(getPerpsMarketRowTestId('ETH'));
   await setPrice(2600);
-  await expect.element(row, SOON).toHaveTextContent('$2,600');
+  await expect.element(row).toHaveTextContent('$2,600');
   await row.click();
 
   const { PRICE, FULLSCREEN_BUTTON } = PerpsMarketDetailsViewSelectorsIDs;
-  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent(/^\$2,600$/);
+  await expect.element(page.getByTestId(PRICE)).toHaveTextContent(/^\$2,600$/);
   await setPrice(2700);
-  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent(/^\$2,700$/);
+  await expect.element(page.getByTestId(PRICE)).toHaveTextContent(/^\$2,700$/);
   await page.getByTestId(FULLSCREEN_BUTTON).click();
   const bar = page.getByTestId(PerpsChartSelectorsIDs.OHLCV_BAR);
-  await expect.element(bar, SOON).toHaveTextContent('$2,700Close');
+  await expect.element(bar).toHaveTextContent('$2,700Close');
 
   // The shortest candle interval and the longest.
   for (const period of ['1m', '1M'] as const) {
     await top(PerpsChartSelectorsIDs.MORE_PERIODS).click();
     await page.getByTestId(`${PerpsChartSelectorsIDs.PERIOD_SHEET_OPTION}${period}`).click();
-    await expect.element(bar, SOON).toHaveTextContent('$2,700Close');
+    await expect.element(bar).toHaveTextContent('$2,700Close');
     expect(selectPerpsChartPreferredCandlePeriod(store.getState())).toBe(period);
   }
   await userEvent.keyboard('{Escape}');
@@ -100,19 +99,19 @@ it("opens markets from a coin's page and from a link", async () => {
   const screens = { ...PERPS_SCREENS, ...TOKEN_DETAILS_SCREENS };
   await renderFeature({ screens, tables, provider: AccessRestrictedProvider }, testWallets.funded);
   NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: '0x1', address: ZERO_ADDRESS });
-  await page.getByTestId('token-perps-discovery').click(SOON);
+  await page.getByTestId('token-perps-discovery').click();
   const name = page.getByTestId(PerpsMarketHeaderSelectorsIDs.ASSET_NAME).last();
-  await expect.element(name, SOON).toHaveTextContent('Ethereum');
+  await expect.element(name).toHaveTextContent('Ethereum');
   const open = (symbol: string) => perpsAssetLink.open({ params: { symbol } } as never);
   await open('xyz:TSLA');
-  await expect.element(name, SOON).toHaveTextContent('Tesla');
+  await expect.element(name).toHaveTextContent('Tesla');
   await open('NOSUCH');
   const { UNKNOWN } = PerpsMarketDetailsViewSelectorsIDs;
-  await expect.element(page.getByTestId(UNKNOWN), SOON).toHaveTextContent("can't be found");
+  await expect.element(page.getByTestId(UNKNOWN)).toHaveTextContent("can't be found");
   const viewed = Engine.context.PerpsController.getRecentlyViewedMarkets();
   expect(viewed).toEqual(['xyz:TSLA', 'ETH']);
   await open('<b>no symbol</b>');
-  await expect.element(page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD), SOON).toBeVisible();
+  await expect.element(page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD)).toBeVisible();
 });
 
 it("shows the account's positions, except when amounts are hidden or on another network", async () => {
@@ -128,42 +127,42 @@ it("shows the account's positions, except when amounts are hidden or on another 
   } as const;
   expect(await PerpsController.placeOrder({ ...order, stopLossPrice: '2400' })).toMatchObject({ success: true });
   const home = page.getByTestId(PerpsHomeViewSelectorsIDs.CONTAINER);
-  await expect.element(home, SOON).toHaveTextContent('ETH 10x long');
+  await expect.element(home).toHaveTextContent('ETH 10x long');
   await expect.element(home).toHaveTextContent('0.5 ETH');
 
   PreferencesController.setPrivacyMode(true);
   await expect.element(home).not.toHaveTextContent('0.5 ETH');
   await expect.element(home).not.toHaveTextContent('$1,250');
   await expect.element(home).not.toHaveTextContent('on open positions$');
-  await expect.poll(() => home.getByTestId(/^perps-transaction-/).elements().length, SOON).toBeGreaterThan(0);
+  await expect.poll(() => home.getByTestId(/^perps-transaction-/).elements().length).toBeGreaterThan(0);
   await home
     .getByTestId(/^perps-transaction-/)
     .first()
     .click();
   const details = page.getByTestId(transactions.DETAILS);
-  await expect.element(details, SOON).toHaveTextContent('Price');
+  await expect.element(details).toHaveTextContent('Price');
   await expect.element(details).not.toHaveTextContent(/0\.5 ETH|Fee\$/);
   NavigationHolder.navigation?.goBack();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
-  await page.getByTestId(`${transactions.TAB}orders`).click(SOON);
+  await page.getByTestId(`${transactions.TAB}orders`).click();
   const history = page.getByTestId(transactions.CONTAINER);
-  await expect.poll(() => history.getByTestId(/^perps-transaction-order/).elements().length, SOON).toBeGreaterThan(0);
+  await expect.poll(() => history.getByTestId(/^perps-transaction-order/).elements().length).toBeGreaterThan(0);
   await expect.element(history).not.toHaveTextContent('0.5 ETH');
   NavigationHolder.navigation?.goBack();
   PreferencesController.setPrivacyMode(false);
 
   await home.getByText('ETH 10x long').click();
   const card = page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.POSITION);
-  await expect.element(card, SOON).toHaveTextContent('SL $2,400');
+  await expect.element(card).toHaveTextContent('SL $2,400');
   NavigationHolder.navigation?.goBack();
 
   await page.getByTestId(PerpsProviderSelectorsIDs.BADGE).click();
   await page.getByTestId(`${PerpsProviderSelectorsIDs.OPTION}hyperliquid-testnet`).click();
-  await expect.element(page.getByTestId(PerpsProviderSelectorsIDs.BADGE), SOON).toHaveTextContent('Testnet');
+  await expect.element(page.getByTestId(PerpsProviderSelectorsIDs.BADGE)).toHaveTextContent('Testnet');
   await expect.element(home).not.toHaveTextContent('ETH 10x long');
   await PerpsController.toggleTestnet();
   // Closing the position before the connection is back would fail and leave it for other tests.
-  await expect.element(home, SOON).toHaveTextContent('ETH 10x long');
+  await expect.element(home).toHaveTextContent('ETH 10x long');
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
 });
 
@@ -188,13 +187,13 @@ it('shows an error instead of an empty list when deposits cannot be read', async
     {},
   );
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
-  await page.getByTestId(`${transactions.TAB}money`).click(SOON);
-  await expect.element(page.getByTestId(/^perps-transaction-.*exchanged/), SOON).toBeVisible();
+  await page.getByTestId(`${transactions.TAB}money`).click();
+  await expect.element(page.getByTestId(/^perps-transaction-.*exchanged/)).toBeVisible();
   const failure = page.getByTestId(transactions.ERROR);
-  await expect.element(failure, SOON).toBeVisible();
+  await expect.element(failure).toBeVisible();
   read.mockRestore();
   await failure.getByRole('button').click();
-  await expect.element(page.getByTestId(transactions.CONTAINER), SOON).toHaveTextContent('Added');
+  await expect.element(page.getByTestId(transactions.CONTAINER)).toHaveTextContent('Added');
 });
 
 it("shows a market's order book in the chosen price steps", async () => {
@@ -203,16 +202,16 @@ it("shows a market's order book in the chosen price steps", async () => {
     screen: PERPS.MARKET_DETAILS,
     params: { market: { symbol: 'ETH' } },
   });
-  await top(book.OPEN_BUTTON).click(SOON);
+  await top(book.OPEN_BUTTON).click();
   const readPrices = (side: string) =>
     page
       .getByTestId(`${book.ROW}${side}`)
       .elements()
       .map((row) => Number(row.lastElementChild?.textContent?.replace(/[$,]/g, '')));
-  await expect.poll(() => readPrices('bid').length, SOON).toBeGreaterThan(3);
+  await expect.poll(() => readPrices('bid').length).toBeGreaterThan(3);
   await top(book.GROUPING_BUTTON).click();
   await top(`${book.GROUPING_OPTION}10`).click();
-  await expect.element(top(book.GROUPING_BUTTON), SOON).toHaveTextContent('10');
-  await expect.poll(() => readPrices('ask').every((price) => price > 2500 && price % 10 === 0), SOON).toBe(true);
+  await expect.element(top(book.GROUPING_BUTTON)).toHaveTextContent('10');
+  await expect.poll(() => readPrices('ask').every((price) => price > 2500 && price % 10 === 0)).toBe(true);
   expect(readPrices('bid').every((price) => price <= 2500 && price % 10 === 0)).toBe(true);
 });

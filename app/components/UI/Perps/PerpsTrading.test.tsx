@@ -31,7 +31,6 @@ import { usePerpsTradeEntry } from './trading/usePerpsTrading';
 const { PERPS } = RouteNames;
 /** Any unused route name, since this test renders no Activity tab. */
 const ACTIVITY = RouteNames.EARN.ROOT;
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const exchange = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
 const setPrice = (price: number, coin = 'ETH') => exchange('setPrice', { coin, price });
@@ -43,7 +42,7 @@ const type = async (digits: string) => {
 
 /** The second press may come after the first was answered, while the screen is still closing. */
 async function pressTwice(testId: string) {
-  await expect.element(at(testId), SOON).toBeEnabled();
+  await expect.element(at(testId)).toBeEnabled();
   const button = at(testId).element() as HTMLElement;
   button.click();
   await new Promise((resolve) => setTimeout(resolve, 120));
@@ -62,34 +61,34 @@ async function openMarket(symbol: string) {
     params: { market: { symbol } },
   });
   // A new phone gets its flags late, and then connects again for the markets that they offer.
-  await expect.poll(() => perps().state.hip3ConfigVersion > 0 && perps().hasCurrentHip3Config(), SOON).toBe(true);
-  await expect.poll(() => perps().getActiveProviderOrNull(), SOON).not.toBeNull();
-  await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
+  await expect.poll(() => perps().state.hip3ConfigVersion > 0 && perps().hasCurrentHip3Config()).toBe(true);
+  await expect.poll(() => perps().getActiveProviderOrNull()).not.toBeNull();
+  await expect.poll(() => perps().state.isEligible).toBe(true);
 }
 
 const readPosition = async (symbol: string) => (await perps().getPositions()).find((one) => one.symbol === symbol);
 
 it('opens, protects, enlarges, reduces, flips and closes a position with the figures shown on screen', async () => {
   await openMarket('ETH');
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
   await type('1000');
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.SIZE)).toHaveTextContent('0.4 ETH');
-  await expect.element(at(order.FEE), SOON).toHaveTextContent('$0.45');
+  await expect.element(at(order.FEE)).toHaveTextContent('$0.45');
   // The figures are only estimates until the exchange has sent the market's rules.
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   const shown = at(order.LIQUIDATION_PRICE).element().textContent ?? '';
 
   await at(order.EXITS).click();
-  await at(`${tpsl.PRESET}25`).click(SOON);
+  await at(`${tpsl.PRESET}25`).click();
   await at(`${tpsl.PRESET}-25`).click();
   await at(tpsl.CONFIRM_BUTTON).click();
   await expect.element(at(order.EXITS)).toHaveTextContent('TP 25%, SL 25%');
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   const place = at(order.PLACE_BUTTON).element() as HTMLElement;
   for (const _press of [1, 2]) place.click();
-  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order filled')).toBeVisible();
 
   const position = await readPosition('ETH');
   expect(position).toMatchObject({ size: '0.4', leverage: { type: 'isolated', value: 3 } });
@@ -100,37 +99,37 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
   await at(`${buttons.MARGIN_SHEET}-add`).click();
   await type('100');
   await pressTwice(`${buttons.MARGIN_SHEET}-amount-confirm`);
-  await expect.element(page.getByText('$100 added'), SOON).toBeVisible();
+  await expect.element(page.getByText('$100 added')).toBeVisible();
   const margin = Number((await readPosition('ETH'))?.marginUsed);
   expect(margin - Number(position?.marginUsed)).toBeCloseTo(100, 1);
 
   await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reduce`).click();
-  await expect.element(at(close.CONFIRM_BUTTON), SOON).toHaveTextContent('Close 50%');
-  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  await expect.element(at(close.CONFIRM_BUTTON)).toHaveTextContent('Close 50%');
+  await expect.element(at(close.RECEIVE)).toHaveTextContent('$');
   await at(close.CONFIRM_BUTTON).click();
-  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed in part')).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '0.2' });
 
   await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reverse`).click();
   await pressTwice(buttons.FLIP_CONFIRM);
-  await expect.element(page.getByText('You are short on ETH now'), SOON).toBeVisible();
+  await expect.element(page.getByText('You are short on ETH now')).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.2' });
 
   await at(buttons.CLOSE).click();
   await at(close.CONFIRM_BUTTON).click();
-  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed', { exact: true })).toBeVisible();
   expect(await perps().getPositions()).toEqual([]);
 
   NavigationHolder.navigation?.navigate(ACTIVITY);
   const trades = page.getByTestId(/^transaction-item-/);
-  await expect.element(trades.filter({ hasText: 'Closed short' }).first(), SOON).toHaveTextContent('0.2 ETH');
+  await expect.element(trades.filter({ hasText: 'Closed short' }).first()).toHaveTextContent('0.2 ETH');
   await expect.element(trades.filter({ hasText: 'Opened short' }).first()).toBeVisible();
   await trades.filter({ hasText: 'Closed short' }).first().click();
-  await expect.element(at(history.DETAILS), SOON).toHaveTextContent('Closed short');
+  await expect.element(at(history.DETAILS)).toHaveTextContent('Closed short');
   await at(history.TRADE_AGAIN).click();
-  await expect.element(at(buttons.LONG), SOON).toBeVisible();
+  await expect.element(at(buttons.LONG)).toBeVisible();
 });
 
 it('says so when a position could be closed but not be opened the other way', async () => {
@@ -140,13 +139,13 @@ it('says so when a position could be closed but not be opened the other way', as
   await exchange('credit', { wallet, dollars: '1000' });
   const long = { symbol: 'DOGE', isBuy: true, size: '500', orderType: 'market', leverage: 3 } as const;
   expect(await perps().placeOrder(long)).toMatchObject({ success: true });
-  await at(buttons.MODIFY).click(SOON);
+  await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reverse`).click();
-  await expect.element(at(buttons.FLIP_CONFIRM), SOON).toBeEnabled();
+  await expect.element(at(buttons.FLIP_CONFIRM)).toBeEnabled();
   await exchange('capOpenInterest', { coin: 'DOGE', isCapped: true });
   onTestFinished(() => void exchange('capOpenInterest', { coin: 'DOGE', isCapped: false }));
   await at(buttons.FLIP_CONFIRM).click();
-  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed', { exact: true })).toBeVisible();
   await expect.element(page.getByText(/^This market is full/).last()).toBeVisible();
   expect(await readPosition('DOGE')).toBeUndefined();
 });
@@ -156,13 +155,13 @@ it('explains what a long order does to a short position, and offers exits only f
   const short = { symbol: 'ETH', isBuy: false, size: '0.3', orderType: 'market', leverage: 3 } as const;
   const held = { ...short, stopLossPrice: '2900', currentPrice: 2500 };
   expect(await perps().placeOrder(held)).toMatchObject({ success: true });
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $3');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $3');
   await type('1000');
   await at(amount.CONTINUE_BUTTON).click();
   const outcome = at(order.OUTCOME);
   await expect
-    .element(outcome, SOON)
+    .element(outcome)
     .toHaveTextContent(/^This closes your short and opens a long of 0.1 ETH. The take profit and stop loss/);
   await expect.element(at(order.EXITS)).toBeVisible();
   await expect.element(page.getByText('If ETH falls')).toBeVisible();
@@ -182,14 +181,14 @@ it('explains what a long order does to a short position, and offers exits only f
   await type('2600');
   await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
   await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed in part')).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.24', stopLossPrice: '2900.0' });
 
   // The position is closed at the market price, even if the limit price would allow more.
   await at(buttons.CLOSE).click();
-  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  await expect.element(at(close.RECEIVE)).toHaveTextContent('$');
   const received = at(close.RECEIVE).element().textContent ?? '';
   await page.getByRole('button', { name: 'Order type' }).last().click();
   await at(`${order.TYPE_OPTION}limit`).click();
@@ -199,14 +198,14 @@ it('explains what a long order does to a short position, and offers exits only f
   await expect.element(at(order.FILLED_AT_ONCE)).toBeVisible();
   expect(at(close.RECEIVE).element().textContent?.slice(0, -3)).toBe(received.slice(0, -3));
   await at(close.CONFIRM_BUTTON).click();
-  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  await expect.element(page.getByText('Position closed', { exact: true })).toBeVisible();
   expect(await perps().getPositions()).toEqual([]);
 });
 
 it('places a limit order, changes its price and cancels it', async () => {
   await openMarket('ETH');
-  await at(buttons.SHORT).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await at(buttons.SHORT).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
   await type('500');
   await at(amount.CONTINUE_BUTTON).click();
   await at(order.TYPE_BUTTON).click();
@@ -216,24 +215,24 @@ it('places a limit order, changes its price and cancels it', async () => {
   await type('3000');
   await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText('Order placed'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order placed')).toBeVisible();
   const [placed] = await perps().getOpenOrders();
   expect(placed).toMatchObject({ side: 'sell', price: '3000.0', size: '0.1667', reduceOnly: false });
 
   await page.getByTestId(`perps-order-row-${placed?.orderId}`).click();
   await at(`${details.EDIT_BUTTON}-price`).click();
   await at(amount.key('delete')).click();
-  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`), SOON).toBeEnabled();
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`)).toBeEnabled();
   await type('5.23');
   await expect.element(at(`${details.EDIT_PRICE_SHEET}-value`)).toHaveTextContent(/3,?005\.2$/);
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
-  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order changed')).toBeVisible();
   const [changed] = await perps().getOpenOrders();
   expect(changed).toMatchObject({ side: 'sell', price: '3005.2', size: '0.1667', reduceOnly: false });
 
-  await page.getByTestId(`perps-order-row-${changed?.orderId}`).click(SOON);
+  await page.getByTestId(`perps-order-row-${changed?.orderId}`).click();
   await at(details.CANCEL_BUTTON).click();
-  await expect.element(page.getByText('Limit short: cancelled'), SOON).toBeVisible();
+  await expect.element(page.getByText('Limit short: cancelled')).toBeVisible();
   expect(await perps().getOpenOrders()).toEqual([]);
 });
 
@@ -250,16 +249,16 @@ it("shows the price that is sent, even if it was typed before the market's rules
   vi.spyOn(perps(), 'getMarkets').mockImplementation((params) => isAnswered.then(() => getMarkets(params)));
   onTestFinished(() => void vi.restoreAllMocks());
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.ORDER_DETAILS, params: { order: placed } });
-  await at(`${details.EDIT_BUTTON}-price`).click(SOON);
+  await at(`${details.EDIT_BUTTON}-price`).click();
   await at(amount.key('delete')).click();
   await type('6.278');
   answer();
-  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`), SOON).toBeEnabled();
+  await expect.element(at(`${details.EDIT_PRICE_SHEET}-confirm`)).toBeEnabled();
   await expect.element(at(`${details.EDIT_PRICE_SHEET}-value`)).toHaveTextContent(/2,?006\.3$/);
   await at(amount.key('delete')).click();
   await type('4');
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
-  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order changed')).toBeVisible();
   expect(await perps().getOpenOrders()).toMatchObject([{ price: '2006.4' }]);
   await perps().cancelOrders({ cancelAll: true });
 });
@@ -280,23 +279,23 @@ it("keeps an order's page open, with cancelling disabled, while the order is rep
   });
   onTestFinished(() => void vi.restoreAllMocks());
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.ORDER_DETAILS, params: { order: placed } });
-  await at(`${details.EDIT_BUTTON}-price`).click(SOON);
+  await at(`${details.EDIT_BUTTON}-price`).click();
   await at(amount.key('delete')).click();
   await type('6');
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
-  await expect.poll(() => perps().getOpenOrders(), SOON).toEqual([]);
+  await expect.poll(() => perps().getOpenOrders()).toEqual([]);
   // The screen updates its orders twice a second.
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await expect.element(at(details.CANCEL_BUTTON)).toBeDisabled();
   answer();
-  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order changed')).toBeVisible();
   await perps().cancelOrders({ cancelAll: true });
 });
 
 it('blocks an invalid order, explains why, and keeps the form', async () => {
   await openMarket('ETH');
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
   const obstacle = at(order.OBSTACLE);
   const enter = async (digits: string) => {
     await type(digits);
@@ -311,44 +310,44 @@ it('blocks an invalid order, explains why, and keeps the form', async () => {
   await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
   const most = at(order.AMOUNT).element().textContent ?? '';
   await exchange('capOpenInterest', { coin: 'ETH', isCapped: true });
-  await expect.element(obstacle, SOON).toHaveTextContent('This market is full');
+  await expect.element(obstacle).toHaveTextContent('This market is full');
   await exchange('capOpenInterest', { coin: 'ETH', isCapped: false });
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
 
   await control.setScenario('hyperliquid', 'down');
   await control.run('world', 'dropSockets', { of: 'hyperliquid' });
-  await expect.element(obstacle, SOON).toHaveTextContent('There is no live price right now');
+  await expect.element(obstacle).toHaveTextContent('There is no live price right now');
   await expect.element(at(order.PLACE_BUTTON)).toBeDisabled();
   await expect.element(at(order.AMOUNT)).toHaveTextContent(most);
   await control.setScenario('hyperliquid', 'normal');
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
 
   // The exchange accepts the largest amount that the form offers.
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order filled')).toBeVisible();
   await perps().closePosition({ symbol: 'ETH' });
 
   await at(buttons.LONG).click();
-  await expect.element(at(order.AMOUNT), SOON).toBeVisible();
+  await expect.element(at(order.AMOUNT)).toBeVisible();
   await selectNewAccount();
   await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
 
   perps().setBlockedRegionList(['US'], 'remote');
   await expect.poll(() => perps().state.isEligible).toBe(false);
   await at(buttons.SHORT).click();
-  await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
-}, 120_000);
+  await expect.element(page.getByText('Perps cannot be traded from where you are')).toBeVisible();
+});
 
 it("explains that a market's rules are missing, and trades once the exchange sends them", async () => {
   const failDex = (isFailing: boolean) => exchange('failDex', { dex: 'xyz', isFailing });
   onTestFinished(async () => void (await failDex(false)));
   await failDex(true);
   await openMarket('xyz:TSLA');
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $');
   await type('60');
   await at(amount.CONTINUE_BUTTON).click();
-  await expect.element(at(order.OBSTACLE), SOON).toHaveTextContent('has not told the rules of this market');
+  await expect.element(at(order.OBSTACLE)).toHaveTextContent('has not told the rules of this market');
   await expect.element(at(order.PLACE_BUTTON)).toBeDisabled();
   await at(order.TYPE_BUTTON).click();
   await at(`${order.TYPE_OPTION}limit`).click();
@@ -361,7 +360,7 @@ it("explains that a market's rules are missing, and trades once the exchange sen
   await failDex(false);
   // Retries are up to half a minute apart.
   await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click({ timeout: 60_000 });
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
 });
 
 it('closes part of a position in a market that is no longer offered', async () => {
@@ -380,13 +379,13 @@ it('closes part of a position in a market that is no longer offered', async () =
     screen: PERPS.CLOSE_POSITION,
     params: { position, initialPercent: 50 },
   });
-  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  await expect.element(at(close.RECEIVE)).toHaveTextContent('$');
   await expect.element(at(close.CONFIRM_BUTTON)).toBeDisabled();
   // This error is only for an exchange that failed to answer, not for one that is slow.
   await expect.element(page.getByText('has not told the rules')).not.toBeInTheDocument();
   answer();
-  await at(close.CONFIRM_BUTTON).click(SOON);
-  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
+  await at(close.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('Position closed in part')).toBeVisible();
   expect(await readPosition(held.symbol)).toMatchObject({ size: '0.01' });
   await perps().closePosition({ symbol: held.symbol });
 });
@@ -422,27 +421,27 @@ it('changes no position when the account is switched just before the button is p
     },
   ]) {
     selectOwn();
-    await expect.element(at(market.POSITION), SOON).toHaveTextContent('0.2 ETH');
-    for (const testId of path) await at(testId).click(SOON);
-    await expect.element(at(confirm), SOON).toBeEnabled();
+    await expect.element(at(market.POSITION)).toHaveTextContent('0.2 ETH');
+    for (const testId of path) await at(testId).click();
+    await expect.element(at(confirm)).toBeEnabled();
     const button = at(confirm).element() as HTMLElement;
     selectOther();
     button.click();
-    await expect.element(page.getByText(says), SOON).toBeVisible();
+    await expect.element(page.getByText(says)).toBeVisible();
     expect(await readPosition('ETH')).toMatchObject({ size: '0.3', marginUsed, takeProfitCount: 0 });
   }
 
   // Closing all positions must not affect the other account either.
   selectOwn();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.POSITIONS });
-  await at(positions.CLOSE_ALL_BUTTON).click(SOON);
-  await expect.element(at(positions.CLOSE_ALL_CONFIRM), SOON).toBeEnabled();
+  await at(positions.CLOSE_ALL_BUTTON).click();
+  await expect.element(at(positions.CLOSE_ALL_CONFIRM)).toBeEnabled();
   const closeAll = at(positions.CLOSE_ALL_CONFIRM).element() as HTMLElement;
   selectOther();
   closeAll.click();
-  await expect.element(page.getByText(/^(Your positions are still open|Positions closed)$/), SOON).toBeVisible();
+  await expect.element(page.getByText(/^(Your positions are still open|Positions closed)$/)).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '0.3' });
-  await expect.element(at(positions.CLOSE_ALL_SHEET), SOON).not.toBeInTheDocument();
+  await expect.element(at(positions.CLOSE_ALL_SHEET)).not.toBeInTheDocument();
 });
 
 let enter: ReturnType<typeof usePerpsTradeEntry> | undefined;
@@ -458,7 +457,7 @@ it('ignores an action when the account is switched during the region check', asy
   await selectNewAccount();
   const act = vi.fn();
   // Trading is not allowed until the region list has loaded.
-  await expect.poll(() => enter?.('trade_action', act).then(() => act.mock.calls.length), SOON).toBe(1);
+  await expect.poll(() => enter?.('trade_action', act).then(() => act.mock.calls.length)).toBe(1);
   const entering = enter?.('trade_action', act);
   if (other) AccountTreeController.setSelectedAccountGroup(other);
   await entering;
@@ -472,16 +471,16 @@ it('withdraws money, but no less than the fee', async () => {
   const { style } = document.documentElement;
   onTestFinished(() => void style.removeProperty('font-size'));
   style.fontSize = '32px';
-  await at(home.WITHDRAW_BUTTON).click(SOON);
-  await expect.element(at(amount.key('0')), SOON).toBeInViewport({ ratio: 0.5 });
+  await at(home.WITHDRAW_BUTTON).click();
+  await expect.element(at(amount.key('0'))).toBeInViewport({ ratio: 0.5 });
   style.removeProperty('font-size');
 
   // "100%" also includes money that arrives while the sheet is open.
-  await at(amount.percent(100)).click(SOON);
+  await at(amount.percent(100)).click();
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '3' });
   const held = Number((await perps().getAccountState()).withdrawableBalance);
   const readEntered = () => at(`${home.WITHDRAW_SHEET}-value`).element().textContent?.replace(/[$,]/g, '') ?? '';
-  await expect.poll(() => Number(readEntered()), SOON).toBeCloseTo(held, 0);
+  await expect.poll(() => Number(readEntered())).toBeCloseTo(held, 0);
   while (readEntered() !== '0') await at(amount.key('delete')).click();
 
   await type('1');
@@ -490,16 +489,16 @@ it('withdraws money, but no less than the fee', async () => {
   const before = Number((await perps().getAccountState()).totalBalance);
   await pressTwice(`${home.WITHDRAW_SHEET}-confirm`);
   await Promise.all([
-    expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible(),
-    expect.element(at(home.PROGRESS), SOON).toHaveTextContent('$100 is on its way to your wallet.'),
+    expect.element(page.getByText('Withdrawal sent')).toBeVisible(),
+    expect.element(at(home.PROGRESS)).toHaveTextContent('$100 is on its way to your wallet.'),
   ]);
   const read = async () => Number((await perps().getAccountState()).totalBalance);
-  await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
-  await expect.element(at(home.PROGRESS), SOON).not.toBeInTheDocument();
+  await expect.poll(read).toBeCloseTo(before - 100, 2);
+  await expect.element(at(home.PROGRESS)).not.toBeInTheDocument();
 
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
-  await at(`${history.TAB}money`).click(SOON);
-  await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
+  await at(`${history.TAB}money`).click();
+  await expect.element(page.getByText('Withdrew 99 USDC')).toBeVisible();
 });
 
 const { fetch: send } = window;
@@ -529,17 +528,17 @@ it('places an order once for each time that the user asks for it, also on a slow
   await selectTrader();
   const answer = holdAnswers();
   const enter = async () => {
-    await at(buttons.LONG).click(SOON);
-    await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+    await at(buttons.LONG).click();
+    await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
     await type('100');
     await at(amount.CONTINUE_BUTTON).click();
-    await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+    await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   };
   await enter();
   await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
   await at(order.PLACE_BUTTON).click();
   NavigationHolder.navigation?.goBack();
-  await expect.element(at(order.ON_ITS_WAY), SOON).toHaveTextContent('Your order for 0.04 ETH is on its way.');
+  await expect.element(at(order.ON_ITS_WAY)).toHaveTextContent('Your order for 0.04 ETH is on its way.');
   await setPrice(2501);
   // The form is empty, as that order has been sent.
   await enter();
@@ -547,7 +546,7 @@ it('places an order once for each time that the user asks for it, also on a slow
   await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Place another');
   await pressTwice(order.PLACE_BUTTON);
   answer();
-  await expect.poll(async () => Number((await readPosition('ETH'))?.size), SOON).toBeCloseTo(0.08, 3);
+  await expect.poll(async () => Number((await readPosition('ETH'))?.size)).toBeCloseTo(0.08, 3);
   await expect.element(at(order.ON_ITS_WAY)).not.toBeInTheDocument();
   await expect.element(at(order.CONTAINER)).not.toBeInTheDocument();
   expect(Number((await readPosition('ETH'))?.size)).toBeCloseTo(0.08, 3);
@@ -558,21 +557,21 @@ it('keeps a refused order in the form, also for a user who has left, but not for
   await selectTrader();
   const answer = holdAnswers();
   await exchange('refuseElement', { index: 0, error: 'The exchange is busy' });
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
   await type('100');
   await at(amount.CONTINUE_BUTTON).click();
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   await at(order.PLACE_BUTTON).click();
   NavigationHolder.navigation?.goBack();
   answer();
-  await expect.element(page.getByText('Nothing was ordered'), SOON).toBeVisible();
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.AMOUNT), SOON).toHaveTextContent('$100');
+  await expect.element(page.getByText('Nothing was ordered')).toBeVisible();
+  await at(buttons.LONG).click();
+  await expect.element(at(order.AMOUNT)).toHaveTextContent('$100');
   await selectTrader();
-  await expect.element(at(order.AMOUNT), SOON).not.toBeInTheDocument();
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.AMOUNT), SOON).toHaveTextContent('$0');
+  await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
+  await at(buttons.LONG).click();
+  await expect.element(at(order.AMOUNT)).toHaveTextContent('$0');
 });
 
 it('says that a refused order with a new leverage has moved money into a position that had lost margin', async () => {
@@ -585,10 +584,10 @@ it('says that a refused order with a new leverage has moved money into a positio
   const wish = { trader: readTrader(), direction: 'long', type: 'market', amount: '100', leverage: 5 };
   perps().savePendingTradeConfiguration('ETH', wish);
   await exchange('refuseElement', { index: 0, error: 'The exchange is busy' });
-  await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(buttons.LONG).click();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText(/But the position already has the new leverage/), SOON).toBeVisible();
+  await expect.element(page.getByText(/But the position already has the new leverage/)).toBeVisible();
   expect(Number((await readPosition('ETH'))?.marginUsed)).toBeGreaterThan(before + 10);
 });
 
@@ -600,10 +599,10 @@ it('adds margin, closes half and withdraws money a second time before the first 
   const confirmTwice = async (path: readonly string[], confirm: string, typed = '20') => {
     const answer = holdAnswers();
     for (const _turn of [1, 2]) {
-      for (const testId of path) await at(testId).click(SOON);
+      for (const testId of path) await at(testId).click();
       await type(typed);
       await at(confirm).click();
-      await expect.element(at(confirm), SOON).not.toBeInTheDocument();
+      await expect.element(at(confirm)).not.toBeInTheDocument();
     }
     answer();
   };
@@ -612,15 +611,15 @@ it('adds margin, closes half and withdraws money a second time before the first 
   const { MARGIN, MARGIN_SHEET, MODIFY, MODIFY_SHEET } = buttons;
   await confirmTwice([MARGIN, `${MARGIN_SHEET}-add`], `${MARGIN_SHEET}-amount-confirm`);
   const readAdded = async () => Number((await readPosition('ETH'))?.marginUsed) - Number(marginUsed);
-  await expect.poll(readAdded, SOON).toBeCloseTo(40, 0);
+  await expect.poll(readAdded).toBeCloseTo(40, 0);
   await confirmTwice([MODIFY, `${MODIFY_SHEET}-reduce`], close.CONFIRM_BUTTON, '');
-  await expect.poll(() => readPosition('ETH'), SOON).toBeUndefined();
+  await expect.poll(() => readPosition('ETH')).toBeUndefined();
 
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   const readTotal = async () => Number((await perps().getAccountState()).totalBalance);
   const before = await readTotal();
   await confirmTwice([home.WITHDRAW_BUTTON], `${home.WITHDRAW_SHEET}-confirm`);
-  await expect.poll(async () => before - (await readTotal()), SOON).toBeCloseTo(40, 0);
+  await expect.poll(async () => before - (await readTotal())).toBeCloseTo(40, 0);
 });
 
 it('shows and offers no more money than the exchange would pay out', async () => {
@@ -629,9 +628,9 @@ it('shows and offers no more money than the exchange would pay out', async () =>
   const { address: wallet } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet, dollars: '500.006' });
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
-  await expect.element(at(home.BALANCE), SOON).toHaveTextContent(/\$500\.00.*Available\$500\.00/);
-  await at(home.WITHDRAW_BUTTON).click(SOON);
-  await expect.element(page.getByText(/^Up to \$500(\.00)?,/), SOON).toBeVisible();
+  await expect.element(at(home.BALANCE)).toHaveTextContent(/\$500\.00.*Available\$500\.00/);
+  await at(home.WITHDRAW_BUTTON).click();
+  await expect.element(page.getByText(/^Up to \$500(\.00)?,/)).toBeVisible();
   await type('500.01');
   await expect.element(page.getByText(/^Only \$500(\.00)? can be withdrawn/)).toBeVisible();
 });
@@ -639,14 +638,14 @@ it('shows and offers no more money than the exchange would pay out', async () =>
 it('withdraws nothing from an account selected after the amount was entered', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
-  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await at(home.WITHDRAW_BUTTON).click();
   await type('77');
   await selectNewAccount();
   const { address } = Engine.context.AccountsController.getSelectedAccount();
   await exchange('credit', { wallet: address, dollars: '500' });
   const { totalBalance } = await perps().getAccountState();
-  await at(`${home.WITHDRAW_SHEET}-confirm`).click(SOON);
-  await expect.element(page.getByText(/^Another account or network was chosen/), SOON).toBeVisible();
+  await at(`${home.WITHDRAW_SHEET}-confirm`).click();
+  await expect.element(page.getByText(/^Another account or network was chosen/)).toBeVisible();
   expect(await perps().getAccountState()).toMatchObject({ totalBalance });
 });
 
@@ -655,19 +654,19 @@ it.each([
   { symbol: 'xyz:TSLA', coins: 'TSLA' },
 ])('trades $symbol by its own rules', async ({ symbol, coins }) => {
   await openMarket(symbol);
-  await at(buttons.SHORT).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $');
+  await at(buttons.SHORT).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $');
   await type('60');
   await at(amount.CONTINUE_BUTTON).click();
   await at(order.EXITS).click();
-  await at(`${tpsl.PRESET}10`).click(SOON);
+  await at(`${tpsl.PRESET}10`).click();
   await at(`${tpsl.PRESET}-25`).click();
   await at(tpsl.CONFIRM_BUTTON).click();
   await expect.element(at(order.EXITS)).toHaveTextContent('TP 10%, SL 25%');
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   const size = at(order.SIZE).element().textContent?.replace(` ${coins}`, '');
   await at(order.PLACE_BUTTON).click();
-  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  await expect.element(page.getByText('Order filled')).toBeVisible();
   const position = await readPosition(symbol);
   expect(Number(position?.size)).toBe(-Number(size));
   const entry = Number(position?.entryPrice);
@@ -682,27 +681,25 @@ it('reports a partly filled order, and one whose stop loss was refused', async (
     await exchange('thinBook', { coin: 'ETH' });
   });
   const place = async () => {
-    await at(buttons.LONG).click(SOON);
-    await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+    await at(buttons.LONG).click();
+    await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
     await type('500');
     await at(amount.CONTINUE_BUTTON).click();
     await at(order.EXITS).click();
-    await at(`${tpsl.PRESET}-25`).click(SOON);
+    await at(`${tpsl.PRESET}-25`).click();
     await at(tpsl.CONFIRM_BUTTON).click();
-    await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+    await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
     await at(order.PLACE_BUTTON).click();
   };
   await exchange('refuseElement', { index: 1, error: 'Invalid TP/SL price. asset=1' });
   await place();
-  await expect
-    .element(page.getByText('The price has already passed your take profit or stop loss'), SOON)
-    .toBeVisible();
+  await expect.element(page.getByText('The price has already passed your take profit or stop loss')).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '0.2', stopLossCount: 0 });
   await perps().closePosition({ symbol: 'ETH' });
 
   await exchange('thinBook', { coin: 'ETH', size: '0.05' });
   await place();
-  await expect.element(page.getByText(/^Only .* of 0.2 ETH/), SOON).toBeVisible();
+  await expect.element(page.getByText(/^Only .* of 0.2 ETH/)).toBeVisible();
   await exchange('thinBook', { coin: 'ETH' });
   await perps().closePosition({ symbol: 'ETH' });
 });
@@ -718,20 +715,20 @@ it('does not call a position open or an order standing that has just ended', asy
   await openMarket('ETH');
   const open = { symbol: 'ETH', isBuy: true, size: '0.1', leverage: 3 } as const;
   await perps().placeOrder({ ...open, orderType: 'market', stopLossPrice: '2400' });
-  await at(buttons.CLOSE).click(SOON);
-  await expect.element(at(close.CONFIRM_BUTTON), SOON).toBeEnabled();
+  await at(buttons.CLOSE).click();
+  await expect.element(at(close.CONFIRM_BUTTON)).toBeEnabled();
   onAction = () => setPrice(2390);
   await at(close.CONFIRM_BUTTON).click();
   await expect
-    .element(page.getByTestId('toast'), SOON)
+    .element(page.getByTestId('toast'))
     .toHaveTextContent(/^There is no position that this order could reduce/);
 
   onAction = undefined;
   const { orderId } = await perps().placeOrder({ ...open, orderType: 'limit', price: '2000' });
-  await page.getByTestId(`perps-order-row-${orderId}`).click(SOON);
+  await page.getByTestId(`perps-order-row-${orderId}`).click();
   onAction = () => setPrice(1990);
-  await at(details.CANCEL_BUTTON).click(SOON);
-  await expect.element(page.getByTestId('toast'), SOON).toHaveTextContent(/^This is no longer open/);
+  await at(details.CANCEL_BUTTON).click();
+  await expect.element(page.getByTestId('toast')).toHaveTextContent(/^This is no longer open/);
   onAction = undefined;
   // The app may not know the low price yet, and a sale at its older price would not be filled.
   await setPrice(2500);
@@ -751,11 +748,11 @@ it('adds to a position without the take profit and stop loss of an earlier form,
   expect(await perps().placeOrder(open)).toMatchObject({ success: true });
   const left = { trader: readTrader(), direction: 'long', amount: '500', stopLossPrice: '2200' };
   perps().savePendingTradeConfiguration('ETH', left);
-  await at(buttons.MODIFY).click(SOON);
+  await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-increase`).click();
-  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(order.PLACE_BUTTON)).toBeEnabled();
   await at(order.PLACE_BUTTON).click();
-  await expect.poll(async () => (await readPosition('ETH'))?.size, SOON).toBe('0.3');
+  await expect.poll(async () => (await readPosition('ETH'))?.size).toBe('0.3');
   expect(await readPosition('ETH')).toMatchObject({ stopLossCount: 1 });
   await perps().closePosition({ symbol: 'ETH' });
 });
@@ -777,7 +774,7 @@ it('suggests a stop loss for an unprotected position, and reports a liquidation'
   } as const;
   expect(await perps().placeOrder(open)).toMatchObject({ success: true });
   const offer = page.getByTestId('perps-stop-loss-prompt');
-  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+  await expect.element(offer).toHaveTextContent('One at $2,375');
 
   // The stop loss must not be set for an account selected just before the press.
   const { AccountsController, AccountTreeController } = Engine.context;
@@ -787,23 +784,23 @@ it('suggests a stop loss for an unprotected position, and reports a liquidation'
   await exchange('credit', { wallet: AccountsController.getSelectedAccount().address, dollars: '1000' });
   expect(await perps().placeOrder({ ...open, leverage: 5 })).toMatchObject({ success: true });
   if (own) AccountTreeController.setSelectedAccountGroup(own);
-  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+  await expect.element(offer).toHaveTextContent('One at $2,375');
   const button = offer.getByRole('button').element() as HTMLElement;
   if (other) AccountTreeController.setSelectedAccountGroup(other);
   button.click();
-  await expect.element(page.getByText(/^Take profit and stop loss are/), SOON).toBeVisible();
+  await expect.element(page.getByText(/^Take profit and stop loss are/)).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ stopLossCount: 0 });
   if (own) AccountTreeController.setSelectedAccountGroup(own);
 
-  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+  await expect.element(offer).toHaveTextContent('One at $2,375');
   await offer.getByRole('button').click();
-  await expect.element(page.getByText('Your stop loss is set.'), SOON).toBeVisible();
+  await expect.element(page.getByText('Your stop loss is set.')).toBeVisible();
   expect(Number((await readPosition('ETH'))?.stopLossPrice)).toBeCloseTo(2375, 0);
   await perps().closePosition({ symbol: 'ETH' });
 
   await perps().placeOrder(open);
-  await expect.poll(async () => (await readPosition('ETH'))?.size, SOON).toBe('0.1');
+  await expect.poll(async () => (await readPosition('ETH'))?.size).toBe('0.1');
   await setPrice(2000);
-  await expect.element(page.getByText('Your ETH position was liquidated'), SOON).toBeVisible();
+  await expect.element(page.getByText('Your ETH position was liquidated')).toBeVisible();
   expect(await readPosition('ETH')).toBeUndefined();
-}, 90_000);
+});

@@ -8,8 +8,6 @@ import { perpsAnnouncementSheet } from './index';
 import { PERPS_SCREENS } from './routes';
 import { PerpsAnnouncementSelectorsIDs as ids } from './testIds';
 
-const SOON = { timeout: 30_000 };
-
 function Due() {
   return <span data-testid="due">{String(perpsAnnouncementSheet.useIsDue())}</span>;
 }
@@ -21,10 +19,10 @@ it('announces perps until the user answers, if the flag is on', async () => {
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await expect.element(page.getByTestId('due')).toHaveTextContent('false');
   RemoteFeatureFlagController.setFlagOverride('perpsGtmModalEnabled', { enabled: true, minimumVersion: '0.0.0' });
-  await expect.element(page.getByTestId('due'), SOON).toHaveTextContent('true');
+  await expect.element(page.getByTestId('due')).toHaveTextContent('true');
 
   perpsAnnouncementSheet.open(NavigationHolder.navigation!.navigate);
-  await page.getByTestId(ids.DECLINE).click(SOON);
-  await expect.element(page.getByTestId(ids.SHEET), SOON).not.toBeInTheDocument();
+  await page.getByTestId(ids.DECLINE).click();
+  await expect.element(page.getByTestId(ids.SHEET)).not.toBeInTheDocument();
   expect(KeyValueStorage.getItemSync(StorageKeyNames.PERPS_GTM_MODAL_SHOWN)).toBe('true');
 });

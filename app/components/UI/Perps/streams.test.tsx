@@ -15,7 +15,6 @@ import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { usePerpsLivePositions, usePerpsLivePrices, usePerpsSlice } from './index';
 
-const SOON = { timeout: 20_000 };
 const exchange = (command: string, input: object) =>
   controlWorld(worldUrl).run('hyperliquid', command as never, input as never);
 
@@ -63,8 +62,8 @@ it("renders only what has changed, and never another account's data", async () =
   onTestFinished(() => PerpsConnectionManager.disconnect());
   await PerpsConnectionManager.connect();
   const read = (testId: string) => page.getByTestId(testId).element().textContent ?? '';
-  await expect.poll(() => read('positions'), SOON).toMatch(/has [1-9]/);
-  await expect.poll(() => Number(read('slice')), SOON).toBeGreaterThan(100);
+  await expect.poll(() => read('positions')).toMatch(/has [1-9]/);
+  await expect.poll(() => Number(read('slice'))).toBeGreaterThan(100);
 
   // During the start all rows may render once more; afterwards a price only renders its own row.
   let price = 3000;
@@ -73,9 +72,9 @@ it("renders only what has changed, and never another account's data", async () =
       const before = read('BTC');
       price += 1;
       await exchange('setPrice', { coin: 'ETH', price });
-      await expect.poll(() => read('ETH'), SOON).toMatch(new RegExp(`^${price} `));
+      await expect.poll(() => read('ETH')).toMatch(new RegExp(`^${price} `));
       return read('BTC') === before;
-    }, SOON)
+    })
     .toBe(true);
 
   drawn.length = 0;
@@ -88,11 +87,11 @@ it("renders only what has changed, and never another account's data", async () =
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
   // Without a balance, the account's past value is not requested. The balance updates within a second.
   const { PerpsController } = Engine.context;
-  await expect.poll(() => PerpsController.state.accountState?.totalBalance, SOON).toBe('0');
+  await expect.poll(() => PerpsController.state.accountState?.totalBalance).toBe('0');
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   expect(portfolio).not.toHaveBeenCalledWith({ accountId: `eip155:1:${address}` });
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
-}, 90_000);
+});
 
 it('shows the balance without perps screens open, and does not count deposits as gains', async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
@@ -120,22 +119,22 @@ it('shows the balance without perps screens open, and does not count deposits as
   onTestFinished(() => PerpsConnectionManager.disconnect(root));
   await PerpsConnectionManager.connect(root);
   const read = () => Number(page.getByTestId('slice').element().textContent);
-  await expect.poll(read, SOON).toBeGreaterThan(100);
+  await expect.poll(read).toBeGreaterThan(100);
   const before = read();
   const readGain = () => Number(page.getByTestId('gain').element().textContent);
-  await expect.poll(readGain, SOON).not.toBeNaN();
+  await expect.poll(readGain).not.toBeNaN();
   const gain = readGain();
   // The provider's result when there was no answer. The connection stays open, so only the retry asks again.
   portfolio.mockResolvedValueOnce({ accountValue1dAgo: '0', timestamp: 0 });
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
-  await expect.poll(read, SOON).toBeGreaterThan(before + 400);
-  await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);
+  await expect.poll(read).toBeGreaterThan(before + 400);
+  await expect.poll(() => Math.abs(readGain() - gain)).toBeLessThan(100);
 
   // For an account younger than a day the exchange has answered, so there is no early retry.
   portfolio.mockClear().mockResolvedValue({ accountValue1dAgo: '500', timestamp: 0 });
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '100' });
-  await expect.element(page.getByTestId('gain'), SOON).toHaveTextContent('unknown');
-  await expect.poll(() => portfolio.mock.calls.length, SOON).toBeGreaterThan(0);
+  await expect.element(page.getByTestId('gain')).toHaveTextContent('unknown');
+  await expect.poll(() => portfolio.mock.calls.length).toBeGreaterThan(0);
   const asked = portfolio.mock.calls.length;
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(portfolio).toHaveBeenCalledTimes(asked);
@@ -147,6 +146,6 @@ it('shows the balance without perps screens open, and does not count deposits as
   onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
   await control.setScenario('hyperliquid', 'down');
   await control.run('world', 'dropSockets', { of: 'hyperliquid' });
-  await expect.element(age, SOON).toHaveTextContent('old');
+  await expect.element(age).toHaveTextContent('old');
   expect(read()).toBeGreaterThan(before + 400);
-}, 90_000);
+});

@@ -26,7 +26,6 @@ import {
 } from './testIds';
 
 const { HOME_TABS, PREDICT } = RouteNames;
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const inBrowser = (testId: string) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
@@ -41,12 +40,12 @@ async function leave() {
   };
   expect(countSubscriptions()).toBeGreaterThan(0);
   NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
-  await expect.poll(countSubscriptions, SOON).toBe(0);
+  await expect.poll(countSubscriptions).toBe(0);
 }
 
 /** Waits for a subscription: updates are only sent to clients that are already connected. */
 const untilHeard = (line: 'sportsConnected' | 'marketConnected' | 'rtdsConnected') =>
-  expect.poll(() => Engine.context.PredictController.getConnectionStatus()[line], SOON).toBe(true);
+  expect.poll(() => Engine.context.PredictController.getConnectionStatus()[line]).toBe(true);
 
 /** The time of the simulated venue, which may differ from the phone's clock. */
 async function readVenueTime(): Promise<number> {
@@ -60,27 +59,27 @@ afterEach(() => control.setScenario('polymarket', 'normal'));
 
 it('updates the score and the prices of a game on its card and on its own screen', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
-  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState())).toBe(true);
   open(PREDICT.MARKET_LIST);
   const card = 'predict-home-live-now-card-30001';
-  await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('17');
+  await expect.element(inBrowser(`${card}-home`)).toHaveTextContent('17');
   await untilHeard('sportsConnected');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', elapsed: '05:00' });
-  await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('24');
+  await expect.element(inBrowser(`${card}-home`)).toHaveTextContent('24');
 
   await inBrowser(`${card}-open`).click();
-  await expect.element(inBrowser('game-scoreboard-home-score'), SOON).toHaveTextContent('24');
+  await expect.element(inBrowser('game-scoreboard-home-score')).toHaveTextContent('24');
   await expect.element(inBrowser('game-scoreboard-status')).toHaveTextContent('05:00');
   const { outcomes } = await Engine.context.PredictController.getMarket({ marketId: '30001' });
   const { tokens } = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'moneyline')!;
   await untilHeard('marketConnected');
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
-  await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
+  await expect.element(page.getByText('KC 32¢').last()).toBeVisible();
   await expect.element(inBrowser(`predict-chart-legend-${tokens[0]!.id}`)).toHaveTextContent('KC31%');
   // This screen has opened a connection of its own, which sends no updates of games that have already ended.
   await untilHeard('sportsConnected');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
-  await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
+  await expect.element(inBrowser('game-scoreboard-status')).toHaveTextContent('Final');
 
   await leave();
 });
@@ -90,10 +89,10 @@ it('shows an event as a game once the flags have arrived', async () => {
   try {
     await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
     open(PREDICT.MARKET_DETAILS, { marketId: '30001' });
-    await expect.element(inBrowser('predict-details-chart'), SOON).toBeVisible();
+    await expect.element(inBrowser('predict-details-chart')).toBeVisible();
     await control.setScenario('flags', 'normal');
     await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
-    await expect.element(inBrowser('game-scoreboard'), SOON).toBeVisible();
+    await expect.element(inBrowser('game-scoreboard')).toBeVisible();
   } finally {
     await control.setScenario('flags', 'normal');
   }
@@ -101,7 +100,7 @@ it('shows an event as a game once the flags have arrived', async () => {
 
 it('follows a coin through its periods, and shares a link that leads back to the market', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
-  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState())).toBe(true);
   const QUARTER_MS = 15 * 60_000;
   // Wait if a period is about to end, which would disturb the test.
   await expect
@@ -117,19 +116,19 @@ it('follows a coin through its periods, and shares a link that leads back to the
   const price = inBrowser('predict-up-down-price');
   await untilHeard('rtdsConnected');
   await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 71_234.5 });
-  await expect.element(price, SOON).toHaveTextContent('▲ $71,234.50');
+  await expect.element(price).toHaveTextContent('▲ $71,234.50');
   await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 41_234.5 });
-  await expect.element(price, SOON).toHaveTextContent('▼ $41,234.50');
+  await expect.element(price).toHaveTextContent('▼ $41,234.50');
 
-  await inBrowser(`predict-time-slot-${next!.id}`).click(SOON);
-  await expect.element(inBrowser('predict-up-down-target'), SOON).toHaveTextContent('Set at');
+  await inBrowser(`predict-time-slot-${next!.id}`).click();
+  await expect.element(inBrowser('predict-up-down-target')).toHaveTextContent('Set at');
   await inBrowser(PredictMarketDetailsSelectorsIDs.SHARE_BUTTON).click();
-  await expect.poll(() => ClipboardHelper.getString(), SOON).toMatch(/^https:\/\/.+\/predict\?market=\d+$/);
+  await expect.poll(() => ClipboardHelper.getString()).toMatch(/^https:\/\/.+\/predict\?market=\d+$/);
   const shared = new URL(await ClipboardHelper.getString()).searchParams.get('market');
   expect(shared).toBe(next!.id);
   open(PREDICT.MARKET_LIST);
   await predictLink.open({ params: { market: shared } } as never);
-  await expect.element(inBrowser('predict-up-down-target'), SOON).toHaveTextContent('Set at');
+  await expect.element(inBrowser('predict-up-down-target')).toHaveTextContent('Set at');
   await leave();
 });
 
@@ -138,15 +137,15 @@ it('finds a market by text, and offers a retry wherever something cannot be load
   await control.setScenario('polymarket', 'down');
   open(PREDICT.MARKET_LIST);
   const retry = inBrowser('predict-home-trending-error-state-retry');
-  await expect.element(retry, SOON).toBeInTheDocument();
+  await expect.element(retry).toBeInTheDocument();
   await control.setScenario('polymarket', 'normal');
   await retry.click();
-  await expect.element(page.getByTestId(/^predict-home-trending-card-\d+$/).first(), SOON).toBeInTheDocument();
+  await expect.element(page.getByTestId(/^predict-home-trending-card-\d+$/).first()).toBeInTheDocument();
 
   await inBrowser(PredictHomeSelectorsIDs.SEARCH_BUTTON).click();
   await inBrowser(PredictSearchSelectorsIDs.FIELD).fill('mayor');
-  await inBrowser('predict-market-card-20002-open').click(SOON);
-  await expect.element(page.getByText('Ada Lind').last(), SOON).toBeVisible();
+  await inBrowser('predict-market-card-20002-open').click();
+  await expect.element(page.getByText('Ada Lind').last()).toBeVisible();
 });
 
 it('loads more pages until a market can be shown, and stops after a few pages until the user asks for more', async () => {
@@ -161,15 +160,15 @@ it('loads more pages until a market can be shown, and stops after a few pages un
   });
   try {
     open(PREDICT.FEED, { feedId: 'politics' });
-    await expect.element(inBrowser('predict-market-card-3'), SOON).toBeVisible();
+    await expect.element(inBrowser('predict-market-card-3')).toBeVisible();
 
     fitting = 9;
     open(PREDICT.FEED, { feedId: 'crypto' });
-    await expect.element(inBrowser(PredictFeedViewSelectorsIDs.EMPTY_STATE), SOON).toBeVisible();
+    await expect.element(inBrowser(PredictFeedViewSelectorsIDs.EMPTY_STATE)).toBeVisible();
     const pages = read.mock.calls.filter(([{ tagSlugs }]) => tagSlugs?.includes('crypto'));
     expect(pages).toHaveLength(6);
     await inBrowser(PredictFeedViewSelectorsIDs.READ_ON_BUTTON).click();
-    await expect.element(inBrowser('predict-market-card-9'), SOON).toBeVisible();
+    await expect.element(inBrowser('predict-market-card-9')).toBeVisible();
   } finally {
     read.mockRestore();
   }
@@ -177,18 +176,18 @@ it('loads more pages until a market can be shown, and stops after a few pages un
 
 it('opens links to markets and categories, and ignores malformed ones', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
-  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState())).toBe(true);
   const follow = (params: object) => predictLink.open({ params } as never);
   await follow({ market: '20001' });
-  await expect.element(page.getByText('Will the budget pass before February?').last(), SOON).toBeVisible();
+  await expect.element(page.getByText('Will the budget pass before February?').last()).toBeVisible();
   const chart = inBrowser('predict-chance-chart');
-  await expect.element(chart, SOON).toBeVisible();
+  await expect.element(chart).toBeVisible();
   const lift = holdFinger(chart.element());
-  await expect.element(inBrowser('predict-chart-tooltip'), SOON).toHaveTextContent(/Yes \d+%/);
+  await expect.element(inBrowser('predict-chart-tooltip')).toHaveTextContent(/Yes \d+%/);
   lift();
   await expect.element(inBrowser('predict-chart-tooltip')).not.toBeInTheDocument();
   await follow({ market: '../../20001', tab: 'crypto' });
-  await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
+  await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last()).toBeVisible();
   await expect.element(inBrowser(PredictFeedViewSelectorsIDs.MARKET_LIST)).toBeVisible();
 });
 
@@ -214,11 +213,11 @@ it.each([
   const screens: ScreenTable = { [PREDICT.ROOT]: { getComponent: () => Root } };
   const { store } = await renderFeature({ screens }, testWallets.funded);
   // Without the flags, no league has games.
-  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState())).toBe(true);
   open(PREDICT.MARKET_DETAILS, { marketId });
   const market: PredictMarketRecord = await Engine.context.PredictController.getMarket({ marketId });
-  await expect.poll(() => Engine.context.PredictController.state.eligibility.eligible, SOON).toBe(true);
-  await expect.element(page.getByTestId('predict-sport-outcome-card').first(), SOON).toBeVisible();
+  await expect.poll(() => Engine.context.PredictController.state.eligibility.eligible).toBe(true);
+  await expect.element(page.getByTestId('predict-sport-outcome-card').first()).toBeVisible();
 
   for (const { id, title, shortTitle = title } of market.outcomes.flatMap(({ tokens }) => tokens)) {
     const button = page.getByTestId(`predict-sport-outcome-card-buy-${id}`);
@@ -236,19 +235,19 @@ it('shows the second venue when the flags select it, and sells nothing there', a
   await control.setScenario('flags', 'predict-second-venue');
   try {
     const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
-    await expect.poll(() => resolveActiveVenue(selectPredictConfig(store.getState())), SOON).toBe('kalshi');
+    await expect.poll(() => resolveActiveVenue(selectPredictConfig(store.getState()))).toBe('kalshi');
     open(PREDICT.MARKET_LIST);
     const game = 'game-nfl-kc-nfl-buf';
-    await inBrowser(PredictHomeTestIds.gameQuote(game, 'away')).click(SOON);
-    await expect.element(inBrowser(PredictEventScreenTestIds.GAME_HEADER), SOON).toBeVisible();
+    await inBrowser(PredictHomeTestIds.gameQuote(game, 'away')).click();
+    await expect.element(inBrowser(PredictEventScreenTestIds.GAME_HEADER)).toBeVisible();
     await inBrowser(PredictEventScreenTestIds.BACK).click();
 
     await inBrowser(PredictHomeTestIds.sectionHeader('sports-football-nfl')).click();
-    await inBrowser(PredictFeedScreenTestIds.tab('props')).click(SOON);
-    await expect.element(inBrowser(PredictFeedScreenTestIds.LIST), SOON).toHaveTextContent('wins this season');
+    await inBrowser(PredictFeedScreenTestIds.tab('props')).click();
+    await expect.element(inBrowser(PredictFeedScreenTestIds.LIST)).toHaveTextContent('wins this season');
     // Categories belong to the first venue.
     open(PREDICT.MARKET_LIST, { tab: 'crypto' });
-    await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
+    await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last()).toBeVisible();
   } finally {
     await control.setScenario('flags', 'normal');
   }

@@ -27,7 +27,7 @@ async function openAlerts() {
     symbol: 'ETH',
   });
   await press(Gate.FEATURE_GATE_TURN_ON_BUTTON);
-  await expect.element(page.getByTestId(Gate.FEATURE_GATE_SHEET), { timeout: 15_000 }).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(Gate.FEATURE_GATE_SHEET)).not.toBeInTheDocument();
 }
 
 it('switches on notifications for an alert, keeps the form when saving fails, and lists, changes and deletes the alert', async () => {
@@ -37,7 +37,7 @@ it('switches on notifications for an alert, keeps the form when saving fails, an
   await type('3400');
   await control.setScenario('price-alerts', 'down');
   await press(ids.SAVE);
-  await expect.element(page.getByText('The alert was not saved. Try again.'), { timeout: 20_000 }).toBeVisible();
+  await expect.element(page.getByText('The alert was not saved. Try again.')).toBeVisible();
   await control.setScenario('price-alerts', 'normal');
   await press(ids.SAVE);
   await expect.element(page.getByText('Reaches $3,400.00')).toBeVisible();
@@ -50,7 +50,7 @@ it('switches on notifications for an alert, keeps the form when saving fails, an
 
   await page.getByRole('button', { name: 'Delete the alert "Reaches $3,400.00"' }).click();
   await expectRoute(RouteNames.WALLET_VIEW);
-}, 60_000);
+});
 
 it('shows the change that the back end made although its answer was lost', async () => {
   await openAlerts();
@@ -60,11 +60,11 @@ it('shows the change that the back end made although its answer was lost', async
   await press(ids.SAVE);
   await expectRoute(RouteNames.MANAGE_PRICE_ALERTS);
   const row = page.getByText('Reaches $3,500.00');
-  await expect.element(row, { timeout: 20_000 }).toBeVisible();
+  await expect.element(row).toBeVisible();
   expect(row.elements()).toHaveLength(1);
 
   const toggle = page.getByRole('switch');
   await toggle.click();
   await expect.poll(() => control.readRequests('price-alerts').then((requests) => requests.at(-1)?.method)).toBe('GET');
   await expect.element(toggle).not.toBeChecked();
-}, 60_000);
+});

@@ -48,8 +48,8 @@ it('shows an error when notifications could not be switched on', async () => {
   await control.setScenario('authenticated-user-storage', 'failing');
   await press(ids.BUTTON_YES);
   const failure = page.getByText('Notifications could not be switched on. Try again.');
-  await expect.element(failure, { timeout: 20_000 }).toBeVisible();
-}, 40_000);
+  await expect.element(failure).toBeVisible();
+});
 
 it('asks a new user once, and shows notifications only in the app while the phone refuses push', async () => {
   const store = await openHomeOfNewUser();

@@ -14,7 +14,6 @@ import { createQuickBuyNavDetails, QuickBuyToasts } from './index';
 import { QUICK_BUY_SHEETS } from './routes';
 import { QuickBuySelectorsIDs as IDs } from './testIds';
 
-const PATIENT = { timeout: 30_000 };
 const [wallet] = testWallets.funded.addresses;
 const transport = http(`${worldUrl}/chains/1`);
 const chain = createPublicClient({ transport });
@@ -47,18 +46,18 @@ it('reports a sale that was stopped because the price fell, even after the sheet
   const before = await balanceOf(address);
   open(tokens.dollar);
   await page.getByTestId(`${IDs.MODE}-sell`).click();
-  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(3))).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(3)).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toBeEnabled();
   // The approval waits for the block in which the price falls. Otherwise a busy machine could sell before that.
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await page.getByTestId(IDs.CONFIRM).click();
   await page.getByTestId(IDs.CLOSE).click();
   const listTrades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
-  await expect.poll(() => listTrades()[0]?.approvalTxId, PATIENT).toBeDefined();
+  await expect.poll(() => listTrades()[0]?.approvalTxId).toBeDefined();
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: -20 });
   await control.setBlocks({ chainId: 1, blocks: 'paced' });
-  await expect.element(page.getByText(`${symbol} wasn't sold`), PATIENT).toBeVisible();
+  await expect.element(page.getByText(`${symbol} wasn't sold`)).toBeVisible();
   await expect.element(page.getByText('Nothing has left your account')).toBeVisible();
   expect(listTrades().map(({ status }) => status.status)).toEqual(['FAILED']);
   expect(await balanceOf(address)).toBe(before);
@@ -69,15 +68,15 @@ it('buys with a coin, and reports the result once, even after the sheet has clos
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   const before = await balanceOf(stablecoins.usdc.address);
   open(stablecoins.usdc);
-  await expect.element(page.getByTestId(IDs.quickAmount(2)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(2))).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(2)).click();
   const confirm = page.getByTestId(IDs.CONFIRM);
-  await expect.element(confirm, PATIENT).toHaveTextContent('Buy USDC for 0.04 ETH');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toHaveTextContent('Buy USDC for 0.04 ETH');
+  await expect.element(confirm).toBeEnabled();
   // A double press must buy only once.
   await confirm.dblClick();
   (page.getByTestId(IDs.CLOSE).query() as HTMLElement | null)?.click();
-  await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('USDC bought')).toBeVisible();
   expect((await balanceOf(stablecoins.usdc.address)) - before).toBeGreaterThan(95_000_000n);
   expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(1);
 });
@@ -90,29 +89,29 @@ it('never sends a quote for another amount', async () => {
   const before = await balanceOf(stablecoins.usdc.address);
   open(stablecoins.usdc);
   const confirm = page.getByTestId(IDs.CONFIRM);
-  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(3))).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(3)).click();
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await control.setScenario('bridge', 'slow');
   await page.getByTestId(IDs.quickAmount(1)).click();
   (confirm.element() as HTMLElement).click();
   await new Promise((resolve) => setTimeout(resolve, 600));
   (confirm.element() as HTMLElement).click();
   expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await confirm.click();
-  await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('USDC bought')).toBeVisible();
   expect((await balanceOf(stablecoins.usdc.address)) - before).toBeLessThan(100_000_000n);
 });
 
 it('does not keep a typed amount when the paying token changes', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(stablecoins.usdc);
-  await expect.element(page.getByTestId(IDs.quickAmount(0)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(0))).toBeEnabled();
   await page.getByTestId(IDs.TOGGLE).click();
   await page.getByTestId(IDs.AMOUNT).click();
   await page.getByRole('button', { name: '5', exact: true }).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent('for 5 ETH');
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('for 5 ETH');
   await page.getByTestId(IDs.PAY_WITH).click();
   await page.getByTestId(IDs.token(tokens.dollar.symbol)).click();
   await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Enter an amount');
@@ -122,29 +121,29 @@ it('does not keep an amount that was entered for another account', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.manyAccounts);
   open(stablecoins.usdc);
   const confirm = page.getByTestId(IDs.CONFIRM);
-  await expect.element(page.getByTestId(IDs.quickAmount(2)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(2))).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(2)).click();
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   const { AccountsController } = Engine.context;
   const [, other] = testWallets.manyAccounts.addresses;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(other)!.id);
-  await expect.element(confirm, PATIENT).toHaveTextContent('Enter an amount');
+  await expect.element(confirm).toHaveTextContent('Enter an amount');
 });
 
 it('warns of a high price impact, and sends nothing without a confirmation', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(puddle);
-  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(3))).toBeEnabled();
   await page.getByTestId(IDs.AMOUNT).click();
   for (const key of ['3', '0', '0', '0']) await page.getByRole('button', { name: key, exact: true }).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toBeEnabled();
   // The fee must be visible even with the keypad open.
   await expect.element(page.getByText(/Vornel fee/)).toBeInViewport();
   await page.getByTestId(IDs.CONFIRM).click();
   // The exact percentage depends on other tests, which have moved the price on this chain.
-  await expect.element(page.getByText(/You would lose \d\d/), PATIENT).toBeVisible();
+  await expect.element(page.getByText(/You would lose \d\d/)).toBeVisible();
   await page.getByRole('button', { name: 'Not now' }).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toBeVisible();
   expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
 });
 
@@ -158,12 +157,12 @@ it('sells all of a coin except its fee, if no relay deducts that from the trade'
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   open({ address: ZERO_ADDRESS, symbol: 'ETH', name: 'Ethereum' });
   await page.getByTestId(`${IDs.MODE}-sell`).click();
-  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.quickAmount(3))).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(3)).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent(/Sell \d+\.\d+ ETH/);
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent(/Sell \d+\.\d+ ETH/);
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toBeEnabled();
   await page.getByTestId(IDs.CONFIRM).click();
-  await expect.element(page.getByText('ETH sold'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('ETH sold')).toBeVisible();
   expect(await chain.getBalance({ address: wallet })).toBeLessThan(parseEther('0.01'));
 });
 

@@ -72,7 +72,7 @@ it('buys by bank transfer with an empty wallet, stores no personal data, and doe
   const code = (await control.run('transak', 'readCode', { email: ME })) as string;
   await control.setScenario('transak', 'down');
   await type(otp.OTP_CODE_INPUT, code);
-  await expect.element(page.getByText(/^No connection/), { timeout: 20_000 }).toBeVisible();
+  await expect.element(page.getByText(/^No connection/)).toBeVisible();
   await control.setScenario('transak', 'normal');
   await press(otp.SUBMIT_BUTTON);
 
@@ -108,7 +108,7 @@ it('buys by bank transfer with an empty wallet, stores no personal data, and doe
   });
   await control.setScenario('transak', 'down');
   await button('I have sent it').click();
-  await expect.element(page.getByText(/^No connection/), { timeout: 20_000 }).toBeVisible();
+  await expect.element(page.getByText(/^No connection/)).toBeVisible();
   await control.setScenario('transak', 'normal');
   await button('I have sent it').click();
   await expectRoute(RAMP.ORDER_PROCESSING);
@@ -169,7 +169,7 @@ it('tells the buying feature once that the user has left, by going back or by a 
   await begin();
   NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
-}, 60_000);
+});
 
 it("for a link's token on a network that the wallet lacks, offers to add the network first", async () => {
   const { ramps } = await start();
@@ -181,7 +181,7 @@ it("for a link's token on a network that the wallet lacks, offers to add the net
   await expectRoute(RAMP.AMOUNT_INPUT);
   expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
   await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
-}, 60_000);
+});
 
 it('asks for no payment once the money has arrived, or the order has ended', async () => {
   const { ramps } = await start();
@@ -208,8 +208,8 @@ it('asks for no payment once the money has arrived, or the order has ended', asy
     ['expire', 'Order expired'],
   ] as const) {
     await control.run('on-ramp', command, { code: providerOrderId });
-    await expect.element(page.getByText(title), { timeout: 30_000 }).toBeVisible();
+    await expect.element(page.getByText(title)).toBeVisible();
     await expect.element(account).not.toBeInTheDocument();
     await expect.element(button('Cancel order')).not.toBeInTheDocument();
   }
-}, 90_000);
+});

@@ -59,7 +59,7 @@ function Offer() {
 
 it('keeps the offers of the user’s region, also after leaving and returning', async () => {
   const screen = await renderScreen(Offer, { store: wallet.store });
-  const shows = (text: string | RegExp) => expect.element(screen.getByText(text), { timeout: 10_000 }).toBeVisible();
+  const shows = (text: string | RegExp) => expect.element(screen.getByText(text)).toBeVisible();
   await shows(/usd: 4 providers, \d+ tokens/);
   await shows('Transak takes 2 ways');
   await shows('Gives 97.5');
@@ -80,7 +80,7 @@ it('loads the providers once the services answer again', async () => {
   await RampsController.init({ forceRefresh: true }).catch(() => undefined);
   await control.setScenario('on-ramp', 'normal');
   await renderScreen(RampsBootstrap, { store: wallet.store });
-  await expect.poll(() => RampsController.state.providers.data.length, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(() => RampsController.state.providers.data.length).toBeGreaterThan(0);
 });
 
 it.each([

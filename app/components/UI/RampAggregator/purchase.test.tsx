@@ -18,7 +18,6 @@ import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
 import { AggregatorAmountSelectorsIDs as ids } from './testIds';
 
 const control = controlWorld(worldUrl);
-const PATIENT = { timeout: 30_000 };
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -34,7 +33,7 @@ async function start(): Promise<void> {
 
 it("buys from a provider whose page opens in the phone's browser", async () => {
   await start();
-  await expect.element(button('Get quotes'), PATIENT).toBeEnabled();
+  await expect.element(button('Get quotes')).toBeEnabled();
   await button('Get quotes').click();
   await button('Explore more options').click();
   // A provider without a price is offered too.
@@ -60,13 +59,13 @@ it("buys from a provider whose page opens in the phone's browser", async () => {
   expect(ReduxService.store.getState().fiatOrders.orders).toMatchObject([
     { amount: 100, orderType: 'BUY', account: testWallets.new.addresses[0] },
   ]);
-}, 90_000);
+});
 
 it('uses the region of the whole wallet', async () => {
   await start();
-  await expect.element(page.getByTestId(ids.REGION), PATIENT).toHaveTextContent('New York');
+  await expect.element(page.getByTestId(ids.REGION)).toHaveTextContent('New York');
   await page.getByTestId(ids.REGION).click();
   await page.getByText('Germany').click();
-  await expect.element(page.getByTestId(ids.FIAT_CURRENCY), PATIENT).toHaveTextContent('EUR');
+  await expect.element(page.getByTestId(ids.FIAT_CURRENCY)).toHaveTextContent('EUR');
   expect(EngineHolder.context.RampsController.state.userRegion?.regionCode).toBe('de');
-}, 60_000);
+});

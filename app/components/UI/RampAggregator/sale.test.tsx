@@ -16,7 +16,6 @@ import { type ProviderReturn, takeReturnedOrder } from './checkout/takeReturnedO
 import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
 import { AggregatorAmountSelectorsIDs } from './testIds';
 
-const PATIENT = { timeout: 30_000 };
 const FEATURE = {
   screens: { ...RAMP_AGGREGATOR_SCREENS, ...RAMP_ORDER_SCREENS },
   sheets: { ...RAMP_AGGREGATOR_SHEETS, ...RAMP_ORDER_SHEETS },
@@ -29,30 +28,30 @@ it('sells a token, from the amount to the payout', async () => {
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
   await RampsController.init();
   await goToSell({ assetId: `eip155:1/erc20:${tokens.dollar.address}`, amount: '12.345678' });
-  await expect.element(page.getByText('Get quotes'), PATIENT).toBeVisible();
-  await expect.element(page.getByTestId(AggregatorAmountSelectorsIDs.ASSET), PATIENT).toBeInViewport({ ratio: 1 });
+  await expect.element(page.getByText('Get quotes')).toBeVisible();
+  await expect.element(page.getByTestId(AggregatorAmountSelectorsIDs.ASSET)).toBeInViewport({ ratio: 1 });
   const balance = page.getByTestId(AggregatorAmountSelectorsIDs.BALANCE);
-  await expect.element(balance, PATIENT).toHaveTextContent('100');
+  await expect.element(balance).toHaveTextContent('100');
   PreferencesController.setPrivacyMode(true);
   await expect.element(balance).not.toHaveTextContent('100');
   await page.getByText('Get quotes').click();
-  await expect.element(page.getByRole('button', { name: 'Continue with Cashout' }), PATIENT).toBeEnabled();
+  await expect.element(page.getByRole('button', { name: 'Continue with Cashout' })).toBeEnabled();
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
   await commands.pressInFrame();
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
   await page.getByText('Send LUSD').click();
   await page.getByTestId(RampSendSelectorsIDs.CONFIRM).click();
-  await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON)).toBeEnabled();
   await page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON).click();
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
-  await expect.poll(() => readTokenBalance(tokens.dollar.address, from), PATIENT).toBe(87_654_322n);
+  await expect.poll(() => readTokenBalance(tokens.dollar.address, from)).toBe(87_654_322n);
   await vi.waitFor(async () => {
     await refreshFiatOrders();
     // A short timeout, so that the order is requested again if it could not be read this time.
     await expect.element(page.getByText('Sold'), { timeout: 1_000 }).toBeVisible();
   }, 30_000);
-}, 90_000);
+});
 
 it('accepts only the requested sale, whatever the return link names', async () => {
   const { from } = await openPayingWallet(FEATURE);
@@ -90,4 +89,4 @@ it('accepts only the requested sale, whatever the return link names', async () =
     return send(String(url).replace(ownCode, otherCode), init);
   };
   await expect(take({ customOrderId: own.id })).rejects.toThrow();
-}, 60_000);
+});

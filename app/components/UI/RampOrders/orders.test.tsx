@@ -20,7 +20,6 @@ import { getOrderRowTestId } from './testIds';
 
 const control = controlWorld(worldUrl);
 const [walletAddress] = testWallets.new.addresses;
-const PATIENT = { timeout: 30_000 };
 const { RAMP } = RouteNames;
 /** Any unused route works, because this test does not draw the activity tab. */
 const ACTIVITY = RouteNames.EARN.ROOT;
@@ -56,9 +55,9 @@ it("opens a purchase's details after the provider's page, and lists it once", as
   } as object);
 
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
-  await expect.element(page.getByTestId(IDs.STATUS), PATIENT).toHaveTextContent('On its way');
+  await expect.element(page.getByTestId(IDs.STATUS)).toHaveTextContent('On its way');
   for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
-  await expect.element(page.getByTestId(IDs.STATUS), PATIENT).toHaveTextContent('Arrived');
+  await expect.element(page.getByTestId(IDs.STATUS)).toHaveTextContent('Arrived');
   expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toMatchObject({
     orderId: code,
     callbackUrl: undefined,
@@ -75,11 +74,11 @@ it("opens a purchase's details after the provider's page, and lists it once", as
   // The incoming transfer on the chain belongs to the same purchase.
   NavigationHolder.navigation?.navigate(ACTIVITY);
   const entries = page.getByTestId(/^transaction-item-/);
-  await expect.element(entries.first(), PATIENT).toHaveTextContent('Bought');
+  await expect.element(entries.first()).toHaveTextContent('Bought');
   await expect.poll(() => entries.elements().length).toBe(1);
   await entries.first().click();
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
-}, 120_000);
+});
 
 it('finds a purchase from before the ramps controller stored them, and hides its amounts in privacy mode', async () => {
   await renderFeature({ screens: RAMP_ORDER_SCREENS, sheets: RAMP_ORDER_SHEETS }, testWallets.new);
@@ -91,8 +90,8 @@ it('finds a purchase from before the ramps controller stored them, and hides its
   NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());
   await page.getByTestId(getOrderRowTestId('legacy', 'old')).click();
   const details = page.getByTestId(IDs.CONTAINER);
-  await expect.element(details, PATIENT).toHaveTextContent('0.5');
+  await expect.element(details).toHaveTextContent('0.5');
   await expect.element(details).toHaveTextContent('$100');
   EngineHolder.context.PreferencesController.setPrivacyMode(true);
   await expect.element(details).not.toHaveTextContent(/0\.5|\$100|\$99/);
-}, 60_000);
+});

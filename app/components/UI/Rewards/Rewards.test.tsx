@@ -16,13 +16,12 @@ import { REWARDS_VIEW_SELECTORS as ids } from './testIds';
 
 type Member = { referees: number; claims: Record<string, object> };
 
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const screens = { [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab } };
 const readMember = (of: { code?: string } = {}) => control.run('rewards', 'readMember', of) as Promise<Member>;
 const open = (name: RouteName) => NavigationHolder.navigation?.navigate(name as never);
 const goBack = () => NavigationHolder.navigation?.goBack();
-const shown = (text: string | RegExp) => expect.element(page.getByText(text).last(), SOON).toBeVisible();
+const shown = (text: string | RegExp) => expect.element(page.getByText(text).last()).toBeVisible();
 
 beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
@@ -40,9 +39,9 @@ async function join(code: string) {
   await shown('There is no such code');
   await expect.element(page.getByTestId(ids.JOIN_BUTTON)).toBeDisabled();
   await type(ids.REFERRAL_CODE_INPUT, code);
-  await expect.element(page.getByTestId(ids.JOIN_BUTTON), SOON).toBeEnabled();
+  await expect.element(page.getByTestId(ids.JOIN_BUTTON)).toBeEnabled();
   await press(ids.JOIN_BUTTON);
-  await expect.element(page.getByTestId(ids.POINTS), SOON).toHaveTextContent('350');
+  await expect.element(page.getByTestId(ids.POINTS)).toHaveTextContent('350');
 }
 
 it("joins with a friend's code, claims a tier's reward once, and leaves after a confirmation", async () => {
@@ -56,37 +55,37 @@ it("joins with a friend's code, claims a tier's reward once, and leaves after a 
   await press('rewards-bonus-code-apply');
   await shown('Your bonus has arrived');
   goBack();
-  await expect.element(page.getByTestId(ids.POINTS), SOON).toHaveTextContent('2,850');
+  await expect.element(page.getByTestId(ids.POINTS)).toHaveTextContent('2,850');
 
-  await page.getByTestId('rewards-claim-s2-handle').click(SOON);
+  await page.getByTestId('rewards-claim-s2-handle').click();
   await expect.element(page.getByTestId(ids.CLAIM_BUTTON)).toBeDisabled();
   await type(ids.CLAIM_INPUT, ' Ada ');
   await control.setScenario('rewards', 'down');
   await press(ids.CLAIM_BUTTON);
-  await expect.element(page.getByTestId(ids.CLAIM_MODAL_ERROR_MESSAGE), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.CLAIM_MODAL_ERROR_MESSAGE)).toBeVisible();
   await expect.element(page.getByTestId(ids.CLAIM_INPUT)).toHaveValue(' Ada ');
   await control.setScenario('rewards', 'normal');
   // The claim takes effect, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: '/claim' });
   await press(ids.CLAIM_BUTTON);
   await shown('Reward claimed');
-  await expect.element(page.getByTestId('rewards-claim-s2-handle'), SOON).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('rewards-claim-s2-handle')).not.toBeInTheDocument();
   expect(Object.values((await readMember()).claims)).toEqual([{ input: 'Ada' }]);
   // The programme accepts the claim, and then lists no rewards.
   await control.setScenario('rewards', 'down', { only: '/unlocked-rewards' });
-  await page.getByTestId('rewards-claim-s2-boost').click(SOON);
+  await page.getByTestId('rewards-claim-s2-boost').click();
   await press(ids.CLAIM_BUTTON);
   await shown('Reward claimed');
-  await expect.element(page.getByTestId('rewards-claim-s2-boost'), SOON).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('rewards-claim-s2-boost')).not.toBeInTheDocument();
   await control.setScenario('rewards', 'normal');
 
   await press(ids.SETTINGS_BUTTON);
-  await page.getByTestId('rewards-opt-out').click(SOON);
+  await page.getByTestId('rewards-opt-out').click();
   await press(ids.SHEET_CANCEL);
   expect(Engine.context.RewardsController.state.activeAccount?.subscriptionId).toBeTruthy();
-  await page.getByTestId('rewards-opt-out').click(SOON);
+  await page.getByTestId('rewards-opt-out').click();
   await press(ids.SHEET_CONFIRM);
-  await expect.element(page.getByTestId(ids.JOIN_BUTTON), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.JOIN_BUTTON)).toBeVisible();
   expect(Engine.context.RewardsController.state.subscriptions).toEqual({});
 });
 
@@ -97,13 +96,13 @@ it('keeps the known data while the programme does not answer, and asks again', a
     subscriptionId: Engine.context.RewardsController.state.activeAccount!.subscriptionId!,
   });
   open(RouteNames.REWARDS_SETTINGS_VIEW);
-  await expect.element(page.getByTestId('rewards-settings-header'), SOON).toBeVisible();
+  await expect.element(page.getByTestId('rewards-settings-header')).toBeVisible();
   goBack();
-  await expect.element(page.getByTestId('rewards-season-error'), SOON).toBeVisible();
+  await expect.element(page.getByTestId('rewards-season-error')).toBeVisible();
   await expect.element(page.getByTestId(ids.POINTS)).toHaveTextContent('350');
   await control.setScenario('rewards', 'normal');
   await button('Try again').first().click();
-  await expect.element(page.getByTestId('rewards-season-error'), SOON).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('rewards-season-error')).not.toBeInTheDocument();
 });
 
 it('links an account group that does not take part yet, and shows a VIP more than others', async () => {
@@ -112,21 +111,21 @@ it('links an account group that does not take part yet, and shows a VIP more tha
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
   await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
   await press(ids.SETTINGS_BUTTON);
-  await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent(/^1 of /);
+  await expect.element(page.getByTestId('rewards-linked-summary')).toHaveTextContent(/^1 of /);
   await press('rewards-group-Account 2');
-  await page.getByTestId('rewards-link-group').click(SOON);
+  await page.getByTestId('rewards-link-group').click();
   // The number depends on what other phones of this phrase have synced.
-  await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent(/^[2-9] of /);
-  await expect.element(page.getByTestId('rewards-opt-in-group'), SOON).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('rewards-linked-summary')).toHaveTextContent(/^[2-9] of /);
+  await expect.element(page.getByTestId('rewards-opt-in-group')).not.toBeInTheDocument();
 
   await control.run('rewards', 'makeVip', {});
   goBack();
   await expect.element(page.getByTestId(ids.TITLE)).toBeVisible();
   // Only quick presses count, and a busy browser is slow with each of them.
   for (let count = 0; count < 5; count += 1) (page.getByTestId(ids.TITLE).element() as HTMLElement).click();
-  await expect.element(page.getByTestId('rewards-vip-badge'), SOON).toHaveTextContent('VIP 1');
+  await expect.element(page.getByTestId('rewards-vip-badge')).toHaveTextContent('VIP 1');
   await press('rewards-vip-row');
   await giveKusd(selectPrimaryMoneyAccount(ReduxService.store.getState())!.address, '1500');
   await press('rewards-vip-splash-accept');
-  await expect.element(page.getByTestId('rewards-vip-multiplier'), SOON).toHaveTextContent('×1.1');
+  await expect.element(page.getByTestId('rewards-vip-multiplier')).toHaveTextContent('×1.1');
 });

@@ -21,7 +21,6 @@ import {
 } from './testIds';
 
 const { SHEET, SOCIAL_LEADERBOARD } = RouteNames;
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 const readFollows = async () => {
@@ -43,25 +42,25 @@ it('follows a trader, whose next trade appears first in the feed with a button f
   await page
     .getByTestId(/^top-trader-/)
     .first()
-    .click(SOON);
+    .click();
   const { traderId } = (currentRoute()?.params ?? {}) as { traderId: string };
-  await page.getByTestId(profile.FOLLOW_BUTTON).click(SOON);
+  await page.getByTestId(profile.FOLLOW_BUTTON).click();
   await expect.element(page.getByTestId(profile.FOLLOW_BUTTON)).toHaveTextContent('Following');
-  await expect.poll(readFollows, SOON).toEqual([traderId]);
-  await expect.element(page.getByTestId(profile.PROFILE_HEADER), SOON).toHaveTextContent('1 follower');
+  await expect.poll(readFollows).toEqual([traderId]);
+  await expect.element(page.getByTestId(profile.PROFILE_HEADER)).toHaveTextContent('1 follower');
   // The wallet's notifications are off.
-  await expect.element(page.getByTestId(profile.MUTE_CHIP), SOON).toHaveTextContent('Alerts off');
+  await expect.element(page.getByTestId(profile.MUTE_CHIP)).toHaveTextContent('Alerts off');
   await page.getByTestId(profile.BACK_BUTTON).click();
 
   // A token with the same symbol exists on another chain.
   await control.run('social', 'trade', { trader: traderId, asset: 'baseEther', usd: 5000 });
   await page.getByTestId(`${tabs.TABS}-tab-1`).click();
   const newest = page.getByTestId(/^feed-item-position/).first();
-  await expect.element(newest, SOON).toHaveTextContent('Bought ETH$5,000.00');
+  await expect.element(newest).toHaveTextContent('Bought ETH$5,000.00');
   await newest.getByTestId(/^feed-view-trade-card/).click();
-  await expect.element(page.getByTestId(position.CONTAINER), SOON).toHaveTextContent('Bought ETH');
-  await page.getByTestId(position.BUY_BUTTON).click(SOON);
-  await expect.poll(() => currentRoute()?.name, SOON).toBe(SHEET.QUICK_BUY);
+  await expect.element(page.getByTestId(position.CONTAINER)).toHaveTextContent('Bought ETH');
+  await page.getByTestId(position.BUY_BUTTON).click();
+  await expect.poll(() => currentRoute()?.name).toBe(SHEET.QUICK_BUY);
   expect(currentRoute()?.params).toMatchObject({
     target: { chain: 'eip155:8453', tokenAddress: expect.stringMatching(/^0x0+$/) },
   });
@@ -71,23 +70,23 @@ it('reports data that cannot be loaded, and continues when they can', async () =
   await control.setScenario('social', 'wrong');
   await openTraders();
   const list = page.getByTestId(top.LIST);
-  await expect.element(list, SOON).toHaveTextContent("can't be reached");
+  await expect.element(list).toHaveTextContent("can't be reached");
   await control.setScenario('social', 'normal');
   await list.getByText('Try again').click();
-  await expect.element(list, SOON).toHaveTextContent('Follow');
+  await expect.element(list).toHaveTextContent('Follow');
   // If a refresh fails, the earlier data stay and are marked as outdated.
   await control.setScenario('social', 'wrong');
   await renewAnswers();
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['SocialService:fetchLeaderboard'] });
-  await expect.element(list, SOON).toHaveTextContent(/can't be reached.*Follow/);
+  await expect.element(list).toHaveTextContent(/can't be reached.*Follow/);
   await control.setScenario('social', 'normal');
   await list.getByText('Try again').click();
-  await expect.element(list, SOON).not.toHaveTextContent("can't be reached");
+  await expect.element(list).not.toHaveTextContent("can't be reached");
   NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.POSITION, { positionId: 'nobody-knows-it' });
-  await expect.element(page.getByTestId(position.FALLBACK), SOON).toBeVisible();
+  await expect.element(page.getByTestId(position.FALLBACK)).toBeVisible();
   await page.getByTestId(position.FALLBACK_PRIMARY_ACTION).click();
   // New users see the introduction first.
-  await page.getByText('Skip').click(SOON);
+  await page.getByText('Skip').click();
   await expect.poll(() => currentRoute()?.name).toBe(SOCIAL_LEADERBOARD.VIEW);
 });
 
@@ -95,6 +94,6 @@ it('resets the introduction for developers', async () => {
   await renderFeature({ home: SocialLeaderboardDeveloperOptionsSection }, testWallets.funded);
   noteSocialLeaderboardOnboardingSeen();
   expect(hasSeenSocialLeaderboardOnboarding()).toBe(true);
-  await page.getByTestId(developer.RESET_ONBOARDING_BUTTON).click(SOON);
+  await page.getByTestId(developer.RESET_ONBOARDING_BUTTON).click();
   await expect.poll(hasSeenSocialLeaderboardOnboarding).toBe(false);
 });

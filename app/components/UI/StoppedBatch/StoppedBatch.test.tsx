@@ -20,7 +20,6 @@ import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { addTransactionBatch } from '~/util/transaction-controller';
 
-const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const pressDevice = (approve: boolean) =>
   vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
@@ -32,7 +31,7 @@ async function payTwo(from: Hex): Promise<void> {
   }));
   const request = { from, networkClientId: 'mainnet', origin: 'https://harbor.example', transactions };
   addTransactionBatch({ ...request, disable7702: true }).catch(() => undefined);
-  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(Confirm.CONFIRM_BUTTON)).toBeEnabled();
   await page.getByTestId(Confirm.CONFIRM_BUTTON).click();
 }
 
@@ -46,23 +45,23 @@ it('counts the steps on the sheet of a device, and says how many were sent when 
   const dialog = page.getByRole('alertdialog');
   const pay = async () => {
     await payTwo(from);
-    await expect.element(sheet, PATIENT).toHaveTextContent('Step 1 of 2');
+    await expect.element(sheet).toHaveTextContent('Step 1 of 2');
   };
 
   await pay();
   await pressDevice(false);
-  await expect.element(sheet, PATIENT).not.toBeInTheDocument();
+  await expect.element(sheet).not.toBeInTheDocument();
   await expect.element(dialog).not.toBeInTheDocument();
 
   await pay();
   await pressDevice(true);
-  await expect.element(sheet, PATIENT).toHaveTextContent('Step 2 of 2');
+  await expect.element(sheet).toHaveTextContent('Step 2 of 2');
   await expect.element(sheet).not.toHaveTextContent('Nothing');
   await pressDevice(false);
-  await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
+  await expect.element(dialog).toHaveTextContent('Steps sent: 1 of 2');
   await dialog.getByRole('button').click();
   await expect.element(dialog).not.toBeInTheDocument();
-}, 120_000);
+});
 
 it.each(['a lost Ledger', 'a QR device'])(
   'says that one of two payments was sent when the second is cancelled with %s',
@@ -79,7 +78,7 @@ it.each(['a lost Ledger', 'a QR device'])(
     });
     await payTwo(from);
     const sheet = page.getByTestId(Sheet.SHEET);
-    await expect.element(sheet, PATIENT).toHaveTextContent('Step 1 of 2');
+    await expect.element(sheet).toHaveTextContent('Step 1 of 2');
     if (isLedger) await pressDevice(true);
     else {
       await qrDevice.lookAt(page.getByTestId(QrSigningSelectorsIDs.CODE));
@@ -87,17 +86,16 @@ it.each(['a lost Ledger', 'a QR device'])(
       await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
       holdBeforeCamera(await qrDevice.sign());
     }
-    await expect.element(sheet, PATIENT).toHaveTextContent('Step 2 of 2');
+    await expect.element(sheet).toHaveTextContent('Step 2 of 2');
     if (isLedger) {
       await control.setScenario('ledger', 'out-of-reach');
-      await expect.element(page.getByTestId(Sheet.CONTINUE_BUTTON), PATIENT).toBeVisible();
+      await expect.element(page.getByTestId(Sheet.CONTINUE_BUTTON)).toBeVisible();
     }
     await expect.element(sheet).not.toHaveTextContent(/nothing/i);
     await page.getByTestId(Sheet.CANCEL_BUTTON).click();
     const dialog = page.getByRole('alertdialog');
-    await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
+    await expect.element(dialog).toHaveTextContent('Steps sent: 1 of 2');
   },
-  120_000,
 );
 
 it('says after the next login that the end of the app has stopped a batch', async () => {
@@ -106,15 +104,13 @@ it('says after the next login that the end of the app has stopped a batch', asyn
   onTestFinished(async () => void (await control.setBlocks({ chainId: 1, blocks: 'instant' })));
   const [from] = testWallets.funded.addresses;
   await payTwo(from);
-  await expect
-    .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.status, PATIENT)
-    .toBe('submitted');
+  await expect.poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.status).toBe('submitted');
   await app.stop();
 
   await renderApp();
-  await expect.element(page.getByTestId(LoginViewSelectors.PASSWORD_INPUT), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(LoginViewSelectors.PASSWORD_INPUT)).toBeVisible();
   const dialog = page.getByRole('alertdialog');
   expect(dialog.elements()).toEqual([]);
   await submitPassword(testWallets.funded.password);
-  await expect.element(dialog, PATIENT).toHaveTextContent('Steps sent: 1 of 2');
-}, 120_000);
+  await expect.element(dialog).toHaveTextContent('Steps sent: 1 of 2');
+});

@@ -19,7 +19,6 @@ import { TOKEN_DETAILS_SCREENS } from './routes';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
 const FEATURE = { screens: TOKEN_DETAILS_SCREENS };
-const SOON = { timeout: 30_000 };
 const open = (token: TokenRecord) => NavigationHolder.navigation?.navigate('AssetStackFlow', token);
 const action = (key: string) => page.getByTestId(`${ids.ACTION_BUTTON}${key}`);
 
@@ -35,12 +34,12 @@ it('shows a token without a price, updates when it is sold, and reports its open
   AccountsController.setSelectedAccount(account.id);
   await TokensController.addToken({ ...tokens.ticket, networkClientId: 'mainnet' });
   const track = vi.spyOn(analytics, 'trackEvent');
-  await page.getByTestId(getAssetTestId('LTICKET')).click(SOON);
+  await page.getByTestId(getAssetTestId('LTICKET')).click();
 
   const balance = page.getByTestId(ids.BALANCE);
-  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('No price is available');
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('No price is available');
   await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('—');
-  await expect.element(balance, SOON).toHaveTextContent('100 LTICKET—');
+  await expect.element(balance).toHaveTextContent('100 LTICKET—');
   await expect.element(page.getByTestId(ids.TOKEN_DETAILS)).toHaveTextContent('Decimals0');
   await expect.element(action('send')).toBeEnabled();
 
@@ -50,7 +49,7 @@ it('shows a token without a price, updates when it is sold, and reports its open
   await chain.mine({ blocks: 1 });
   await chain.waitForTransactionReceipt({ hash });
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
-  await expect.element(balance, SOON).toHaveTextContent('Your balance0 LTICKET');
+  await expect.element(balance).toHaveTextContent('Your balance0 LTICKET');
   await expect.element(action('send')).toBeDisabled();
 
   const openings = track.mock.calls.filter(([{ name }]) => name === KestlyticsEvents.TOKEN_DETAILS_OPENED.category);
@@ -62,23 +61,21 @@ it('shows a token without a price, updates when it is sold, and reports its open
 it('claims no balance on a network that the wallet lacks, and reads it once the network is added', async () => {
   await renderFeature(FEATURE);
   open({ chainId: '0xabcdef', address: tokens.coin.address });
-  await expect.element(page.getByTestId(ids.NETWORK_NOTICE), SOON).toHaveTextContent('Network 11259375');
+  await expect.element(page.getByTestId(ids.NETWORK_NOTICE)).toHaveTextContent('Network 11259375');
   await expect.element(page.getByTestId(ids.BALANCE)).toHaveTextContent('Your balance——');
   await expect.element(action('receive')).toBeDisabled();
   NavigationHolder.navigation?.goBack();
   await expect.element(page.getByTestId(ids.CONTAINER)).not.toBeInTheDocument();
 
   open({ chainId: '0xa86a', address: 'eip155:43114/slip44:9005', symbol: 'AVAX', decimals: 18, isNative: true });
-  await expect.element(page.getByTestId(ids.PRICE), SOON).toHaveTextContent('$20.00');
+  await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('$20.00');
   await page.getByTestId(ids.NETWORK_NOTICE).getByRole('button').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).click();
-  await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/\d AVAX/);
+  await expect.element(page.getByTestId(ids.BALANCE)).toHaveTextContent(/\d AVAX/);
 
   simulatedPhone.set({ isOnline: false });
   onTestFinished(() => simulatedPhone.set({ isOnline: true }));
-  await expect
-    .element(page.getByTestId(ids.BALANCE_NOTICE), SOON)
-    .toHaveTextContent("couldn't update your AVAX balance");
+  await expect.element(page.getByTestId(ids.BALANCE_NOTICE)).toHaveTextContent("couldn't update your AVAX balance");
   await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('last known price');
   await expect.element(action('send')).toBeDisabled();
 });
@@ -86,11 +83,11 @@ it('claims no balance on a network that the wallet lacks, and reads it once the 
 it('does not present an outdated price as the current one', async () => {
   const { store } = await renderFeature(FEATURE);
   open({ chainId: '0x1', address: tokens.coin.address });
-  await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/LCOIN\$/);
-  await expect.poll(() => Object.keys(Engine.context.AssetsController.state.assetsPrice), SOON).not.toEqual([]);
-  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('today');
+  await expect.element(page.getByTestId(ids.BALANCE)).toHaveTextContent(/LCOIN\$/);
+  await expect.poll(() => Object.keys(Engine.context.AssetsController.state.assetsPrice)).not.toEqual([]);
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('today');
 
   store.dispatch(toggleBasicFunctionality(false));
-  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('last known price');
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('last known price');
   await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('$1.84');
 });

@@ -11,7 +11,6 @@ import { TOKEN_DETAILS_SCREENS, TOKEN_DETAILS_SHEETS } from './routes';
 import type { TokenButton } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const buy = vi.fn();
 const useBuyButton = (): TokenButton => ({ label: 'Buy', iconName: 'Add', onPress: buy, isTrade: true });
@@ -39,22 +38,22 @@ afterEach(async () => {
 it('lets the user buy a dangerous token only after a warning', async () => {
   await renderFeature(FEATURE);
   open(judgedTokens.trap);
-  await expect.element(entry, SOON).toHaveTextContent('Dangerous');
+  await expect.element(entry).toHaveTextContent('Dangerous');
   await buyButton.click();
-  await expect.element(sheet, SOON).toHaveTextContent("Can't be sold again");
+  await expect.element(sheet).toHaveTextContent("Can't be sold again");
   await page.getByTestId(security.SHEET_CLOSE).click();
-  await expect.element(sheet, SOON).not.toBeInTheDocument();
+  await expect.element(sheet).not.toBeInTheDocument();
   expect(buy).not.toHaveBeenCalled();
 
   await buyButton.click();
-  await page.getByTestId(security.SHEET_PROCEED).click(SOON);
-  await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
+  await page.getByTestId(security.SHEET_PROCEED).click();
+  await expect.poll(() => buy.mock.calls.length).toBe(1);
 });
 
 it('never applies the rating of one token to the next, and waits for the right one', async () => {
   await renderFeature(FEATURE);
   open(tokens.dollar);
-  await expect.element(entry, SOON).toHaveTextContent('Verified');
+  await expect.element(entry).toHaveTextContent('Verified');
   await buyButton.click();
   expect(buy).toHaveBeenCalledTimes(1);
 
@@ -66,7 +65,7 @@ it('never applies the rating of one token to the next, and waits for the right o
   await expect.element(page.getByTestId(ids.CONTAINER)).toHaveTextContent('LTRAP');
   drawn.clear();
   await buyButton.click();
-  await expect.element(sheet, SOON).toHaveTextContent('dangerous');
+  await expect.element(sheet).toHaveTextContent('dangerous');
   observer.disconnect();
   expect([...drawn].filter((text) => text.includes('Verified'))).toEqual([]);
   expect(buy).toHaveBeenCalledTimes(1);
@@ -76,9 +75,9 @@ it('does not present a token that could not be checked as safe', async () => {
   await renderFeature(FEATURE);
   await control.setScenario('tokens', 'failing');
   open(judgedTokens.risky);
-  await expect.element(entry, SOON).toHaveTextContent('Not checked');
+  await expect.element(entry).toHaveTextContent('Not checked');
   await buyButton.click();
-  await expect.element(sheet, SOON).toHaveTextContent("couldn't be checked");
+  await expect.element(sheet).toHaveTextContent("couldn't be checked");
   expect(buy).not.toHaveBeenCalled();
 });
 
@@ -86,12 +85,12 @@ it("looks up the user's location again when that failed at the start", async () 
   await control.setScenario('geolocation', 'failing');
   await renderFeature(FEATURE);
   const { GeolocationController } = Engine.context;
-  await expect.poll(() => GeolocationController.state.status, SOON).toBe('error');
+  await expect.poll(() => GeolocationController.state.status).toBe('error');
   await control.setScenario('geolocation', 'normal');
   open(judgedTokens.stock);
-  await expect.poll(() => GeolocationController.state.location, SOON).toMatch(/^US/);
-  await buyButton.click(SOON);
-  await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent('Not available where you are');
+  await expect.poll(() => GeolocationController.state.location).toMatch(/^US/);
+  await buyButton.click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Not available where you are');
   expect(buy).not.toHaveBeenCalled();
 });
 
@@ -103,12 +102,12 @@ it.each([
   await control.setScenario('geolocation', place);
   await renderFeature(FEATURE);
   const { GeolocationController } = Engine.context;
-  await expect.poll(() => GeolocationController.state.status, SOON).toMatch(/complete|error/);
+  await expect.poll(() => GeolocationController.state.status).toMatch(/complete|error/);
   open(judgedTokens.stock);
-  await expect.element(entry, SOON).toHaveTextContent('Verified');
-  await expect.element(page.getByTestId(ids.CONTAINER), SOON).toHaveTextContent('Stock');
+  await expect.element(entry).toHaveTextContent('Verified');
+  await expect.element(page.getByTestId(ids.CONTAINER)).toHaveTextContent('Stock');
   await buyButton.click();
-  if (refusal) await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent(refusal);
-  else await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
+  if (refusal) await expect.element(page.getByRole('dialog')).toHaveTextContent(refusal);
+  else await expect.poll(() => buy.mock.calls.length).toBe(1);
   expect(buy).toHaveBeenCalledTimes(refusal ? 0 : 1);
 });

@@ -11,8 +11,6 @@ import { worldUrl } from '~/test/worldUrl';
 import { getVornInviterPolicy, getVornPublicConfig, registerVornWallet, signVornMessage } from '~/util/vorn';
 import { EcosystemPage } from './EcosystemPage';
 
-const PATIENT = { timeout: 30_000 };
-
 it('lets a user withdraw a stake after the sign-in has ended', async () => {
   // The chain starts at the first request.
   await getVornPublicConfig({ timeoutMs: 60_000 });
@@ -34,8 +32,8 @@ it('lets a user withdraw a stake after the sign-in has ended', async () => {
   await secureStorage.write('vorn-sessions', JSON.stringify(sessions));
 
   NavigationHolder.navigation?.navigate(RouteNames.ECOSYSTEM);
-  await expect.element(page.getByText('Your VORN sign-in has ended.'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('Your VORN sign-in has ended.')).toBeVisible();
   await page.getByTestId(IDs.SECTION).click();
-  await expect.element(page.getByTestId(IDs.STAKED), PATIENT).toHaveTextContent(/[1-9]/);
+  await expect.element(page.getByTestId(IDs.STAKED)).toHaveTextContent(/[1-9]/);
   await expect.element(page.getByTestId(IDs.WITHDRAW_BUTTON)).toBeEnabled();
 });

@@ -23,7 +23,6 @@ import { VornSwapPage } from './index';
 
 const OPTIMISM = '0xa';
 const [wallet] = testWallets.new.addresses;
-const PATIENT = { timeout: 30_000 };
 const play = (scenario: string) => controlWorld(worldUrl).setScenario('vorn', scenario);
 
 it('fixes with one press whatever prevents the wallet from using the programme', async () => {
@@ -38,12 +37,12 @@ it('fixes with one press whatever prevents the wallet from using the programme',
 
   await play('down');
   NavigationHolder.navigation?.navigate(RouteNames.VORN_SWAP);
-  await expect.element(page.getByText("VORN isn't answering."), PATIENT).toBeVisible();
+  await expect.element(page.getByText("VORN isn't answering.")).toBeVisible();
   await play('normal');
   await page.getByRole('button', { name: 'Try again' }).click();
 
   await page.getByRole('button', { name: 'Turn on Optimism' }).click();
-  await expect.element(page.getByText('Balance 0 USDT'), PATIENT).toBeVisible();
+  await expect.element(page.getByText('Balance 0 USDT')).toBeVisible();
   expect(Engine.context.NetworkController.getNetworkConfigurationByChainId(OPTIMISM)).toBeDefined();
 
   // The button's label says that other networks will be shown too.

@@ -13,7 +13,6 @@ import { VORN_YIELD_SCREENS } from './routes';
 import { YieldViewTestIds as IDs } from './testIds';
 import { YieldView } from './YieldView';
 
-const PATIENT = { timeout: 30_000 };
 const { run, setScenario } = controlWorld(worldUrl);
 const total = page.getByTestId(IDs.TOTAL_EARNINGS);
 
@@ -35,7 +34,7 @@ async function openYield(scenario: string, testWallet: TestWallet = testWallets.
 
 it('does not show zero earnings when the back end fails, and hides amounts in privacy mode', async () => {
   await openYield('no-earnings');
-  await expect.element(page.getByTestId(IDs.DATA_UNAVAILABLE), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(IDs.DATA_UNAVAILABLE)).toBeVisible();
   await expect.element(total).toHaveTextContent('--');
   await expect.element(page.getByTestId(IDs.CATEGORY('referral'))).toHaveTextContent('--');
   await expect.element(page.getByTestId(IDs.PROMOTION_COMMUNITY)).toHaveTextContent('--');
@@ -43,7 +42,7 @@ it('does not show zero earnings when the back end fails, and hides amounts in pr
 
   await setScenario('vorn', 'normal');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect.element(page.getByTestId(IDs.CATEGORY('onchain_contribution')), PATIENT).toHaveTextContent(/\d VORN/);
+  await expect.element(page.getByTestId(IDs.CATEGORY('onchain_contribution'))).toHaveTextContent(/\d VORN/);
   Engine.context.PreferencesController.setPrivacyMode(true);
   await expect.element(total).not.toHaveTextContent(/\d/);
   await expect.element(page.getByTestId(IDs.BALANCE('VORN'))).not.toHaveTextContent(/\d/);
@@ -51,16 +50,16 @@ it('does not show zero earnings when the back end fails, and hides amounts in pr
 
 it('lists the entries of points that the programme manages', async () => {
   await openYield('private-points');
-  await expect.element(total, PATIENT).toHaveTextContent(/\d USDT$/);
+  await expect.element(total).toHaveTextContent(/\d USDT$/);
   await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
   const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
-  await entry.click(PATIENT);
+  await entry.click();
   await expect.element(entry).toHaveTextContent(/Value\d USDT/);
 });
 
 it("never shows one account's data under another, however slow the connection is", async () => {
   await openYield('normal', testWallets.manyAccounts);
-  await expect.element(total, PATIENT).toHaveTextContent(/\d\s*VORN$/);
+  await expect.element(total).toHaveTextContent(/\d\s*VORN$/);
   const earned = total.element().textContent ?? '';
 
   const [, other] = testWallets.manyAccounts.addresses;
@@ -73,6 +72,6 @@ it("never shows one account's data under another, however slow the connection is
   AccountTreeController.setSelectedAccountGroup(groups[1]?.id ?? expect.fail());
   await expect.element(total).toHaveTextContent('--');
   await setScenario('vorn', 'normal');
-  await expect.element(page.getByTestId(IDs.EMPTY_STATE), PATIENT).toBeVisible();
+  await expect.element(page.getByTestId(IDs.EMPTY_STATE)).toBeVisible();
   expect(total.element().textContent).not.toBe(earned);
 });

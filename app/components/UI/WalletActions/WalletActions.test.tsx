@@ -9,7 +9,6 @@ import { WALLET_ACTIONS_SHEETS } from './routes';
 import { WalletActionsBottomSheetSelectorsIDs as ids, TradeWalletActionsTestIds as trade } from './testIds';
 
 const { MODAL, SHEET } = RouteNames;
-const SOON = { timeout: 30_000 };
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
 beforeEach(() => page.viewport(412, 915));
@@ -19,10 +18,10 @@ it('closes before it opens the chosen action', async () => {
   const screens = { StakeModals: { getComponent: () => Empty } };
   await renderFeature({ sheets: WALLET_ACTIONS_SHEETS, screens }, testWallets.funded);
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.WALLET_ACTIONS });
-  await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
-  await page.getByTestId(ids.EARN_BUTTON).click(SOON);
+  await expect.element(page.getByTestId(ids.RECEIVE_BUTTON)).toBeVisible();
+  await page.getByTestId(ids.EARN_BUTTON).click();
   await expect
-    .poll(() => currentRoute()?.params, SOON)
+    .poll(() => currentRoute()?.params)
     .toMatchObject({
       params: {
         tokenFilter: { includeNativeTokens: true, includeStakingTokens: false, includeReceiptTokens: false },
@@ -36,7 +35,7 @@ it('keeps the button visible that opened the trade menu, and closes on a press o
   const hole = { circleX: 206, circleY: 880, circleSize: 60 };
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.TRADE_WALLET_ACTIONS, params: hole });
   const menu = page.getByTestId(trade.CONTAINER);
-  await expect.element(menu.getByTestId(ids.SWAP_BUTTON), SOON).toBeVisible();
+  await expect.element(menu.getByTestId(ids.SWAP_BUTTON)).toBeVisible();
   expect(menu.getByTestId(ids.SEND_BUTTON).query()).toBeNull();
   expect(menu.element().querySelector('path')?.getAttribute('d')).toBe(
     'M0 0H412V915H0ZM176 880A30 30 0 1 0 236 880A30 30 0 1 0 176 880Z',

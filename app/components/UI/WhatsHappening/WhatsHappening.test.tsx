@@ -13,7 +13,6 @@ import { WHATS_HAPPENING_SCREENS } from './routes';
 import { WhatsHappeningSelectorsIDs as ids } from './testIds';
 import { WhatsHappeningFeed } from './WhatsHappeningFeed';
 
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
@@ -33,7 +32,7 @@ function openNews() {
 it('opens the full story from a card, and from there its asset and the explanation of AI texts', async () => {
   await openNews();
   const card = page.getByTestId(ids.CARD('miners-sell'));
-  await expect.element(card, SOON).toHaveTextContent(/Bearish5 hours ago/);
+  await expect.element(card).toHaveTextContent(/Bearish5 hours ago/);
   await card.click();
   await expect.poll(() => currentRoute()?.params).toMatchObject({ source: 'explore', initialIndex: 1 });
   const detail = page.getByTestId(ids.DETAIL);
@@ -43,7 +42,7 @@ it('opens the full story from a card, and from there its asset and the explanati
   await expect.poll(() => currentRoute()?.name).toBe(RouteNames.WHATS_HAPPENING_DETAIL);
   await detail.getByTestId(ids.ASSET('ETH')).first().click();
   await expect
-    .poll(() => currentRoute(), SOON)
+    .poll(() => currentRoute())
     .toMatchObject({
       name: 'AssetStackFlow',
       params: { chainId: '0x1', symbol: 'ETH' },
@@ -53,10 +52,10 @@ it('opens the full story from a card, and from there its asset and the explanati
 it('says that the news cannot be loaded, and loads them on a retry', async () => {
   await control.setScenario('digest', 'wrong');
   await openNews();
-  await expect.element(page.getByText("The news can't be loaded right now."), SOON).toBeVisible();
+  await expect.element(page.getByText("The news can't be loaded right now.")).toBeVisible();
   await control.setScenario('digest', 'normal');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect.element(page.getByTestId(ids.CARD('ether-staked')), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.CARD('ether-staked'))).toBeVisible();
 });
 
 it('shows the report about a market, without posts whose links lead into the wallet', async () => {
@@ -64,10 +63,10 @@ it('shows the report about a market, without posts whose links lead into the wal
   await openNews();
   NavigationHolder.navigation?.navigate(RouteNames.MARKET_INSIGHTS, { assetId: 'eip155:1/slip44:60', symbol: 'ETH' });
   const view = page.getByTestId(insights.VIEW);
-  await expect.element(view, SOON).toHaveTextContent('Ether holds its gains of this week');
+  await expect.element(view).toHaveTextContent('Ether holds its gains of this week');
   await expect.element(view).toHaveTextContent('Written by AI, 40 minutes ago');
   expect(view.getByTestId(/^market-insights-post/).query()).toBeNull();
   await control.setScenario('digest', 'normal');
   NavigationHolder.navigation?.navigate(RouteNames.MARKET_INSIGHTS, { assetId: 'eip155:1/erc20:0x1', symbol: 'X' });
-  await expect.element(page.getByText('Nobody has written about this market yet.'), SOON).toBeVisible();
+  await expect.element(page.getByText('Nobody has written about this market yet.')).toBeVisible();
 });

@@ -26,7 +26,7 @@ beforeAll(async () => {
     return fetch(input, init);
   });
   wallet = await startEngine();
-}, 60_000);
+});
 afterEach(async () => {
   simulatedPhone.restoreDefaults();
   await control.setScenario('ledger', 'normal');
@@ -110,7 +110,7 @@ describe.each([
     expect(await recoverMessageAddress({ message: { raw: '0x1234' }, signature: signature as Hex })).toBe(chosen[2]);
     adapter.destroy();
     expect(new Set(asked.mock.calls.map(([host]) => host))).toEqual(new Set(['127.0.0.1']));
-  }, 120_000);
+  });
 
   it('reports what keeps the device from signing, and is ready once that has passed', async () => {
     const { parseErrorByType } = await load();
@@ -135,7 +135,7 @@ describe.each([
     expect(await adapter.ensureDeviceReady(deviceId)).toBe(true);
     adapter.destroy();
     await expect(adapter.ensureDeviceReady(deviceId)).rejects.toThrow('has been ended');
-  }, 60_000);
+  });
 
   it('lets the wallet lock while it waits for the device, and sends nothing', async () => {
     const { adapter } = await open(useDmk);
@@ -164,7 +164,7 @@ describe.each([
     await wallet.approve(next.transactionMeta.id);
     await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from! })).toBe(sent + 1), 30_000);
     adapter.destroy();
-  }, 60_000);
+  });
 });
 
 it('forgets the device together with its accounts', async () => {

@@ -34,7 +34,7 @@ beforeAll(async () => {
     ...(await import('~/test/phoneSnapshot')),
     ...(await import('~/core/Engine')),
   };
-}, 60_000);
+});
 afterAll(() => world.stop());
 
 const countSent = () => chain.getTransactionCount({ address: from });

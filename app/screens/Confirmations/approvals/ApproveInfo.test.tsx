@@ -17,10 +17,9 @@ import {
 } from '../testIds';
 
 const SITE = 'https://harbor.example';
-const PATIENT = { timeout: 15_000 };
 const byId = (testId: string) => page.getByTestId(testId);
-const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
-const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId)).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 const stranger = () => privateKeyToAddress(generatePrivateKey());
 
 const { dollar, mute, sharedAllowances, ticket } = permitContracts;
@@ -119,7 +118,7 @@ it('names an approval in its notification as Activity does', async () => {
     await byId(IDs.CONFIRM_BUTTON).click();
     await gone(IDs.CONTAINER);
     const describe = () => describeOwnTransaction(app.store.getState(), { id: transactionMeta.id, status: 'success' });
-    await expect.poll(describe, PATIENT).toBe(words);
+    await expect.poll(describe).toBe(words);
   }
 });
 
@@ -140,7 +139,7 @@ it('offers no limit where none can be set, and reads zero as a revocation', asyn
     await see(Infos.APPROVE, words);
     const hasLimit = to === tokens.dollar.address;
     const countButtons = () => byId(CapIDs.EDIT_SPENDING_CAP_BUTTON).elements().length;
-    await expect.poll(countButtons, PATIENT).toBe(hasLimit ? 1 : 0);
+    await expect.poll(countButtons).toBe(hasLimit ? 1 : 0);
     await byId(IDs.CANCEL_BUTTON).click();
     await gone(IDs.CONTAINER);
   }
@@ -156,7 +155,7 @@ it('screens an edited limit again, and says that a link has no verified sender',
   await see(Rows.ALLOWANCE, '1 PUSD');
   const current = () =>
     Engine.context.TransactionController.state.transactions.find(({ id }) => id === transactionMeta.id);
-  await expect.poll(() => JSON.stringify(current()?.securityAlertResponse?.req), PATIENT).toContain('f4240');
+  await expect.poll(() => JSON.stringify(current()?.securityAlertResponse?.req)).toContain('f4240');
   await see(IDs.CONTAINER, 'looks suspicious');
   await byId(IDs.CANCEL_BUTTON).click();
 });

@@ -6,10 +6,9 @@ import { Engine } from '~/core/Engine';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { ConfirmationSelectorsIDs as IDs, SmartTransactionStatusSelectorsIDs as StatusIDs } from '../testIds';
 
-const PATIENT = { timeout: 15_000 };
 const byId = (testId: string) => page.getByTestId(testId);
-const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
-const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId)).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 
 it('shows a result until it is closed, and covers the gaps of a flow with a layer that no tap can close', async () => {
   await openPayingWallet();
@@ -50,7 +49,7 @@ it("shows the progress of a site's payment through a relay, which continues when
   const turn = (status: TransactionMeta['status']) =>
     TransactionController.updateTransaction({ ...read(), status }, '');
 
-  await expect.poll(() => read().status, PATIENT).toBe('confirmed');
+  await expect.poll(() => read().status).toBe('confirmed');
   turn('signed');
   const closed = show(Date.now());
   await see(IDs.TEMPLATE_MODAL, /Sending your payment.*harbor\.example/);

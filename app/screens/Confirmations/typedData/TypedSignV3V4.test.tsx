@@ -20,10 +20,9 @@ import {
 } from '../testIds';
 
 const SITE = 'https://harbor.example';
-const PATIENT = { timeout: 15_000 };
 const byId = (testId: string) => page.getByTestId(testId);
-const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
-const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId)).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
 const stranger = () => privateKeyToAddress(generatePrivateKey());
 
 const { dollar, mute, sharedAllowances, ticket } = permitContracts;
@@ -192,7 +191,7 @@ it('describes what a delegation allows, and only if its contract enforces the li
   await reject(signing);
 
   const unbound = ask(stranger());
-  await expect.element(byId(Infos.SIGN_TYPED_DATA_V3V4), PATIENT).toBeVisible();
+  await expect.element(byId(Infos.SIGN_TYPED_DATA_V3V4)).toBeVisible();
   await gone(Rows.APPROVAL);
   await reject(unbound);
 });
@@ -430,12 +429,10 @@ it('shows all of a long list, and can be answered before the list is fully drawn
     });
   const long = askFor(listed);
   await expect
-    .poll(
-      () =>
-        byId(Rows.APPROVAL)
-          .query()
-          ?.textContent?.match(/May take/g),
-      PATIENT,
+    .poll(() =>
+      byId(Rows.APPROVAL)
+        .query()
+        ?.textContent?.match(/May take/g),
     )
     .toHaveLength(listed.length);
   await reject(long);
@@ -451,7 +448,7 @@ it('allows no signature until the amount is shown', async () => {
     const signing = sign(
       permitOf({ name: 'New', address: stranger() }, { owner: from, spender: stranger(), value: 5 }),
     );
-    await expect.element(byId(Rows.APPROVAL), PATIENT).toBeVisible();
+    await expect.element(byId(Rows.APPROVAL)).toBeVisible();
     await new Promise((resolve) => setTimeout(resolve, 2_500));
     await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
     await reject(signing);

@@ -62,9 +62,9 @@ it('stores quick taps on several accounts as they are shown, and reverts the one
 
   await control.setScenario('authenticated-user-storage', 'failing');
   await toggleOf(second!).click();
-  await expect.element(page.getByText('That was not changed. Try again.'), { timeout: 20_000 }).toBeVisible();
+  await expect.element(page.getByText('That was not changed. Try again.')).toBeVisible();
   await expectSwitch(second!, true);
-}, 90_000);
+});
 
 it('keeps the last choice for an account when the screen closes during a write', async () => {
   await openSettings();
@@ -87,7 +87,7 @@ it('keeps the last choice for an account when the screen closes during a write',
   await new Promise((resolve) => setTimeout(resolve, 6000));
   await expectSwitch(id, true);
   await vi.waitFor(async () => expect((await readStored())[address.toLowerCase()]).toBe(true));
-}, 60_000);
+});
 
 it("opens the phone's settings if the user has denied the permission there", async () => {
   await openSettings();

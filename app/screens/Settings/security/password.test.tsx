@@ -19,7 +19,6 @@ import { SecurityPrivacyViewSelectorsIDs as Security } from '../testIds';
 
 const { password } = testWallets.new;
 const [SECOND, THIRD] = ['a second password', 'a third password'];
-const PATIENCE = { timeout: 20_000 };
 
 // Chromium's debugging interface for simulated passkeys, whose types are not available here.
 const chromium = () =>
@@ -51,7 +50,7 @@ async function chooseNewPassword(next: string): Promise<void> {
   await page.getByTestId(New.CONFIRM_PASSWORD_INPUT_ID).fill(next);
   await page.getByTestId(New.I_UNDERSTAND_CHECKBOX_ID).click();
   await press(New.SUBMIT_BUTTON_ID);
-  await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click(PATIENCE);
+  await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click();
 }
 
 it('leads from a forgotten password to a new one with a single fingerprint', async () => {
@@ -76,12 +75,12 @@ it('takes the fingerprint in place of the present password', async () => {
   const useFingerprint = page.getByTestId(Security.CONFIRM_WITH_DEVICE_BUTTON);
   simulatedPhone.set({ owner: 'cancels' });
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill('not the password');
-  await useFingerprint.click(PATIENCE);
+  await useFingerprint.click();
   await expect.element(useFingerprint).toBeEnabled();
   await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING)).not.toBeInTheDocument();
   simulatedPhone.set({ owner: 'accepts' });
   await useFingerprint.click();
-  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID)).toBeVisible();
 });
 
 it('asks for the present password again after a lock', async () => {
@@ -111,14 +110,14 @@ it('names an ended social login as the reason for an unchanged password', async 
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
   await page.getByTestId(Security.CONFIRM_CURRENT_BUTTON).click();
   await chooseNewPassword(SECOND);
-  await expect.element(page.getByText('Your login has ended.'), PATIENCE).toBeVisible();
+  await expect.element(page.getByText('Your login has ended.')).toBeVisible();
 });
 
 it('asks for the typed password if the phone releases the stored one to everybody', async () => {
   await renderSignedInApp(testWallets.new);
   await Authentication.storePassword(password, AuthenticationType.REMEMBER_ME);
   openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
-  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT)).toBeVisible();
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).click();
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByTestId(Security.CONFIRM_CURRENT_BUTTON)).not.toHaveAttribute('aria-busy', 'true');
@@ -126,16 +125,16 @@ it('asks for the typed password if the phone releases the stored one to everybod
   await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID)).not.toBeInTheDocument();
 });
 
-const usePasskey = () => button('Use passkey').click(PATIENCE);
+const usePasskey = () => button('Use passkey').click();
 const isEnrolled = () => Engine.context.PasskeyController.isPasskeyEnrolled();
 
-it('opens the wallet with a passkey, which survives a password change made with it', { timeout: 120_000 }, async () => {
+it('opens the wallet with a passkey, which survives a password change made with it', async () => {
   await renderSignedInApp(testWallets.new);
   openSettings(RouteNames.SETTINGS.SECURITY_SETTINGS);
-  await page.getByTestId(Security.PASSKEY_TOGGLE).click(PATIENCE);
+  await page.getByTestId(Security.PASSKEY_TOGGLE).click();
   await page.getByTestId(Security.PASSKEY_PASSWORD_INPUT).fill(password);
   await press(Security.PASSKEY_CONFIRM_BUTTON);
-  await expect.poll(isEnrolled, PATIENCE).toBe(true);
+  await expect.poll(isEnrolled).toBe(true);
 
   openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await usePasskey();
@@ -149,16 +148,16 @@ it('opens the wallet with a passkey, which survives a password change made with 
   openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
   await press(Security.CONFIRM_CURRENT_BUTTON);
-  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING)).toBeVisible();
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(SECOND);
   await press(Security.CONFIRM_CURRENT_BUTTON);
   await chooseNewPassword(THIRD);
-  await expect.poll(isEnrolled, PATIENCE).toBe(false);
+  await expect.poll(isEnrolled).toBe(false);
   // The new password is still being stored until the screen closes.
-  await expect.poll(getRouteName, PATIENCE).not.toBe(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await expect.poll(getRouteName).not.toBe(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await Authentication.lockApp();
   await submitPassword(SECOND);
-  await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(Login.PASSWORD_ERROR)).toBeVisible();
   await submitPassword(THIRD);
   await expectRoute(RouteNames.WALLET_VIEW);
 });

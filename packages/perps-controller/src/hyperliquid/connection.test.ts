@@ -84,7 +84,7 @@ describe('the connection to the exchange', () => {
     await service.ensureTransportReady();
     await control.setScenario('hyperliquid', 'silent');
     await vi.waitFor(() => expect(service.getConnectionState()).toBe(Connecting), 10_000);
-  }, 15_000);
+  });
 
   it('reports when it gives up, and is recreated on the next use', async () => {
     const { service, states } = createService();

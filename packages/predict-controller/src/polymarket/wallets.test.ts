@@ -42,7 +42,7 @@ beforeAll(async () => {
     builderCode: `0x${'b1'.repeat(32)}`,
     askPolygon: (method, params) => chain.request({ method, params } as never),
   });
-}, 120_000);
+});
 afterEach(async () => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
@@ -123,34 +123,30 @@ it.each([
   { kind: 'with a fee of its own', marketId: '20101' },
   { kind: 'with a fine tick', marketId: '20103' },
   { kind: 'that is one of many outcomes', marketId: '20004' },
-])(
-  'buys as much as the balance covers in a market $kind, and sells it all',
-  async ({ marketId }) => {
-    const { signer, provider, token } = await createTrader(20n, marketId);
-    const balanceOf = () => provider.getBalance({ address: signer.address });
-    const dearest = await provider.previewMaxBuyOrder({ ...token, availableBalance: await balanceOf(), signer });
-    const { fees, maxAmountSpent } = dearest!;
-    const bought = await provider.placeOrder({ signer, preview: dearest! });
-    expect(bought.spentAmount).toBe(maxAmountSpent);
-    const left = await balanceOf();
-    expect(left).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
-    const readTotal = async (type: 'buy' | 'sell') => {
-      const { address } = signer;
-      const activity = await vi.waitFor(
-        async () => (await provider.getActivity({ address })).find(({ entry }) => entry.type === type) ?? expect.fail(),
-      );
-      return provider.getTradeTotal({ address, activity });
-    };
-    expect(await readTotal('buy')).toBeCloseTo(20 - left, 6);
+])('buys as much as the balance covers in a market $kind, and sells it all', async ({ marketId }) => {
+  const { signer, provider, token } = await createTrader(20n, marketId);
+  const balanceOf = () => provider.getBalance({ address: signer.address });
+  const dearest = await provider.previewMaxBuyOrder({ ...token, availableBalance: await balanceOf(), signer });
+  const { fees, maxAmountSpent } = dearest!;
+  const bought = await provider.placeOrder({ signer, preview: dearest! });
+  expect(bought.spentAmount).toBe(maxAmountSpent);
+  const left = await balanceOf();
+  expect(left).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
+  const readTotal = async (type: 'buy' | 'sell') => {
+    const { address } = signer;
+    const activity = await vi.waitFor(
+      async () => (await provider.getActivity({ address })).find(({ entry }) => entry.type === type) ?? expect.fail(),
+    );
+    return provider.getTradeTotal({ address, activity });
+  };
+  expect(await readTotal('buy')).toBeCloseTo(20 - left, 6);
 
-    const preview = await provider.previewOrder({ ...token, side: Side.SELL, size: bought.receivedAmount, signer });
-    const sold = await provider.placeOrder({ signer, preview });
-    expect(bought.receivedAmount - sold.spentAmount).toBeLessThan(0.01);
-    expect(await balanceOf()).toBeGreaterThan(15);
-    expect(await readTotal('sell')).toBeCloseTo((await balanceOf()) - left, 6);
-  },
-  30_000,
-);
+  const preview = await provider.previewOrder({ ...token, side: Side.SELL, size: bought.receivedAmount, signer });
+  const sold = await provider.placeOrder({ signer, preview });
+  expect(bought.receivedAmount - sold.spentAmount).toBeLessThan(0.01);
+  expect(await balanceOf()).toBeGreaterThan(15);
+  expect(await readTotal('sell')).toBeCloseTo((await balanceOf()) - left, 6);
+});
 
 it('computes the same wallet address as the venue’s own client, with and without a beacon', async () => {
   const [older, newer] = [createOwner(), createOwner()];
@@ -172,7 +168,7 @@ it('computes the same wallet address as the venue’s own client, with and witho
   } finally {
     await control.run('polymarket', 'useBeacon', { isUsed: false });
   }
-}, 30_000);
+});
 
 it('spends and withdraws the money of a Safe wallet that has never traded', async () => {
   const { signer, client, provider, address, buy } = await createTrader(0n);
@@ -187,7 +183,7 @@ it('spends and withdraws the money of a Safe wallet that has never traded', asyn
   await provider.publishWithdraw({ callData: payOutTo(signer.address, 15n), signer });
   expect(await moneyOf(usdce, signer.address)).toBe(15n * DOLLAR);
   expect(await moneyOf(pusd, address)).toBe(0n);
-}, 60_000);
+});
 
 it('spends and withdraws the money of a deposit wallet whose owner turns out to have a Safe wallet', async () => {
   const { signer, client, provider, address, buy } = await createTrader(30n);
@@ -205,7 +201,7 @@ it('spends and withdraws the money of a deposit wallet whose owner turns out to 
   const { to, callData: data } = await provider.signWithdraw({ callData: payOutTo(signer.address, 12n), signer });
   await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });
   expect(await moneyOf(usdce, signer.address)).toBe(12n * DOLLAR);
-}, 60_000);
+});
 
 it('signs no claim that another device has made since the user was asked', async () => {
   const { signer, provider, start, token, buy } = await createTrader(30n, '20102');
@@ -220,7 +216,7 @@ it('signs no claim that another device has made since the user was asked', async
   expect(await provider.beforeSignClaim(claim)).toBeDefined();
   await start().publishClaim(claim);
   await expect(provider.beforeSignClaim(claim)).rejects.toThrow(NothingToClaimError);
-}, 60_000);
+});
 
 describe('shares in the owner’s other wallet', () => {
   const sell = async ({ signer, provider, token }: Awaited<ReturnType<typeof createTrader>>, size: number) =>
@@ -256,7 +252,7 @@ describe('shares in the owner’s other wallet', () => {
     expect(await provider.getBalance({ address: signer.address })).toBeCloseTo(before + receivedAmount, 5);
     // Another device with the account may still list them.
     await expect(provider.prepareClaim({ positions, signer })).rejects.toThrow(NothingToClaimError);
-  }, 60_000);
+  });
 
   it('are listed and sold when they were sent to an unused Safe wallet', async () => {
     const trader = await createTrader(50n);
@@ -273,7 +269,7 @@ describe('shares in the owner’s other wallet', () => {
     await vi.waitFor(async () =>
       expect(await provider.getPositions({ address: signer.address })).toMatchObject([{ size: 2 }]),
     );
-  }, 60_000);
+  });
 });
 
 describe('a batch', () => {
@@ -297,40 +293,35 @@ describe('a batch', () => {
     await control.setScenario('polymarket', 'normal');
     await waiting;
     expect(await moneyOf(usdce, signer.address)).toBe(10n * DOLLAR);
-  }, 60_000);
+  });
 
   it.each([
     { kind: 'is still under way', minedAfterMs: 1500 },
     { kind: 'has been carried out', minedAfterMs: 0 },
-  ])(
-    "pays once when the phone's system sends it again while the first copy $kind",
-    async ({ minedAfterMs }) => {
-      const { signer, provider, buy } = await createTrader(30n);
-      await buy(10);
-      const refusals: string[] = [];
-      interfere((body, send) => {
-        if (!body.includes('"path":"/submit"') || refusals.length > 0) return undefined;
-        return (async () => {
-          await send();
-          if (!minedAfterMs)
-            await vi.waitFor(async () => expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR));
-          const second = await send();
-          refusals.push(await second.clone().text());
-          return second;
-        })();
-      });
-      if (minedAfterMs) await control.setBlocks({ chainId: 137, blocks: 'manual' });
-      const paying = provider.publishWithdraw({ callData: payOutTo(signer.address, 5n), signer });
-      paying.catch(() => undefined);
-      await new Promise((resolve) => setTimeout(resolve, minedAfterMs));
-      await control.setBlocks({ chainId: 137, blocks: 'instant' });
-      const { transactionHash: hash } = await paying;
-      expect(refusals).toEqual([expect.stringContaining(minedAfterMs ? 'busy' : 'nonce')]);
-      expect((await chain.getTransactionReceipt({ hash: hash! })).status).toBe('success');
-      expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
-    },
-    60_000,
-  );
+  ])("pays once when the phone's system sends it again while the first copy $kind", async ({ minedAfterMs }) => {
+    const { signer, provider, buy } = await createTrader(30n);
+    await buy(10);
+    const refusals: string[] = [];
+    interfere((body, send) => {
+      if (!body.includes('"path":"/submit"') || refusals.length > 0) return undefined;
+      return (async () => {
+        await send();
+        if (!minedAfterMs) await vi.waitFor(async () => expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR));
+        const second = await send();
+        refusals.push(await second.clone().text());
+        return second;
+      })();
+    });
+    if (minedAfterMs) await control.setBlocks({ chainId: 137, blocks: 'manual' });
+    const paying = provider.publishWithdraw({ callData: payOutTo(signer.address, 5n), signer });
+    paying.catch(() => undefined);
+    await new Promise((resolve) => setTimeout(resolve, minedAfterMs));
+    await control.setBlocks({ chainId: 137, blocks: 'instant' });
+    const { transactionHash: hash } = await paying;
+    expect(refusals).toEqual([expect.stringContaining(minedAfterMs ? 'busy' : 'nonce')]);
+    expect((await chain.getTransactionReceipt({ hash: hash! })).status).toBe('success');
+    expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
+  });
 
   it('is followed, and not sent again, when the relayer accepted it but refuses to give its status', async () => {
     const { signer, provider, address, buy } = await createTrader(30n);
@@ -346,7 +337,7 @@ describe('a batch', () => {
     expect((await chain.getTransactionReceipt({ hash: hash! })).status).toBe('success');
     expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
     expect(await moneyOf(pusd, address)).toBe(15n * DOLLAR);
-  }, 60_000);
+  });
 });
 
 it('reports an order as placed that arrived late, after its second attempt was refused', async () => {
@@ -364,7 +355,7 @@ it('reports an order as placed that arrived late, after its second attempt was r
   expect(await buy(10)).toMatchObject({ spentAmount: 10 });
   expect(sent).toHaveLength(2);
   expect(await provider.getBalance({ address: signer.address })).toBe(15);
-}, 30_000);
+});
 
 describe('an order with an unknown result', () => {
   it('is looked up after the app was killed, and a retry does not buy it twice', async () => {
@@ -386,7 +377,7 @@ describe('an order with an unknown result', () => {
     expect(await balanceOf()).toBe(25);
     expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
     expect(await balanceOf()).toBe(15);
-  }, 30_000);
+  });
 
   it('is not called failed while it can still be filled, and the same order then counts as a new one', async () => {
     const { signer, provider, lateOrders, buy } = await createTrader(40n);
@@ -409,7 +400,7 @@ describe('an order with an unknown result', () => {
     expect(lateOrders).toEqual([]);
     expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(await provider.getBalance({ address: signer.address })).toBe(15);
-  }, 60_000);
+  });
 
   it('has failed once it can no longer arrive, and the next one is bought at its own price', async () => {
     const { signer, provider, kept, token, buy } = await createTrader(40n);
@@ -440,36 +431,32 @@ describe('an order with an unknown result', () => {
     expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(leastShares.at(-1)).toBeGreaterThan(leastShares[0]! * 1.5);
     expect(await provider.getBalance({ address: signer.address })).toBe(25);
-  }, 60_000);
+  });
 
   it.each([
     { kind: 'refuses to answer for a while', refusal: 429, isRevoked: false },
     { kind: 'no longer accepts the credentials', refusal: 401, isRevoked: true },
-  ])(
-    'is found out for a second press after a restart when the venue $kind',
-    async ({ refusal, isRevoked }) => {
-      const { signer, provider, start, token, buy } = await createTrader(40n);
-      await buy(5);
-      const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
-      const restarted = start();
-      let [isRunning, refused, renewed] = [true, 0, 0];
-      interfere((body, send, url) => {
-        if (isRunning && body.includes('"orderType"')) {
-          isRunning = false;
-          return send().then(() => new Promise<never>(() => {}));
-        }
-        if (url.endsWith('/auth/api-key')) renewed++;
-        if (!url.includes('/data/order/') || (isRevoked ? renewed > 1 : refused > 1)) return undefined;
-        refused++;
-        return new Response('', { status: refusal });
-      });
-      void provider.placeOrder({ signer, preview }).catch(() => undefined);
-      await vi.waitFor(async () => expect(await provider.getBalance({ address: signer.address })).toBe(25), 30_000);
-      expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
-      expect(await provider.getBalance({ address: signer.address })).toBe(25);
-    },
-    30_000,
-  );
+  ])('is found out for a second press after a restart when the venue $kind', async ({ refusal, isRevoked }) => {
+    const { signer, provider, start, token, buy } = await createTrader(40n);
+    await buy(5);
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+    const restarted = start();
+    let [isRunning, refused, renewed] = [true, 0, 0];
+    interfere((body, send, url) => {
+      if (isRunning && body.includes('"orderType"')) {
+        isRunning = false;
+        return send().then(() => new Promise<never>(() => {}));
+      }
+      if (url.endsWith('/auth/api-key')) renewed++;
+      if (!url.includes('/data/order/') || (isRevoked ? renewed > 1 : refused > 1)) return undefined;
+      refused++;
+      return new Response('', { status: refusal });
+    });
+    void provider.placeOrder({ signer, preview }).catch(() => undefined);
+    await vi.waitFor(async () => expect(await provider.getBalance({ address: signer.address })).toBe(25), 30_000);
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await provider.getBalance({ address: signer.address })).toBe(25);
+  });
 
   it('is bought once when the same bet is placed after a restart while the first is being looked up', async () => {
     const { signer, provider, start, token, buy, lateOrders } = await createTrader(40n);
@@ -495,7 +482,7 @@ describe('an order with an unknown result', () => {
     expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
     expect(await provider.getBalance({ address: signer.address })).toBe(25);
     expect(lateOrders).toEqual([]);
-  }, 30_000);
+  });
 
   it('is neither sent nor stored again after the wallet was erased', async () => {
     const { provider, kept, buy } = await createTrader(20n);
@@ -513,7 +500,7 @@ describe('an order with an unknown result', () => {
     await new Promise((resolve) => setTimeout(resolve, 4000));
     expect([sent, kept.size]).toEqual([1, 0]);
     expect(told).not.toHaveBeenCalled();
-  }, 30_000);
+  });
 
   it('is reported as failed after a restart when it has never arrived', async () => {
     const { signer, provider, start, kept, lateOrders, token } = await createTrader(10n);
@@ -522,7 +509,7 @@ describe('an order with an unknown result', () => {
     await start().resumeUnsettledOrder(signer);
     expect(lateOrders).toMatchObject([{ preview: { side: 'BUY' }, spentAmount: 0, receivedAmount: 0 }]);
     expect(kept.size).toBe(0);
-  }, 30_000);
+  });
 });
 
 it('asks for no signature after money has moved', async () => {
@@ -547,7 +534,7 @@ it('shows a purchase at once, and never twice, while the venue’s list is outda
     expect(position?.optimistic).toBeUndefined();
     expect(others).toEqual([]);
   }, 30_000);
-}, 30_000);
+});
 
 it('reports a blocked region, and buys nothing there', async () => {
   const { signer, provider, buy } = await createTrader(10n);
@@ -555,7 +542,7 @@ it('reports a blocked region, and buys nothing there', async () => {
   await expect(buy(5)).rejects.toThrow('PREDICT_NOT_ELIGIBLE');
   await control.run('polymarket', 'blockRegion', { isBlocked: false });
   expect(await provider.getBalance({ address: signer.address })).toBe(10);
-}, 30_000);
+});
 
 it('buys nothing once the market has ended by the venue’s clock, whatever the phone’s clock says', async () => {
   const { signer, provider, token } = await createTrader(10n);
@@ -564,4 +551,4 @@ it('buys nothing once the market has ended by the venue’s clock, whatever the 
   await control.run('world', 'moveClock', { seconds: 120 });
   await expect(provider.placeOrder(bet)).rejects.toThrow('PREDICT_PREVIEW_NO_ORDER_BOOK');
   expect(await provider.getBalance({ address: signer.address })).toBe(10);
-}, 30_000);
+});

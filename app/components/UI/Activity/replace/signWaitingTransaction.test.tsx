@@ -55,4 +55,4 @@ it('signs a transaction that has waited for its device since an earlier run, or 
   await expect.element(page.getByTestId(IDs.SIGN_BUTTON)).not.toBeInTheDocument();
   expect(TransactionController.state.transactions).toHaveLength(1);
   expect(await arrived()).toBe(1);
-}, 90_000);
+});

@@ -24,7 +24,6 @@ const control = controlWorld(worldUrl);
 const { CARD } = RouteNames;
 const { ONBOARDING } = CARD;
 const password = 'a password for one card';
-const patience = { timeout: 20_000 };
 
 afterEach(async () => {
   await control.setScenario('card', 'normal');
@@ -148,10 +147,10 @@ it('asks only what the second issuer does not know yet, and ends with a card who
     await createCard(request);
     throw new CardProviderError('Network', 'The answer was lost');
   });
-  await button('Confirm').click(patience);
-  await expect.element(page.getByText('Your card is being made'), patience).toBeVisible();
+  await button('Confirm').click();
+  await expect.element(page.getByText('Your card is being made')).toBeVisible();
   await control.setScenario('immersve', 'normal');
-  await expect.element(page.getByText('Your card is ready to pay.'), patience).toBeVisible();
+  await expect.element(page.getByText('Your card is ready to pay.')).toBeVisible();
   expect(EngineHolder.context.CardController.state.cardHomeData?.primaryFundingAsset).toMatchObject({
     spendingCap: '12.345678',
   });

@@ -23,7 +23,7 @@ beforeAll(async () => {
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
-}, 120_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -82,13 +82,13 @@ it('reports the end of a step under its original id after a speed-up or a cancel
   await TransactionController.stopTransaction(next.id);
   await chain.mine({ blocks: 1 });
   await vi.waitFor(() => expect(next.news).toEqual(['submitted', 'dropped']), SOON);
-}, 90_000);
+});
 
 it('reports a step that the user rejects', async () => {
   const { id, news } = await sendAllowance('0');
   wallet.Engine.rejectPendingApproval(id);
   await vi.waitFor(() => expect(news).toEqual(['rejected']), SOON);
-}, 60_000);
+});
 
 it("selects the token's chain first, and sends only there", async () => {
   const { selectNetworkOf } = await import('../selectNetworkOf');
@@ -96,4 +96,4 @@ it("selects the token's chain first, and sends only there", async () => {
   await expect(addAllowance('7', place)).rejects.toThrow();
   await selectNetworkOf('0x2105');
   expect((await addAllowance('7', place)).chainId).toBe('0x2105');
-}, 60_000);
+});

@@ -5,14 +5,13 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
 
 const { usdt } = stablecoins;
-const SOON = { timeout: 20_000 };
 const token = { ...usdt, chainId: '0x1' };
 const AMOUNT = 5_000_000n;
 
 let trader: Trader;
 beforeAll(async () => {
   trader = await startTrader();
-}, 120_000);
+});
 beforeEach(async () => {
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
   await trader.begin();
@@ -21,7 +20,7 @@ beforeEach(async () => {
     await trader.chain().setAutomine(true);
     await trader.end();
   };
-}, 60_000);
+});
 afterAll(() => trader.stop());
 
 const pending = async () => {
@@ -62,17 +61,16 @@ it.each([
     followTransaction(sent!.id, (heard) => news.push(heard));
     await trader.chain().setAutomine(true);
     await trader.chain().mine({ blocks: 1 });
-    await expect.poll(() => news.at(-1), SOON).toBe(end);
+    await expect.poll(() => news.at(-1)).toBe(end);
     expect(await findFirstAction(trader.wallet, token, AMOUNT)).toMatchObject({ action: next });
   },
-  120_000,
 );
 
 it('does not count an allowance that a pending deposit will use', async () => {
   const { findFirstAction } = await import('./steps');
   await trader.chain().setAutomine(true);
   await allow(AMOUNT);
-  await expect.poll(() => findFirstAction(trader.wallet, token, AMOUNT), SOON).toMatchObject({ action: 'DEPOSIT' });
+  await expect.poll(() => findFirstAction(trader.wallet, token, AMOUNT)).toMatchObject({ action: 'DEPOSIT' });
   await trader.chain().setAutomine(false);
   const { EarnController } = trader.Engine.context;
   await approve(await EarnController.executeLendingDeposit(describe(AMOUNT, TransactionType.lendingDeposit)));
@@ -80,9 +78,9 @@ it('does not count an allowance that a pending deposit will use', async () => {
     action: 'ALLOWANCE_INCREASE',
     needsAllowanceReset: false,
   });
-}, 60_000);
+});
 
 it('does not use the money of an account that was selected meanwhile', async () => {
   await expect(allow(AMOUNT, `0x${'1'.repeat(40)}`)).rejects.toThrow('Another account');
   expect(await pending()).toBeUndefined();
-}, 60_000);
+});

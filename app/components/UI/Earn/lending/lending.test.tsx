@@ -170,4 +170,4 @@ it('shows how a withdrawal affects the loans now, not as they were at its review
   await chain.mine({ blocks: 1 });
   NavigationHolder.navigation?.navigate(EARN.ROOT, { screen: EARN.LENDING_WITHDRAWAL_CONFIRMATION, params });
   await expect.element(at(ids.HEALTH_FACTOR), SOON).toHaveTextContent('→');
-}, 120_000);
+});

@@ -43,7 +43,7 @@ beforeAll(async () => {
     chains: [chain],
   } = await startAppWorld(1));
   risk = await import('./aaveV3');
-}, 60_000);
+});
 let start: Hex;
 beforeEach(async () => {
   start = await chain.snapshot();

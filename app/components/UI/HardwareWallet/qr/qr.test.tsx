@@ -107,7 +107,7 @@ it('signs a request that the device scans, and scans again after a wrong code', 
   holdBeforeCamera(await qrDevice.sign());
   expect(await verifyMessage({ address: from, message, signature: (await signature) as Hex })).toBe(true);
   await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
-}, 60_000);
+});
 
 it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s', async (fontSize) => {
   await page.viewport(360, 640);

@@ -147,7 +147,7 @@ beforeAll(async () => {
       if ((cell.filledAt ?? PRICE) === price) played.set(cell, await readBooks(cell, order));
     }
   }
-}, 120_000);
+});
 afterAll(() => world.stop());
 
 it.each(CELLS)("the exchange's books match the form for $name on $on", (cell) => {
@@ -186,7 +186,7 @@ it('the exchange accepts the largest amount that the form offers', async () => {
     expect(Number(after?.size ?? 0)).toBeCloseTo(cell.filledAt ? Number(before?.size ?? 0) : told.outcome!.size, 8);
     await provider.disconnect();
   }
-}, 60_000);
+});
 
 it.each([3, 25])('the exchange releases the margin that can be taken out of a position with %dx', async (leverage) => {
   await setPrice(PRICE);

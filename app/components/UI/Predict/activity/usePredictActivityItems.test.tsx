@@ -60,7 +60,7 @@ it('leaves the other rows in Activity after the first bet, although a refresh ca
   refreshPredictAccount();
   await expect.element(page.getByText('Prediction placed')).toBeVisible();
   await expect.element(staked).toBeVisible();
-  await expect.poll(() => readOlder.mock.calls.length, { timeout: 10_000 }).toBe(2);
+  await expect.poll(() => readOlder.mock.calls.length).toBe(2);
   await expect.element(page.getByTestId(ActivityListSelectorsIDs.LOAD_MORE_INDICATOR)).not.toBeInTheDocument();
   await wallet.stop();
 });

@@ -75,7 +75,7 @@ it('finds a paid order even if the service is down when the provider returns the
   expect(heard).toEqual([]);
   await control.setScenario('on-ramp', 'normal');
   await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 30_000);
-}, 60_000);
+});
 
 it('treats a return without an order as a cancellation', async () => {
   const { heard } = await checkOut({ script: () => leadTo(getRampCallbackBaseUrl()) });

@@ -14,7 +14,6 @@ import { REWARDS_SHEETS, RewardsTab } from '../routes';
 import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
 import { PerpsTradingCompetitionBanner } from './PerpsTradingCompetitionBanner';
 
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const screens = { [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab } };
 
@@ -43,22 +42,22 @@ async function openAsMember(route: RouteName, params?: object, prepare?: (subscr
 it("explains a campaign, lets a member join, and shows the member's rank", async () => {
   await openAsMember(RouteNames.REWARDS_CAMPAIGNS_VIEW);
   // The sheet appears once for each run of the app.
-  await expect.element(page.getByTestId('push-notification-nudge-sheet'), SOON).toBeVisible();
+  await expect.element(page.getByTestId('push-notification-nudge-sheet')).toBeVisible();
   await button('Close').click();
   await page.getByTestId(ids.CAMPAIGNS_ACTIVE_SECTION).getByTestId('campaign-tile-perps-trading-running').click();
   await press(ids.TOUR_NEXT);
   await press(ids.TOUR_NEXT);
-  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_BUTTON), SOON).toBeEnabled();
+  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_BUTTON)).toBeEnabled();
   await control.setScenario('rewards', 'down', { only: 'opt-in' });
   await press(ids.CAMPAIGN_JOIN_BUTTON);
-  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_ERROR), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_ERROR)).toBeVisible();
   await control.setScenario('rewards', 'normal');
   await press(ids.CAMPAIGN_JOIN_BUTTON);
-  await expect.element(page.getByTestId(ids.CAMPAIGN_ACTION), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.CAMPAIGN_ACTION)).toBeVisible();
 
   await control.run('rewards', 'addTrade', { volumeUsd: 30_000, pnlUsd: 90_000 });
   await press(ids.LEADERBOARD_VIEW_ALL);
-  await expect.element(page.getByTestId(ids.LEADERBOARD), SOON).toHaveTextContent(/^Leaderboard1You.*90,000/);
+  await expect.element(page.getByTestId(ids.LEADERBOARD)).toHaveTextContent(/^Leaderboard1You.*90,000/);
   Engine.context.PreferencesController.setPrivacyMode(true);
   await expect.element(page.getByTestId(ids.LEADERBOARD)).not.toHaveTextContent('90,000');
 });
@@ -69,7 +68,7 @@ it('leads a member from the home of perps to the running competition', async () 
   const { AccountsController, RemoteFeatureFlagController, RewardsController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await RewardsController.optIn([AccountsController.getSelectedAccount()]);
-  await page.getByTestId('campaign-tile-perps-trading-running').click(SOON);
+  await page.getByTestId('campaign-tile-perps-trading-running').click();
   await expectRoute(RouteNames.REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW);
 });
 
@@ -91,7 +90,7 @@ it("enters a participant's money account in the draw, and says when another subs
     await RewardsController.optInToCampaign(campaignId, subscriptionId);
     vi.spyOn(RewardsController, 'registerMoneyAccountBinding').mockResolvedValue('conflict');
   });
-  await expect.element(page.getByText('Already in the draw'), SOON).toBeVisible();
+  await expect.element(page.getByText('Already in the draw')).toBeVisible();
   expect(Engine.context.RewardsController.registerMoneyAccountBinding).toHaveBeenCalledWith(address, expect.anything());
 });
 
@@ -107,10 +106,10 @@ it.each([
     const { address: account } = Engine.context.AccountsController.getSelectedAccount();
     await control.run('rewards', 'nameWinners', { campaign, winners: [{ account, rank: 3, prizeUsd: 750 }] });
   });
-  await expect.element(page.getByTestId('campaign-outcome-toast'), SOON).toBeVisible();
+  await expect.element(page.getByTestId('campaign-outcome-toast')).toBeVisible();
   await press(ids.CAMPAIGN_OUTCOME);
-  await expect.element(page.getByTestId(ids.WINNING_PRIZE), SOON).toHaveTextContent('$750');
+  await expect.element(page.getByTestId(ids.WINNING_PRIZE)).toHaveTextContent('$750');
   await expect
-    .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts), SOON)
+    .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts))
     .toEqual([expect.stringContaining(campaign)]);
 });

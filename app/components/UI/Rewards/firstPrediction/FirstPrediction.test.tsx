@@ -10,7 +10,6 @@ import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { REWARDS_SHEETS } from '../routes';
 
-const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 
 beforeEach(() => page.viewport(412, 915));
@@ -31,7 +30,7 @@ it("places a first prediction with the programme's stake, once, and without the 
   const { MODAL } = RouteNames;
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: MODAL.REWARDS_FIRST_PREDICTION_SHEET });
 
-  await expect.element(page.getByTestId(/^first-predict-on-us-choice-/).first(), SOON).toBeVisible();
+  await expect.element(page.getByTestId(/^first-predict-on-us-choice-/).first()).toBeVisible();
   await page
     .getByTestId(/^first-predict-on-us-choice-/)
     .first()
@@ -43,12 +42,12 @@ it("places a first prediction with the programme's stake, once, and without the 
     .getByTestId(/^first-predict-on-us-order-token-/)
     .last()
     .click();
-  await vi.waitFor(() => expect(PredictController.state.eligibility.eligible).toBe(true), SOON);
+  await vi.waitFor(() => expect(PredictController.state.eligibility.eligible).toBe(true));
   expect(store.getState().rewards.firstPredictionOnUsInteraction.orderStatus).toBeNull();
   // The payment is made, but its answer is lost.
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await press('first-predict-on-us-confirm');
-  await expect.element(page.getByTestId('first-predict-on-us-error'), SOON).toBeVisible();
+  await expect.element(page.getByTestId('first-predict-on-us-error')).toBeVisible();
   const back = page.getByRole('button', { name: 'Back' });
   await expect.element(back).toBeVisible();
   await control.setScenario('rewards', 'slow', { only: 'stake' });
@@ -57,7 +56,7 @@ it("places a first prediction with the programme's stake, once, and without the 
   await expect.element(back).not.toBeInTheDocument();
   const placed = page.getByText('Prediction placed');
   expect(placed.query()).toBeNull();
-  await expect.element(placed, SOON).toBeVisible();
+  await expect.element(placed).toBeVisible();
 
   expect(store.getState().rewards.firstPredictionOnUsInteraction).toMatchObject({ orderStatus: 'executed' });
   expect(await PredictController.getPositions({})).toHaveLength(1);
@@ -65,4 +64,4 @@ it("places a first prediction with the programme's stake, once, and without the 
   const after = await PredictController.getBalance();
   expect(after).toBeGreaterThanOrEqual(before);
   expect(after).toBeLessThan(before + 1);
-}, 90_000);
+});

@@ -15,7 +15,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
-}, 60_000);
+});
 
 it('spends the stake in the visit that it was paid for, and in no later one', async () => {
   const { AccountsController, PredictController, RewardsController } = wallet.Engine.context;
@@ -55,4 +55,4 @@ it('spends the stake in the visit that it was paid for, and in no later one', as
   expect(readStatus()).toBe('executed');
   expect(await PredictController.getPositions({})).toHaveLength(1);
   expect(await PredictController.getBalance()).toBeLessThan(1);
-}, 90_000);
+});

@@ -26,7 +26,7 @@ it("updates the last candle live, in the user's currency and for this token only
   await expect.poll(() => Engine.context.BackendWebSocketService.getConnectionInfo().state, SOON).toBe('connected');
   await control.run('prices', 'setPrice', { symbol: 'LCOIN', dollars: 3 });
   // Candles are fetched once a minute.
-  await expect.element(bar, { timeout: 30_000 }).toHaveTextContent('Close$3.00');
+  await expect.element(bar).toHaveTextContent('Close$3.00');
 
   Engine.context.CurrencyRateController.setCurrentCurrency('eur');
   await expect.element(bar, SOON).toHaveTextContent('Close€2.70');

@@ -59,13 +59,13 @@ it('has payments checked and reports their steps, without a hash before the priv
       expect(await readLogs()).toMatchObject(isAcknowledged ? [{ transactionHash: hash }] : []),
     );
   }
-}, 40_000);
+});
 
 it('pays while the checking service is silent', async () => {
   await control.setScenario('corvel', 'silent');
   await pay();
   await control.setScenario('corvel', 'normal');
-}, 30_000);
+});
 
 it('claims a loss with a signature of the account that has suffered it', async () => {
   const { ClaimsController } = wallet.Engine.context;
@@ -92,7 +92,7 @@ it('claims a loss with a signature of the account that has suffered it', async (
   const message = `rewards,${from},1790000000`;
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ message, nonce: '1' }));
   await expect(ClaimsController.generateClaimSignature(1, from)).rejects.toThrow('not about a claim');
-}, 30_000);
+});
 
 it('keeps the catalogue of networks, and makes no requests while basic functionality is off', async () => {
   const { ConfigRegistryController } = wallet.Engine.context;
@@ -106,4 +106,4 @@ it('keeps the catalogue of networks, and makes no requests while basic functiona
   await pay();
   // "analytics" is listed because the first test gave that separate consent.
   expect((await control.readAskedServices()).sort()).toEqual(['analytics', 'chains']);
-}, 30_000);
+});
