@@ -223,8 +223,7 @@ it('does not repeat a withdrawal while its outcome is unknown', async () => {
 
 describe('an order that waits for its deposit', () => {
   it('is placed once, within the allowed slippage from the price that the user saw', async () => {
-    const { transactionId } = await perps().depositWithOrder({ amount: '12' });
-    perps().setDepositOrder(transactionId, order);
+    const { transactionId } = await perps().depositWithOrder({ amount: '12', order });
     await wallet.approve(transactionId);
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);

@@ -69,7 +69,7 @@ export class Deposits {
   }
 
   /** Repeated calls during preparation return the same transaction. */
-  start(params: PerpsDepositParams, order?: PerpsOrderParams | null): Promise<PerpsStartedDeposit> {
+  start(params: PerpsDepositParams, order?: PerpsOrderParams): Promise<PerpsStartedDeposit> {
     const key = JSON.stringify([params, order]);
     const running = this.#opening.get(key);
     if (running) return running;
@@ -80,7 +80,7 @@ export class Deposits {
 
   async #start(
     { amount = DEPOSIT_CONSTANTS.MinAmount }: PerpsDepositParams,
-    order?: PerpsOrderParams | null,
+    order?: PerpsOrderParams,
   ): Promise<PerpsStartedDeposit> {
     const { clientConfig, messenger, state, update, flush } = this.#host;
     if (this.#options.isReinitializing()) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
@@ -102,7 +102,7 @@ export class Deposits {
       status: 'pending',
       success: false,
       ledgerTime: await this.#readLedgerTime(accountAddress),
-      ...(order !== undefined && { order: 'waiting' }),
+      ...(order && { order: 'waiting' }),
     };
     if (order) this.#orders.set(request.id, order);
     this.#unrecorded.add(request.id);
@@ -117,7 +117,7 @@ export class Deposits {
         throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
       }
       const data = encodeUsdcTransfer({ recipient: contractAddress, amount });
-      const type = order === undefined ? TransactionType.perpsDeposit : TransactionType.perpsDepositAndOrder;
+      const type = order ? TransactionType.perpsDepositAndOrder : TransactionType.perpsDeposit;
       const { transactionMeta, result } = await messenger.call(
         'TransactionController:addTransaction',
         { from: accountAddress as `0x${string}`, to: tokenAddress, value: toHex(0), data },
@@ -152,15 +152,6 @@ export class Deposits {
     } catch {
       return unknown;
     }
-  }
-
-  /** Sets the order of a deposit that the user has not approved yet. */
-  setOrder(transactionId: string, order: PerpsOrderParams): void {
-    checkOrder(order);
-    const request = this.#host.state.depositRequests.find((one) => one.transactionId === transactionId);
-    if (!request?.order || request.status !== 'pending') throw new Error('There is no deposit that waits for an order');
-    this.#orders.set(request.id, order);
-    this.#change(request.id, { order: 'waiting' });
   }
 
   /** Follows a deposit's transaction, or the transaction that replaced it. */

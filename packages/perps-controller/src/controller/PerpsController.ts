@@ -548,19 +548,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#get('deposits').start(params);
   }
 
-  /**
-   * Creates a deposit for an order, which is placed once when the money has arrived. `setDepositOrder` can set the
-   * order later, until the user approves the transaction.
-   */
+  /** Creates a deposit for an order, which is placed once when the money has arrived. */
   depositWithOrder({
-    order = null,
+    order,
     ...params
-  }: PerpsDepositParams & { order?: PerpsOrderParams | null } = {}): Promise<PerpsStartedDeposit> {
+  }: PerpsDepositParams & { order: PerpsOrderParams }): Promise<PerpsStartedDeposit> {
     return this.#get('deposits').start(params, order);
-  }
-
-  setDepositOrder(transactionId: string, order: PerpsOrderParams): void {
-    this.#get('deposits').setOrder(transactionId, order);
   }
 
   updateWithdrawalStatus: Withdrawals['updateWithdrawalStatus'] = (...args) =>
