@@ -60,13 +60,11 @@ async function sendDollars(from: Hex, amount: bigint) {
 
 /** Lets running requests end, then expects none for the time of several polls. */
 async function expectSilence(list: () => string[]) {
-  await vi.waitFor(
-    async () => {
-      const before = list().length;
-      await wait(15 * POLL_MS);
-      expect(list().slice(before)).toEqual([]);
-    },
-  );
+  await vi.waitFor(async () => {
+    const before = list().length;
+    await wait(15 * POLL_MS);
+    expect(list().slice(before)).toEqual([]);
+  });
 }
 
 describe.each([

@@ -20,7 +20,7 @@ beforeAll(async () => {
   await trader.begin();
 
   await loadAssets();
-}, 120_000);
+});
 afterEach(async () => {
   await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
   await trader.control.run('flags', 'forgetOverrides', {});
@@ -124,27 +124,23 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
   it.each([
     ['ETH', ZERO_ADDRESS],
     ['a token that needs an approval', tokens.dollar.address],
-  ] as const)(
-    '50 dollars on Arbitrum are paid with %s',
-    async (_, token) => {
-      const recipient = nextPerson();
-      const id = await addDeposit(token, recipient);
-      const { totals } = await waitForQuotes(id);
-      const before = await readWorth();
-      await approve(id);
-      await waitForStatus(id, 'confirmed');
-      const spent = before - (await readWorth());
-      expect(await dollarsOf(recipient)).toBeGreaterThanOrEqual(UNITS);
-      expect(spent).toBeGreaterThan(50);
-      expect(spent).toBeLessThan(Number(totals!.total.usd));
-      const { bridgeFeeFiat, networkFeeFiat, totalFiat } = recordOf(id)!.nembraPay!;
-      expect(Number(totalFiat)).toBeCloseTo(spent, 4);
-      expect(50 + Number(bridgeFeeFiat) + Number(networkFeeFiat)).toBeCloseTo(spent, 4);
-      await sendCoins('0x1');
-      await sendCoins('0xa4b1');
-    },
-    90_000,
-  );
+  ] as const)('50 dollars on Arbitrum are paid with %s', async (_, token) => {
+    const recipient = nextPerson();
+    const id = await addDeposit(token, recipient);
+    const { totals } = await waitForQuotes(id);
+    const before = await readWorth();
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    const spent = before - (await readWorth());
+    expect(await dollarsOf(recipient)).toBeGreaterThanOrEqual(UNITS);
+    expect(spent).toBeGreaterThan(50);
+    expect(spent).toBeLessThan(Number(totals!.total.usd));
+    const { bridgeFeeFiat, networkFeeFiat, totalFiat } = recordOf(id)!.nembraPay!;
+    expect(Number(totalFiat)).toBeCloseTo(spent, 4);
+    expect(50 + Number(bridgeFeeFiat) + Number(networkFeeFiat)).toBeCloseTo(spent, 4);
+    await sendCoins('0x1');
+    await sendCoins('0xa4b1');
+  });
 
   it('reports a refund as one, and the money is back', async () => {
     await trader.control.setScenario(SCENARIOS[strategy], 'refunded');
@@ -155,20 +151,16 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await waitForStatus(id, 'failed');
     expect(recordOf(id)?.error?.message).toMatch(/refunded/);
     expect(before - (await readWorth())).toBeLessThan(1);
-  }, 60_000);
+  });
 
-  it.each(['wrong', 'no-route'])(
-    'has no quote and sends nothing when the answers are "%s"',
-    async (scenario) => {
-      await trader.control.setScenario(SCENARIOS[strategy], scenario);
-      const id = await addDeposit(ZERO_ADDRESS, nextPerson());
-      await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 30_000);
-      const before = await readWorth();
-      await expect(approve(id)).rejects.toThrow();
-      expect(await readWorth()).toBe(before);
-    },
-    60_000,
-  );
+  it.each(['wrong', 'no-route'])('has no quote and sends nothing when the answers are "%s"', async (scenario) => {
+    await trader.control.setScenario(SCENARIOS[strategy], scenario);
+    const id = await addDeposit(ZERO_ADDRESS, nextPerson());
+    await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 30_000);
+    const before = await readWorth();
+    await expect(approve(id)).rejects.toThrow();
+    expect(await readWorth()).toBe(before);
+  });
 
   it('is pending while the provider is silent, also after a restart, and arrives once', async () => {
     await trader.control.setScenario(SCENARIOS[strategy], 'status-down');
@@ -184,7 +176,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await waitForStatus(id, 'confirmed');
     expect(await dollarsOf(recipient)).toBe(UNITS);
     await loadAssets();
-  }, 90_000);
+  });
 
   it('ends when the app was closed between the approval and the deposit, and sends nothing more', async () => {
     await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
@@ -204,7 +196,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(before - (await readWorth())).toBeLessThan(1);
     expect(await dollarsOf(recipient)).toBe(0n);
     await loadAssets();
-  }, 90_000);
+  });
 
   it('continues when the app was closed right after the deposit, and is paid once', async () => {
     const recipient = nextPerson();
@@ -220,7 +212,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(await dollarsOf(recipient)).toBe(UNITS);
     expect(before - (await readWorth())).toBeLessThanOrEqual(Number(totals!.total.usd));
     await loadAssets();
-  }, 90_000);
+  });
 
   it("makes a call on the other chain in the user's name, once", async () => {
     // Only some providers can also send the upgrade of an account.
@@ -240,7 +232,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     const allowance = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'allowance', args } as const;
     expect(await trader.chain(42161).readContract(allowance)).toBe(UNITS);
     await sendCoins('0xa4b1');
-  }, 60_000);
+  });
 
   it('spends all of a token, and pays the fee out of it, when the account has no coins', async () => {
     // The server then makes the calls itself, whatever it answers.
@@ -261,7 +253,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(Number(await dollarsOf(recipient)) / 1e6 / spent).toBeGreaterThan(0.95);
     await chain.setBalance({ address: trader.wallet, value: coins });
     await chain.mint({ token: tokens.dollar.address, to: trader.wallet, amount: 1_000_000_000n });
-  }, 60_000);
+  });
 
   it("credits a deposit for perpetuals to the user's account there, instead of just sending it", async () => {
     const before = await readExchange();
@@ -273,7 +265,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await waitForStatus(id, 'confirmed');
     expect((await readExchange()) - before).toBeCloseTo(50);
     expect(await dollarsOf(PERPS_BRIDGE)).toBe(0n);
-  }, 60_000);
+  });
 });
 
 describe('an account that sends one call after another', () => {
@@ -295,33 +287,29 @@ describe('an account that sends one call after another', () => {
     await Promise.all(ids.map(approve));
     for (const id of ids) await waitForStatus(id, 'confirmed');
     expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
-  }, 90_000);
+  });
 
   it.each([
     { state: 'waits for its block', isMined: false },
     { state: 'is in its block by now', isMined: true },
-  ])(
-    'makes a token payment that was quoted with the allowance of one that $state',
-    async ({ isMined }) => {
-      const recipients = [nextPerson(), nextPerson()];
-      const first = await addQuoted(recipients[0]!);
-      await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
-      void approve(first).catch(() => undefined);
-      await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
-      await trader.chain(1).mine({ blocks: 1 });
-      await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
-      const second = await addQuoted(recipients[1]!);
-      if (isMined) {
-        await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
-        await waitForStatus(first, 'confirmed');
-      }
-      void approve(second).catch(() => undefined);
-      await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
-      for (const id of [first, second]) await waitForStatus(id, 'confirmed');
-      expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
-    },
-    90_000,
-  );
+  ])('makes a token payment that was quoted with the allowance of one that $state', async ({ isMined }) => {
+    const recipients = [nextPerson(), nextPerson()];
+    const first = await addQuoted(recipients[0]!);
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(first).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
+    await trader.chain(1).mine({ blocks: 1 });
+    await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
+    const second = await addQuoted(recipients[1]!);
+    if (isMined) {
+      await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+      await waitForStatus(first, 'confirmed');
+    }
+    void approve(second).catch(() => undefined);
+    await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
+    for (const id of [first, second]) await waitForStatus(id, 'confirmed');
+    expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
+  });
 });
 
 it('the server accepts a signed withdrawal from the exchange, and pays another coin on another chain', async () => {
@@ -338,4 +326,4 @@ it('the server accepts a signed withdrawal from the exchange, and pays another c
   const arrived = Number((await trader.balanceOf(ZERO_ADDRESS)) - coins) / 1e18;
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
   expect(Number(totals!.targetAmount.usd)).toBeCloseTo(arrived * ETHER_DOLLARS, 0);
-}, 60_000);
+});

@@ -459,7 +459,7 @@ it('also works with the older feed and its simple sheet, and hides balances in p
   } finally {
     await control.setScenario('flags', 'normal');
   }
-}, 120_000);
+});
 
 it('pays for a bet with ether on another chain, and leaves no request behind when the sheet is closed', async () => {
   const { PredictController } = await openBettor();
@@ -629,7 +629,7 @@ it('buys nothing when the price has moved, says so, and buys at the new price wi
   await button.click();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toMatchObject([{ size: 40 }]);
-}, 120_000);
+});
 
 it('does not call the balance empty when it changes while a bet waits', async () => {
   const { PredictController } = await openBettor({ dollars: '50' });
@@ -647,7 +647,7 @@ it('does not call the balance empty when it changes while a bet waits', async ()
   expect(page.getByTestId(buy.AVAILABLE).filter({ hasText: '$0.00' }).elements()).toEqual([]);
   await control.setScenario('polymarket', 'normal');
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
-}, 120_000);
+});
 
 it('accepts no bet on a period that has ended, even while the venue still takes orders', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
@@ -662,7 +662,7 @@ it('accepts no bet on a period that has ended, even while the venue still takes 
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   await expect.element(at(buy.ERROR), SOON).toHaveTextContent('This market takes no bets any more.');
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
-}, 120_000);
+});
 
 it('leaves no request with the next account when a bet of the previous one fails', async () => {
   const { PredictController } = await openBettor();
@@ -693,27 +693,23 @@ it('leaves no request with the next account when a bet of the previous one fails
 it.each([
   { kind: 'a new wallet', isOldUser: false },
   { kind: 'an older wallet', isOldUser: true },
-])(
-  'withdraws USDC.e to the owner, and lists what has arrived: $kind',
-  async ({ isOldUser }) => {
-    const { from, PredictController } = await openBettor({ dollars: '40', isOldUser });
-    await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
-    await at(portfolio.ACTION_WITHDRAW).click(SOON);
-    await page.getByRole('button', { name: '25%' }).click(SOON);
-    await page.getByRole('button', { name: 'Continue' }).click(SOON);
-    await confirm();
-    await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
-    expect(await PredictController.getBalance()).toBe(30);
-    const polygon = createPublicClient({ transport: http(`${worldUrl}/chains/137`) });
-    const args = [from] as const;
-    const held = polygon.readContract({ address: USDCE, abi: erc20Abi, functionName: 'balanceOf', args });
-    expect(await held).toBe(10_000_000n);
-    NavigationHolder.navigation?.navigate(ACTIVITY);
-    const row = page.getByTestId(/^transaction-item-/).filter({ hasText: 'From Predict' });
-    await expect.element(row.last(), SOON).toHaveTextContent(/as USDC.e\s*10 USDC/);
-  },
-  120_000,
-);
+])('withdraws USDC.e to the owner, and lists what has arrived: $kind', async ({ isOldUser }) => {
+  const { from, PredictController } = await openBettor({ dollars: '40', isOldUser });
+  await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
+  await at(portfolio.ACTION_WITHDRAW).click(SOON);
+  await page.getByRole('button', { name: '25%' }).click(SOON);
+  await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  await confirm();
+  await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
+  expect(await PredictController.getBalance()).toBe(30);
+  const polygon = createPublicClient({ transport: http(`${worldUrl}/chains/137`) });
+  const args = [from] as const;
+  const held = polygon.readContract({ address: USDCE, abi: erc20Abi, functionName: 'balanceOf', args });
+  expect(await held).toBe(10_000_000n);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  const row = page.getByTestId(/^transaction-item-/).filter({ hasText: 'From Predict' });
+  await expect.element(row.last(), SOON).toHaveTextContent(/as USDC.e\s*10 USDC/);
+});
 
 it('does not blame the network fee when the venue refuses a withdrawal', async () => {
   const { PredictController } = await openBettor({ dollars: '40' });
@@ -727,7 +723,7 @@ it('does not blame the network fee when the venue refuses a withdrawal', async (
   await expect.element(failure, SOON).toHaveTextContent('Your money is where it was.');
   await expect.element(failure).not.toHaveTextContent('fee');
   expect(await PredictController.getBalance()).toBe(40);
-}, 120_000);
+});
 
 it('does not promise winnings that another phone has claimed since the claim was opened', async () => {
   const { PredictController } = await openBettor({ dollars: '40' });
@@ -757,7 +753,7 @@ it('does not promise winnings that another phone has claimed since the claim was
   expect(page.getByText('Your winnings are still there').elements()).toEqual([]);
   await page.getByTestId(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON).click();
   await expect.poll(() => page.getByTestId(portfolio.CLAIM_BUTTON).elements().length, SOON).toBe(0);
-}, 120_000);
+});
 
 it('lets users in a blocked region look around, and explains why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
@@ -771,7 +767,7 @@ it('lets users in a blocked region look around, and explains why they cannot bet
   } finally {
     await control.run('polymarket', 'blockRegion', { isBlocked: false });
   }
-}, 120_000);
+});
 
 it('allows no bets until the region is known, but always allows withdrawals', async () => {
   const fail = () => control.setScenario('polymarket', 'failing', { only: '/geoblock' });
@@ -798,7 +794,7 @@ it('allows no bets until the region is known, but always allows withdrawals', as
   await at(portfolio.ACTION_WITHDRAW).click(SOON);
   await page.getByRole('button', { name: 'Max' }).click(SOON);
   await expect.element(page.getByRole('button', { name: 'Continue' }), SOON).toBeEnabled();
-}, 120_000);
+});
 
 const payError = (code: string) => ({ name: 'PayError', code, message: 'Relay request failed' });
 

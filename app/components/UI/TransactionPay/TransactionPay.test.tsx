@@ -29,7 +29,6 @@ import { createPayView } from './index';
 import { PAY_SCREENS } from './routes';
 import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from './testIds';
 
-const PATIENT = { timeout: 30_000 };
 const POOL: Hex = '0x00000000000000000000000000000000000b0015';
 const ON_ARBITRUM = '0xa4b1';
 const ETHER_DOLLARS = 2500;
@@ -91,7 +90,7 @@ async function openDeposit() {
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() };
   const { transactionMeta, result } = await wallet.ask(EMPTY_DEPOSIT, options);
   result.catch(() => undefined);
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
   return { ...wallet, id: transactionMeta.id };
 }
 
@@ -114,9 +113,9 @@ async function openDepositInApp(): Promise<string> {
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
   const { transactionMeta, result } = await ask(EMPTY_DEPOSIT, options);
   result.catch(() => undefined);
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
   await enter('50');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   return transactionMeta.id;
 }
 
@@ -138,10 +137,10 @@ it('pays once, even after several presses, and is one item in the activity', asy
   await expect.element(page.getByText(/^\w+ pays out on the other network/)).toBeVisible();
   await confirm.dblClick();
 
-  await expect.poll(readPool, PATIENT).toBe(before + 50_000_000n);
-  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
+  await expect.poll(readPool).toBe(before + 50_000_000n);
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status).toBe('confirmed');
   expect(listRecords().filter(({ paysFor }) => paysFor === id)).toHaveLength(1);
-  await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
+  await expect.poll(() => rows.elements().length).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();
   const paid = (coins - (await readCoins())) * ETHER_DOLLARS;
@@ -157,9 +156,9 @@ it('pays once, even after several presses, and is one item in the activity', asy
 it('counts a press at the moment when the renewal of the price begins', async () => {
   const { id } = await openDeposit();
   await enter('50');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await pressAtRenewal(id, confirm);
-  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status).toBe('confirmed');
 });
 
 /** Enters an amount in a payment for which the user has already opened a card provider's page, and then left it. */
@@ -181,7 +180,7 @@ async function enterAfterCheckout(checkout: { orderId?: string } = {}) {
   const left = { ...opened, transactionId: id, providerName: 'Paylane', amountIn: 52, openedAt: Date.now() };
   TransactionPayController.updateLeftCheckouts(() => [left]);
   await enter('50');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   return { id, readStatus: () => listRecords().find((record) => record.id === id)?.status };
 }
 
@@ -196,14 +195,14 @@ it.each([
   // The service takes more or fewer coins for the same dollars.
   await control.run('prices', 'setPrice', { symbol: 'ETH', dollars: price.dollars });
   await startRenewal(id);
-  await expect.poll(() => getPayData(id)?.isLoading, PATIENT).toBe(false);
+  await expect.poll(() => getPayData(id)?.isLoading).toBe(false);
   await answer.click();
   if (price.change === 'risen') {
     await expect.element(page.getByText('The price has changed. Look at it before you pay.')).toBeVisible();
     expect(readStatus()).toBe('unapproved');
-    await confirm.click(PATIENT);
+    await confirm.click();
   }
-  await expect.poll(readStatus, PATIENT).toBe('confirmed');
+  await expect.poll(readStatus).toBe('confirmed');
 });
 
 it('forgets a press when the user returns to the amount while the card order is being read', async () => {
@@ -223,12 +222,10 @@ it('reports that the money was refunded, and not that nothing was sent', async (
   const id = await openDepositInApp();
   await control.setScenario('relay', 'refunded');
   await confirm.click();
-  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('failed');
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status).toBe('failed');
   // The refund is a separate item.
   await rows.filter({ hasText: '50 USDC' }).first().click();
-  await expect
-    .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
-    .toHaveTextContent('The money came back');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME)).toHaveTextContent('The money came back');
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).not.toBeInTheDocument();
 
   // Retrying creates a new payment, which waits for its own confirmation.
@@ -236,7 +233,7 @@ it('reports that the money was refunded, and not that nothing was sent', async (
   await page.getByTestId(ActivityDetailsSelectorsIDs.RETRY_BUTTON).click();
   const listNew = () => listRecords().filter((record) => !before.some((known) => known.id === record.id));
   await expect
-    .poll(() => listNew().map(({ status, type }) => [status, type]), PATIENT)
+    .poll(() => listNew().map(({ status, type }) => [status, type]))
     .toEqual([['unapproved', TransactionType.predictDeposit]]);
 });
 
@@ -245,14 +242,14 @@ it('reports that the balance was spent meanwhile', async () => {
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ownToken.address)).click();
   await enter('50');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await chain.impersonateAccount({ address: from });
   const gone = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 90_000_000n] });
   await chain.sendTransaction({ account: from, chain: null, to: ownToken.address, data: gone });
   await chain.mine({ blocks: 1 });
   await confirm.click();
   await expect
-    .element(page.getByTestId(ConfirmationSelectorsIDs.FAILURE), PATIENT)
+    .element(page.getByTestId(ConfirmationSelectorsIDs.FAILURE))
     .toHaveTextContent("The account no longer had enough of what was to pay. The payment wasn't sent.");
 });
 
@@ -269,7 +266,7 @@ it('confirms only the latest amount and token, if they were changed while quotes
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
   await expect.element(confirm).toBeDisabled();
   await control.setScenario('across', 'normal');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   const [quote] = getPayData(id)?.quotes ?? [];
   expect(quote?.request).toMatchObject({ targetAmountMinimum: '5000000' });
   expect(quote?.sourceAmount.human).toMatch(/^5\.\d/);
@@ -282,7 +279,7 @@ it('explains why no service can pay, keeps the amount and sends nothing; a rejec
   await control.setScenario('across', 'down');
   await enter('50');
   await expect
-    .element(page.getByTestId(AlertModalSelectorsIDs.BLOCKING_MESSAGE), PATIENT)
+    .element(page.getByTestId(AlertModalSelectorsIDs.BLOCKING_MESSAGE))
     .toHaveTextContent('Nobody can turn ETH into what is needed right now.');
   await expect.element(page.getByTestId(ids.AMOUNT)).toHaveAccessibleName('$50.00');
   await expect.element(confirm).toBeDisabled();
@@ -301,14 +298,14 @@ it('pays in the required token itself, down to its last unit', async () => {
   await mint(ownToken.address, 458_545n);
   await readBalances(from);
   await ask({ to: ownToken.address, data: EMPTY_TRANSFER }, { type: TransactionType.moneyAccountDeposit });
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('LUSD on Ethereum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
   await page.getByRole('button', { name: 'Max' }).click();
   await enter('');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await expect.element(page.getByText('100.458545 LUSD on Ethereum')).toBeVisible();
   await confirm.click();
-  await expect.poll(() => readTokenBalance(ownToken.address, from), PATIENT).toBe(0n);
-  await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
+  await expect.poll(() => readTokenBalance(ownToken.address, from)).toBe(0n);
+  await expect.poll(() => listRecords().map(({ status }) => status)).toEqual(['confirmed']);
 });
 
 it.each([0n, 1_000_000_000n])(
@@ -320,11 +317,9 @@ it.each([0n, 1_000_000_000n])(
     await chain.setBalance({ address: from, value });
     await readBalances(from, ['eip155:1', 'eip155:42161']);
     await ask(EMPTY_DEPOSIT, { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() });
-    await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+    await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
     await page.getByTestId(ids.PAY_WITH_ROW).click();
-    await expect
-      .element(page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ARBITRUM_USDC.address)), PATIENT)
-      .toBeVisible();
+    await expect.element(page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ARBITRUM_USDC.address))).toBeVisible();
   },
 );
 
@@ -338,13 +333,13 @@ it('applies the maximum only to the selected token, and keeps the token that the
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
   await page.getByRole('button', { name: 'Max' }).click();
   await enter('');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   const all = Number(getPayData(id)?.totals?.total.usd);
 
   // The account has far more ether than dollars.
   await choose(ZERO_ADDRESS);
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   expect(Number(getPayData(id)?.totals?.total.usd)).toBeLessThan(all * 1.2);
 
   await page.getByTestId(ids.EDIT_AMOUNT).click();
@@ -357,15 +352,15 @@ it('converts a withdrawal to another token on another network', async () => {
   const { ask, from } = await openPayer();
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [from, 0n] });
   await ask({ to: ownToken.address, data }, { type: TransactionType.moneyAccountWithdraw });
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('Receive asLUSD on Ethereum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('Receive asLUSD on Ethereum');
   await page.getByRole('button', { name: '50%' }).click();
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click();
   await page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ZERO_ADDRESS)).click();
   await enter('');
-  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(confirm).toBeEnabled();
   await expect.element(page.getByTestId(ids.RECEIVED)).toHaveTextContent('in ETH');
   await expect.element(page.getByText('50% of your balance')).toBeVisible();
   await confirm.click();
-  await expect.poll(() => arbitrum.getBalance({ address: from }), PATIENT).toBeGreaterThan(0n);
+  await expect.poll(() => arbitrum.getBalance({ address: from })).toBeGreaterThan(0n);
 });

@@ -89,14 +89,14 @@ it('asks for the present password again after a lock', async () => {
   openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
   await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
   await page.getByTestId(Security.CONFIRM_CURRENT_BUTTON).click();
-  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(New.NEW_PASSWORD_INPUT_ID)).toBeVisible();
   store.dispatch(setLockTime(0));
   simulatedPhone.set({ appPhase: 'background' });
-  await expect.poll(() => Engine.context.KeyringController.isUnlocked(), PATIENCE).toBe(false);
+  await expect.poll(() => Engine.context.KeyringController.isUnlocked()).toBe(false);
   simulatedPhone.set({ appPhase: 'active' });
-  await expect.poll(() => Engine.context.KeyringController.isUnlocked(), PATIENCE).toBe(true);
+  await expect.poll(() => Engine.context.KeyringController.isUnlocked()).toBe(true);
   await expectRoute(RouteNames.SETTINGS.CHANGE_PASSWORD);
-  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT), PATIENCE).toBeVisible();
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_INPUT)).toBeVisible();
 });
 
 it('names an ended social login as the reason for an unchanged password', async () => {
