@@ -1,6 +1,6 @@
 import { wait } from '@nembra/controller-host';
 import {
-  getBuyAllInCostInCents,
+  getBuyPaymentInCents,
   PREDICT_ERROR_CODES,
   type PredictTransactionStatusChange,
   Side,
@@ -71,16 +71,16 @@ async function approveUntil(id: string, isUnderWay: () => boolean): Promise<void
 }
 
 /** Only some markets have a fee, which changes with the price. */
-async function payForOrder(size: number, marketId: '20003' | typeof WITH_FEE = '20003') {
+async function payForOrder(size: number, marketId: '20003' | typeof WITH_FEE = '20003', price = 0.49) {
   const { outcomes } = await predict().getMarket({ marketId });
   const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
-  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price });
   const preview = await predict().previewOrder({ ...token, side: Side.BUY, size });
   const [started, again] = await Promise.all([predict().initPayWithAnyToken(), predict().initPayWithAnyToken()]);
   expect([again, await predict().initPayWithAnyToken()]).toEqual([started, started]);
   if (!started.success) throw new Error(started.error);
   const { transactionId } = started.response;
-  await setAmount(transactionId, BigInt(getBuyAllInCostInCents(preview)) * 10_000n);
+  await setAmount(transactionId, BigInt(getBuyPaymentInCents(preview)) * 10_000n);
   await wallet.payWith(transactionId, ZERO_ADDRESS);
   return { preview, transactionId, token };
 }
@@ -104,19 +104,27 @@ it('places an order once, paid with ETH of another chain', async () => {
   expect(spent * ETHER_DOLLARS).toBeLessThan(25);
 }, 90_000);
 
-it('bets what the money covers when the price has fallen by some cents, and the fee has grown', async () => {
-  const had = await predict().getBalance();
-  const { preview, transactionId, token } = await payForOrder(20, WITH_FEE);
-  const approval = wallet.approve(transactionId);
-  await predict().placeOrder({ preview, transactionId });
-  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.45 });
-  await approval;
-  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed' }), 30_000);
-  const { amount } = told.at(-1)!;
-  expect(amount).toBeLessThan(20);
-  expect(amount).toBeGreaterThan(19.8);
-  expect(await predict().getBalance()).toBeGreaterThanOrEqual(had);
-}, 90_000);
+it.each([
+  { size: 20, price: 0.49, least: 19.8, most: 19.99 },
+  // The venue takes no smaller stake.
+  { size: 1, price: 0.52, least: 1, most: 1 },
+])(
+  'bets what the money for $size dollars covers when the price has fallen, and the fee has grown',
+  async (bet) => {
+    const had = await predict().getBalance();
+    const { preview, transactionId, token } = await payForOrder(bet.size, WITH_FEE, bet.price);
+    const approval = wallet.approve(transactionId);
+    await predict().placeOrder({ preview, transactionId });
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: bet.price - 0.04 });
+    await approval;
+    await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'confirmed' }), 30_000);
+    const { amount } = told.at(-1)!;
+    expect(amount).toBeGreaterThanOrEqual(bet.least);
+    expect(amount).toBeLessThanOrEqual(bet.most);
+    expect(await predict().getBalance()).toBeGreaterThanOrEqual(had);
+  },
+  90_000,
+);
 
 /** Pays for an order whose money arrives only after the relay is back to normal. */
 async function payForHeldOrder(size: number): Promise<string> {

@@ -94,7 +94,7 @@ export {
 } from './PredictController';
 export type { CryptoPriceUpdate } from './polymarket/averageOver';
 export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
-export { getBuyAllInCostInCents } from './polymarket/previews';
+export { getBuyAllInCostInCents, getBuyPaymentInCents } from './polymarket/previews';
 export type {
   MarketPriceUpdate,
   OrderBookState,

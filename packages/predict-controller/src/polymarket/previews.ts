@@ -1,5 +1,6 @@
 import { correctedNow } from '@nembra/controller-host';
 import { BigNumber } from 'bignumber.js';
+import { MINIMUM_BET } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import type { PredictFeeCollection } from '../schemas';
 import { type FeeBreakdown, type OrderPreview, Side } from '../types/account';
@@ -269,3 +270,10 @@ export function getBuyAllInCostInCents({ maxAmountSpent, fees }: OrderPreview): 
     .integerValue(BigNumber.ROUND_CEIL)
     .toNumber();
 }
+
+/**
+ * How much a payment must bring for a purchase. The market's fee may grow until the money arrives. A larger stake then
+ * becomes a little smaller, but the smallest one can't: a cent more covers the fee even if the price falls by ten cents.
+ */
+export const getBuyPaymentInCents = (preview: OrderPreview): number =>
+  getBuyAllInCostInCents(preview) + (preview.maxAmountSpent <= MINIMUM_BET && preview.fees?.marketFee ? 1 : 0);

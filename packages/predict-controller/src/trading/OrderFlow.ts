@@ -8,7 +8,7 @@ import { MINIMUM_BET, PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { log } from '../polymarket/platform';
-import { getBuyAllInCostInCents } from '../polymarket/previews';
+import { getBuyAllInCostInCents, getBuyPaymentInCents } from '../polymarket/previews';
 import type { LateOrder } from '../polymarket/unsettledOrders';
 import { type ActiveBuyOrder, ActiveOrderState, type OrderPreview, Side } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
@@ -213,7 +213,7 @@ export class OrderFlow {
    * grown, the stake is the little less that the deposit covers.
    */
   async #fitToDeposit(agreed: OrderPreview, present: OrderPreview, signer: PredictSigner): Promise<OrderPreview> {
-    const depositedCents = getBuyAllInCostInCents(agreed);
+    const depositedCents = getBuyPaymentInCents(agreed);
     if (getBuyAllInCostInCents(present) <= depositedCents) return agreed;
     const { marketId, outcomeId, outcomeTokenId, maxAmountSpent, minAmountReceived } = agreed;
     const token = { marketId, outcomeId, outcomeTokenId };

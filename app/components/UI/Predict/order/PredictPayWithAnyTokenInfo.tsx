@@ -1,4 +1,4 @@
-import { getBuyAllInCostInCents, type OrderPreview } from '@nembra/predict-controller';
+import { getBuyPaymentInCents, type OrderPreview } from '@nembra/predict-controller';
 import { useEffect, useEffectEvent } from 'react';
 import { setTransferAmount, useTransactionPayToken } from '~/components/UI/TransactionPay';
 import { EngineService } from '~/core/EngineService';
@@ -31,7 +31,7 @@ export function PredictPayWithAnyTokenInfo({ currentValue, preview, shouldDeferR
     EngineService.flushState();
   }, [isKnown, isAligned, address, chainId, setPayToken]);
 
-  const cents = preview && preview.maxAmountSpent === currentValue ? getBuyAllInCostInCents(preview) : undefined;
+  const cents = preview && preview.maxAmountSpent === currentValue ? getBuyPaymentInCents(preview) : undefined;
   const units = cents === undefined || shouldDeferRelaySetup ? undefined : toUnits(cents);
   const isWritten = transaction !== undefined && readTransferUnits(transaction) === units;
   const write = useEffectEvent((amount: bigint) => {

@@ -1,7 +1,7 @@
 import {
   type ActiveAbTests,
   ActiveOrderState,
-  getBuyAllInCostInCents,
+  getBuyPaymentInCents,
   type OrderPreview,
   PREDICT_ERROR_CODES,
   type PredictAnalyticsProperties,
@@ -165,7 +165,7 @@ export function usePredictBuyActions(options: Options) {
     // The payment must match what the sheet shows.
     const isAsShown = transactionId
       ? totalUsd !== undefined &&
-        isPaymentAsShown(transactionId, { units: toUnits(getBuyAllInCostInCents(preview)), totalUsd })
+        isPaymentAsShown(transactionId, { units: toUnits(getBuyPaymentInCents(preview)), totalUsd })
       : controller().state.selectedPaymentToken === null;
     if (!isAsShown) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     const attempt = controller().startPredictBuyAttempt({
