@@ -17,8 +17,8 @@ export {
 export {
   findMoneyAccountMaximum,
   handleTransactionApprovedForMoneyAccount,
-  handleTransactionConfirmedForMoneyAccount,
   limitToSpendable,
+  noteLeftPayments,
 } from './spendable';
 export { upgradeMoneyAccount } from './upgradeMoneyAccount';
 export { tellerAbi } from './vaultAbi';

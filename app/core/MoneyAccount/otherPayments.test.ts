@@ -220,43 +220,53 @@ describe('by relay', () => {
     // The money has left, but has not arrived yet.
     await vi.waitFor(async () => expect(await readSavings()).toBeLessThan(saved - 9), 30_000);
     expect(findMaximum()).toBeCloseTo(saved - 10, 0);
+    await wallet.settle(id, { nembraPay: { sourceHash: expect.any(String) } });
     await saveAgain(30_000_000n);
+    expect(findMaximum()).toBeCloseTo(saved - 10, 0);
     expect(await readSavings()).toBeCloseTo(saved + 20, 0);
-    // The payment is taken off again, because nothing tells whether this balance still includes it.
-    expect(findMaximum()).toBeCloseTo(saved + 10, 0);
+    expect(findMaximum()).toBeCloseTo(saved + 20, 0);
     await control.setBlocks({ chainId: 42161, blocks: 'instant' });
     await wallet.settle(id, { status: 'confirmed' });
-    await saveAgain(5_000_000n);
-    expect(findMaximum()).toBeCloseTo(saved + 10, 0);
-    expect(await readSavings()).toBeCloseTo(saved + 25, 0);
-    expect(findMaximum()).toBeCloseTo(saved + 25, 0);
+    expect(findMaximum()).toBeCloseTo(saved + 20, 0);
   }, 90_000);
 
   it.each([
-    { place: 'the vault', chainId: MONEY_CHAIN_ID, step: 'submitted' },
-    { place: 'the exchange', chainId: 42161, step: 'confirmed' },
+    { name: 'a payment that waits for its block', coins: 10n ** 18n, step: { status: 'submitted' } },
+    { name: 'a payment that has left', coins: 10n ** 18n, step: { status: 'confirmed' } },
+    { name: 'a payment that left meanwhile', coins: 10n ** 18n, step: { status: 'submitted' }, leavesMeanwhile: true },
+    // Without coins for the fee, the service sends the payment.
+    { name: 'a payment that a service has not sent yet', coins: 0n, step: undefined },
   ])(
-    'after a restart still takes off a payment once that waits for a block on the chain of $place',
-    async ({ chainId, step }) => {
+    'after a restart takes off $name once',
+    async ({ coins, leavesMeanwhile, step }) => {
       const { findMoneyAccountMaximum } = await import('~/core/MoneyAccount');
       const { reactQueryService } = await import('~/core/ReactQueryService');
       const saved = await readSavings();
-      // The user's own account sends the payment, because it has coins for the fee.
-      await monad.setBalance({ address: owner, value: 10n ** 18n });
+      await monad.setBalance({ address: owner, value: coins });
       const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
       chooseMoneyAccount(id);
       await waitForQuote(id, 'relay');
-      await control.setBlocks({ chainId, blocks: 'manual' });
+      await control.setBlocks({ chainId: 42161, blocks: 'manual' });
+      if (step?.status !== 'confirmed') await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'manual' });
       // Nothing but the wallet's records may tell of the payment: a closed app remembers no balance.
       reactQueryService.queryClient.clear();
       void wallet.approve(id);
       const findStep = () => wallet.TransactionController.state.transactions.find(({ paysFor }) => paysFor === id);
-      await vi.waitFor(() => expect(findStep()).toMatchObject({ status: step }), 30_000);
+      await vi.waitFor(async () => {
+        if (step) expect(findStep()).toMatchObject(step);
+        else expect(await monad.getTxpoolStatus()).toMatchObject({ pending: 1 });
+      }, 30_000);
       await wallet.stop();
+      if (leavesMeanwhile) await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
       wallet = await startPayer({ isNew: false });
-      await readSavings();
-      expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);
-      await control.setBlocks({ chainId, blocks: 'instant' });
+      const expectOnce = async () => {
+        await readSavings();
+        expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);
+      };
+      // What has left meanwhile is known once the wallet has found the block.
+      await (leavesMeanwhile ? vi.waitFor(expectOnce, 30_000) : expectOnce());
+      await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
+      await control.setBlocks({ chainId: 42161, blocks: 'instant' });
       await wallet.settle(id, { status: 'confirmed' });
       await readSavings();
       expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);

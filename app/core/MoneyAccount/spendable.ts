@@ -13,9 +13,9 @@ import {
 } from '~/util/money';
 import { calcTokenValue } from '~/util/transactions';
 
-/** In kUSD's smallest unit. `readAt` is in milliseconds. */
+/** In kUSD's smallest unit. The times are in milliseconds. */
 type Balance = { units: bigint; readAt: number };
-type Payment = { id: string; units: bigint; confirmedAt?: number };
+type Payment = { id: string; units: bigint; leftAt?: number };
 
 /** The latest payments from the money account, and its balance before the first of them. */
 let latest: { before: bigint; payments: Payment[] } = { before: 0n, payments: [] };
@@ -37,6 +37,7 @@ export function handleTransactionApprovedForMoneyAccount(): void {
  * restart, the payments that are still on their way are new too.
  */
 function notePayments(balance: Balance): void {
+  noteLeftPayments();
   const found = listTransactions().flatMap((transaction) => {
     const isNew = isLeaving(transaction) && !latest.payments.some(({ id }) => id === transaction.id);
     const units = isNew && readSpentUnits(transaction);
@@ -47,23 +48,19 @@ function notePayments(balance: Balance): void {
   latest.payments.push(...found);
 }
 
-/**
- * Whether the money of a payment is still in the account. A payment service takes it at once, but a transaction that
- * the user's own account sends to the service has to wait for its block.
- */
-function isLeaving({ id, relay, status }: TransactionMeta): boolean {
-  if (!isOnItsWay(status)) return false;
-  return relay?.by !== 'pay' || listTransactions().some((step) => step.paysFor === id && isOnItsWay(step.status));
-}
+/** Whether the money of a payment is still in the account. It leaves before it arrives. */
+const isLeaving = ({ nembraPay, status }: TransactionMeta): boolean => isOnItsWay(status) && !nembraPay?.sourceHash;
 
-/** The balance is read again after each confirmed payment, and includes it from then on. */
-export function handleTransactionConfirmedForMoneyAccount({ id }: TransactionMeta): void {
-  const payment = latest.payments.find((one) => one.id === id);
-  if (payment) payment.confirmedAt = Date.now();
+/** A balance that is read after a payment has left is without its money. */
+export function noteLeftPayments(): void {
+  for (const payment of latest.payments) {
+    const transaction = listTransactions().find(({ id }) => id === payment.id);
+    if (transaction && !isLeaving(transaction)) payment.leftAt ??= Date.now();
+  }
 }
 
 const isAwaitingRead = ({ readAt }: Balance): boolean =>
-  latest.payments.some((payment) => hasNotFailed(payment) && !(readAt > (payment.confirmedAt ?? Infinity)));
+  latest.payments.some((payment) => hasNotFailed(payment) && !(readAt > (payment.leftAt ?? Infinity)));
 
 /**
  * How much of a balance of the money account can be spent. A payment that is on its way is taken off once, whether or

@@ -3,7 +3,7 @@ import { CLAIM_LIMIT_MS } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type { NembraPay } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger } from '../types';
-import { getTransaction, isEnded, updateTransaction } from '../utils/transactions';
+import { getTransaction, isEnded, noteSourceHash, updateTransaction } from '../utils/transactions';
 import { PayError, PaymentRefundedError } from './errors';
 import { type FollowOptions, followPayment } from './followPayment';
 import { type Case, type Claim, judgeClaim, type Verdict } from './judgeClaim';
@@ -31,6 +31,7 @@ export async function followClaim({
     messenger: TransactionPayControllerMessenger;
     transactionId: string;
   }): Promise<Hex> {
+  noteSourceHash(sourceHash, { messenger, transactionId });
   const startedAt = correctedNow();
   const isRevision = isEnded(transactionId, messenger);
   /** The report may be old when the app starts, but a node that does not answer at first must be asked again. */

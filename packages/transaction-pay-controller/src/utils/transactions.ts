@@ -44,6 +44,17 @@ export function updateTransaction(
   messenger.call('TransactionController:updateTransaction', copy, note);
 }
 
+/** Notes the transaction by which a payment's money has left. From then on, the account's balance is without it. */
+export function noteSourceHash(
+  sourceHash: Hex | undefined,
+  { messenger, transactionId }: { messenger: TransactionPayControllerMessenger; transactionId: string },
+): void {
+  if (!sourceHash || getTransaction(transactionId, messenger)?.nembraPay?.sourceHash === sourceHash) return;
+  updateTransaction({ transactionId, messenger, note: 'The money of the payment has left' }, (record) => {
+    record.nembraPay = { ...record.nembraPay, sourceHash };
+  });
+}
+
 /** Returns the confirmed record; if the user has sped the transaction up, that is the replacement. */
 export async function waitForTransactionConfirmed(
   transactionId: string,

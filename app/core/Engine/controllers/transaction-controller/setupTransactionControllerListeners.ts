@@ -1,8 +1,8 @@
 import { isFinalStatus } from '@nembra/transaction-controller';
 import {
   handleTransactionApprovedForMoneyAccount,
-  handleTransactionConfirmedForMoneyAccount,
   handleUnapprovedTransactionAddedForMoneyAccount,
+  noteLeftPayments,
 } from '~/core/MoneyAccount';
 import { handleShowNotification, NotificationManager } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -37,9 +37,7 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
     handleUnapprovedTransactionAddedForMoneyAccount(transaction),
   );
   messenger.subscribe('TransactionController:transactionApproved', () => handleTransactionApprovedForMoneyAccount());
-  messenger.subscribe('TransactionController:transactionConfirmed', (transaction) =>
-    handleTransactionConfirmedForMoneyAccount(transaction),
-  );
+  messenger.subscribe('TransactionController:transactionConfirmed', () => noteLeftPayments());
   messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) => {
     void handleTransactionApprovedEventForMetrics(transactionMeta, metrics);
   });

@@ -19,7 +19,7 @@ import type {
 } from '../../types';
 import { isServiceRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
-import { isEnded } from '../../utils/transactions';
+import { isEnded, noteSourceHash } from '../../utils/transactions';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -155,6 +155,7 @@ async function waitForRelayCompletion(
     intervalMs: RELAY_POLLING_INTERVAL,
     ask: async () => {
       const { status, inTxHashes = [], txHashes = [] } = await getRelayStatus(messenger, requestId);
+      noteSourceHash(inTxHashes.find(isHex), context);
       const hasArrived = status === 'success';
       if (status === 'waiting' && expiresAt && correctedNow() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');

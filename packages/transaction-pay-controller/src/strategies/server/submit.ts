@@ -18,7 +18,7 @@ import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { createContractCheck } from '../../utils/quoteChecks';
 import { getNetworkClientId } from '../../utils/rpc';
-import { getTransaction, updateTransaction } from '../../utils/transactions';
+import { getTransaction, noteSourceHash } from '../../utils/transactions';
 import { getPermitLife, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
@@ -189,7 +189,6 @@ export function waitForServerCompletion(
   const pollingInterval = getServerPollingInterval(messenger);
   const pollingTimeout = getServerPollingTimeout(messenger);
   log('Server polling config', { pollingInterval, pollingTimeout });
-  let hasSourceHash = false;
   return followClaim({
     ...context,
     expiresAt: Number(expiresAt ?? 0),
@@ -206,12 +205,7 @@ export function waitForServerCompletion(
         throw new PayError('The payment was never sent', 'interrupted');
       }
       const { sourceHash, targetHash } = answer;
-      if (sourceHash && !hasSourceHash) {
-        hasSourceHash = true;
-        updateTransaction({ transactionId, messenger, note: 'Add source hash from server status' }, (record) => {
-          record.nembraPay = { ...record.nembraPay, sourceHash };
-        });
-      }
+      noteSourceHash(sourceHash, context);
       const end = ENDS.get(answer.status);
       if (!end) return undefined;
       const message = `Server intent ${answer.status.toLowerCase()}`;
