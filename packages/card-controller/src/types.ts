@@ -86,7 +86,7 @@ export type CardProviderData = {
 };
 
 export type OpenCardOrder = CardOrder & {
-  /** The addresses to which the payment page has asked this wallet to pay, and when it first did. In milliseconds. */
+  /** The addresses that the user took from the payment page to pay them, and when that was first. In milliseconds. */
   receivers?: { address: string; askedAt: number }[];
 };
 

@@ -490,6 +490,15 @@ it('does not just offer to pay again when an order ended before its payment arri
   await expect.element(page.getByTestId(ReviewOrderSelectors.PAYMENT_ON_ITS_WAY), SOON).toBeVisible();
   const ended = vi.spyOn(getCardSDK(), 'getOrderStatus').mockResolvedValue({ ...order, status: 'EXPIRED' });
   onTestFinished(() => ended.mockRestore());
-  await expect.element(page.getByText(strings('card.review_order.paid_too_late')), SOON).toBeVisible();
-  expect(CardController.openOrder).toBeUndefined();
+  const paidTooLate = page.getByText(strings('card.review_order.paid_too_late'));
+  await expect.element(paidTooLate, SOON).toBeVisible();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(paidTooLate).not.toBeInTheDocument();
+  await button('Order the metal card').click();
+  await expect.element(paidTooLate).toBeVisible();
+  await press(ReviewOrderSelectors.PAY_BUTTON);
+  await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
+  expect(CardController.openOrder).toMatchObject({ orderId: expect.not.stringMatching(order.orderId) });
+  await press(DaimoPayModalSelectors.CLOSE_BUTTON);
+  await expect.element(paidTooLate).not.toBeInTheDocument();
 });

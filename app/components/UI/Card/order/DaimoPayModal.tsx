@@ -25,6 +25,21 @@ import { isOverOrder, isPaidCardOrder, LOOK_EVERY_MS } from './useMetalOrder';
 const { CARD } = RouteNames;
 const ORIGIN = new URL(buildSettings.daimoPayUrl).origin;
 
+/** Reports what the user copies, because the address may then be paid through Send. */
+const COPY_REPORT_SCRIPT = `(function () {
+  function report(text) {
+    window.ReactNativeWebView.postMessage(JSON.stringify({ type: 'copied', text: String(text) }));
+  }
+  document.addEventListener('copy', function () { report(document.getSelection()); });
+  var clipboard = navigator.clipboard;
+  if (!clipboard) return;
+  var write = clipboard.writeText;
+  clipboard.writeText = function (text) {
+    report(text);
+    return write.call(clipboard, text);
+  };
+})(); true;`;
+
 export const getDaimoEnvironment = (isDemo: boolean | undefined): 'demo' | 'production' =>
   isDemo ? 'demo' : 'production';
 
@@ -61,27 +76,25 @@ export function DaimoPayModal() {
   useInterval(() => void look(), { delay: LOOK_EVERY_MS });
 
   const hear = ({ data, origin }: WebViewMessage) => {
-    const message = tryParseJson(data) as { type?: unknown } | undefined;
-    if (origin === ORIGIN && message?.type === 'payment_completed') void look();
+    if (origin !== ORIGIN) return;
+    const message = tryParseJson(data) as { type?: unknown; text?: unknown } | undefined;
+    if (message?.type === 'payment_completed') void look();
+    const [copied] = (message?.type === 'copied' && /0x[\da-f]{40}/i.exec(String(message.text))) || [];
+    if (copied) noteReceiver(copied);
   };
   const shouldLoad = (url: string) => {
     // The page offers a payment with this wallet. The user then confirms the amount and the recipient.
     if (url.startsWith('ethereum:')) {
       const { CardController, TransactionController } = EngineHolder.context;
-      const { openOrder } = CardController;
       // The page below says that the payment is on its way.
-      if (findOrderPayment(openOrder, TransactionController.state.transactions)) {
+      if (findOrderPayment(CardController.openOrder, TransactionController.state.transactions)) {
         goBack();
         return false;
       }
       const [, receiver] = /[?&]address=(\w+)/.exec(url) ?? /^ethereum:(?:pay-)?(\w+)/.exec(url) ?? [];
       stopAwaiting.current();
       if (receiver) {
-        const { receivers = [] } = openOrder ?? {};
-        if (openOrder && !receivers.some(({ address }) => isSameHex(address, receiver))) {
-          const asked = { address: receiver, askedAt: Date.now() };
-          CardController.setOpenOrder({ ...openOrder, receivers: [...receivers, asked] });
-        }
+        noteReceiver(receiver);
         stopAwaiting.current = awaitPayment(receiver, (transactionId) => checkIsDue(orderId, transactionId));
       }
       handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
@@ -119,6 +132,7 @@ export function DaimoPayModal() {
         <View style={tw('flex-1')}>
           <WebView
             source={{ url, attempt }}
+            injectedScript={COPY_REPORT_SCRIPT}
             onMessage={hear}
             shouldLoad={shouldLoad}
             onLoadEnd={() => setIsLoading(false)}
@@ -134,6 +148,15 @@ export function DaimoPayModal() {
       )}
     </View>
   );
+}
+
+/** Notes where the order is paid, so that the wallet recognises its own payment. */
+function noteReceiver(address: string): void {
+  const { CardController } = EngineHolder.context;
+  const { openOrder } = CardController;
+  const { receivers = [] } = openOrder ?? {};
+  if (!openOrder || receivers.some((known) => isSameHex(known.address, address))) return;
+  CardController.setOpenOrder({ ...openOrder, receivers: [...receivers, { address, askedAt: Date.now() }] });
 }
 
 async function checkIsDue(orderId: string, transactionId: string): Promise<void> {

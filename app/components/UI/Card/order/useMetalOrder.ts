@@ -35,31 +35,24 @@ export function useMetalOrder() {
   const { isFocused } = useNavigation();
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
   const order = useSelector(selectOpenCardOrder);
-  const isPaymentOnItsWay = findOrderPayment(order, useSelector(selectTransactions)) !== undefined;
+  const payment = findOrderPayment(order, useSelector(selectTransactions));
+  const isPaidTooLate = payment && order && isOverOrder(order) && !isOnItsWay(payment.status);
   const [price, setPrice] = useState(METAL_CARD_PRICE);
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
 
   /** Looks whether the order is paid or over. The user may have paid and then left the payment page. */
   const look = async (orderId: string) => {
-    const { CardController, TransactionController } = EngineHolder.context;
+    const { CardController } = EngineHolder.context;
     try {
-      const now = await getCardSDK().getOrderStatus(orderId);
-      if (!isFocused()) return;
+      const now = await readOrder(orderId);
+      if (!isFocused() || CardController.openOrder?.orderId !== orderId) return;
       if (isPaidCardOrder(now)) {
         CardController.setOpenOrder(undefined);
         navigate(CARD.ORDER_COMPLETED, { isUpgrade });
-      } else if (isOverOrder(now)) {
-        const payment = findOrderPayment(CardController.openOrder, TransactionController.state.transactions);
-        // While the payment can still arrive, another order would be paid in addition.
-        if (payment && isOnItsWay(payment.status)) return;
-        CardController.setOpenOrder(undefined);
-        if (payment) setError(strings('card.review_order.paid_too_late'));
-      }
+      } else if (isOverOrder(now)) endOrder(now);
     } catch (failure) {
-      if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) {
-        CardController.setOpenOrder(undefined);
-      } else AppLogger.error(failure, 'An order of the card could not be read');
+      AppLogger.error(failure, 'An order of the card could not be read');
     }
   };
   useInterval(() => void (order && look(order.orderId)), {
@@ -73,7 +66,8 @@ export function useMetalOrder() {
     setError(undefined);
     try {
       const { CardController } = EngineHolder.context;
-      const made = CardController.openOrder ?? (await getCardSDK().createOrder());
+      const { openOrder } = CardController;
+      const made = openOrder && !isOverOrder(openOrder) ? openOrder : await getCardSDK().createOrder();
       // Stored before the payment, or a user who comes back would pay for a second order.
       CardController.setOpenOrder(made);
       await flushPersistence('CardController');
@@ -95,7 +89,33 @@ export function useMetalOrder() {
     setIsBusy(false);
   }
 
-  return { price, pay, isBusy, isPaymentOnItsWay, error };
+  return {
+    price,
+    pay,
+    isBusy,
+    isPaymentOnItsWay: payment !== undefined && !isPaidTooLate,
+    error: error ?? (isPaidTooLate ? strings('card.review_order.paid_too_late') : undefined),
+  };
+}
+
+/** An order that the issuer no longer knows can't be paid either. */
+async function readOrder(orderId: string): Promise<CardOrder> {
+  try {
+    return await getCardSDK().getOrderStatus(orderId);
+  } catch (failure) {
+    if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) return { orderId, status: 'EXPIRED' };
+    throw failure;
+  }
+}
+
+/**
+ * Keeps an order that the user has paid, until the user orders again. Otherwise the next visit would just offer to pay.
+ */
+function endOrder({ status }: CardOrder): void {
+  const { CardController, TransactionController } = EngineHolder.context;
+  const { openOrder } = CardController;
+  const isPaid = findOrderPayment(openOrder, TransactionController.state.transactions);
+  CardController.setOpenOrder(openOrder && isPaid && { ...openOrder, status });
 }
 
 /** The issuer's own words if it has answered. */
