@@ -75,7 +75,7 @@ export function Login() {
     const unlock = async () => {
       const released = await askPhone();
       if (released === undefined) return;
-      // The change needs the old password, and the phone should not ask its owner twice.
+      // The change needs the old password, and the phone would ask its owner again before it releases that.
       const params = { passwordKey: handOverSecret(released) };
       openInMain(navigation, {
         screen: RouteNames.SETTINGS_VIEW,

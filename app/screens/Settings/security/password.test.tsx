@@ -53,7 +53,7 @@ async function chooseNewPassword(next: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click();
 }
 
-it('leads from a forgotten password to a new one with a single fingerprint', async () => {
+it('leads from a forgotten password to the choice of a new one with a single fingerprint', async () => {
   await installWallet(testWallets.new);
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.BIOMETRIC);
   simulatedPhone.set({ owner: 'cancels' });
