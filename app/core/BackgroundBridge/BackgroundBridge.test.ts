@@ -213,19 +213,20 @@ it('notifies an open page once of each change that concerns it', async () => {
   const heard: unknown[] = [];
   provider.on('accountsChanged', (accounts: unknown) => heard.push(accounts));
   other.on('accountsChanged', () => heard.push('other'));
-  const settled = async () => {
+  const expectHeard = async (changes: unknown[]) => {
+    await vi.waitFor(() => expect(heard).toEqual(changes));
     await new Promise((resolve) => setTimeout(resolve, 50));
-    return heard.splice(0);
+    expect(heard.splice(0)).toEqual(changes);
   };
   user.accounts = [address, hidden];
   await provider.request({ method: 'eth_requestAccounts' });
   user.accounts = [address];
-  expect(await settled()).toEqual([[hidden, address]]);
+  await expectHeard([[hidden, address]]);
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(address)!.id);
-  expect(await settled()).toEqual([[address, hidden]]);
+  await expectHeard([[address, hidden]]);
   expect(await provider.request({ method: 'eth_accounts' })).toEqual([address, hidden]);
   await KeyringController.setLocked();
-  expect(await settled()).toEqual([[]]);
+  await expectHeard([[]]);
   expect(await readSession()).not.toContain(address);
   const waiting = provider.request({ method: 'eth_requestAccounts' });
   await expect(provider.request({ method: 'eth_requestAccounts' })).rejects.toMatchObject({ code: -32002 });
@@ -235,11 +236,11 @@ it('notifies an open page once of each change that concerns it', async () => {
   await dapps.Authentication.unlockWallet({ password: 'funded-wallet-password' });
   expect(await waiting).toEqual([address, hidden]);
   expect(await readSession()).toContain(address);
-  expect(await settled()).toEqual([[address, hidden]]);
+  await expectHeard([[address, hidden]]);
   dapps.permissions.updatePermittedChains(SITE, ['eip155:137']);
-  expect(await settled()).toEqual([]);
+  await expectHeard([]);
   PermissionController.revokeAllPermissions(SITE);
-  expect(await settled()).toEqual([[]]);
+  await expectHeard([[]]);
 });
 
 it("withdraws a page's requests when its tab closes, and keeps those of another tab", async () => {

@@ -26,7 +26,7 @@ it.each([
   await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
   // The answer is read a moment after the request.
   await new Promise((resolve) => setTimeout(resolve, 50));
-  const [kept] = controller.state.smartTransactionsState.smartTransactions['0x1'] ?? [];
-  expect(kept?.statusMetadata.minedHash).toBe(given.stored);
+  const readKept = () => controller.state.smartTransactionsState.smartTransactions['0x1']?.[0];
+  await vi.waitFor(() => expect(readKept()?.statusMetadata.minedHash).toBe(given.stored));
   controller.destroy();
 });
