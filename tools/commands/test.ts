@@ -79,7 +79,9 @@ async function test(kind: TestKind, narrowed?: Partial<Suite>): Promise<void> {
   const suite = { name: kind, ...SUITES[kind], ...narrowed };
   const outcome = await runSuite(suite);
   if (outcome.failed === 0 || outcome.failedFiles.length === 0) return report(outcome);
-  console.log(`again  ${suite.name}: ${outcome.failedFiles.join(', ')}\n${outcome.output.slice(-20_000)}`);
+  console.log(
+    `again  ${suite.name}: ${outcome.failedFiles.map(({ path }) => path).join(', ')}\n${outcome.output.slice(-20_000)}`,
+  );
   report({ ...outcome, passed: outcome.passedInOtherFiles, failed: 0 });
   doubtful.push(...splitFailed(suite, outcome));
 }
