@@ -216,7 +216,7 @@ describe('a damaged vault', () => {
     await clearAllVaultBackups();
     await renderApp();
     await submitPassword(password);
-    await expect.element(error).toHaveTextContent('The keys on this phone are damaged');
+    await expect.element(error).toHaveTextContent('erase this wallet and import it from your recovery phrase');
     expect(getRouteName()).toBe(LOGIN);
   });
 

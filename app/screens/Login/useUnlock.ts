@@ -29,8 +29,8 @@ import {
   TraceOperation,
   trace,
 } from '~/util/trace';
-import { areKeysLost } from './areKeysLost';
 import { checkVaultBackup } from './checkVaultBackup';
+import { describeLostKeys } from './describeLostKeys';
 import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
 import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
 import { isSocialError } from './social/describeSocialError';
@@ -148,7 +148,7 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
   }
 
   async function tellOfRefusal(refusal: string): Promise<void> {
-    setError((await areKeysLost()) ? strings('startup.lost_title') : refusal);
+    setError((await describeLostKeys()) ?? refusal);
   }
 
   async function handleVaultCorruption(failure: unknown, password: string, refusal: string): Promise<void> {
