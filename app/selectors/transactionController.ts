@@ -28,7 +28,7 @@ export const selectStoppedBatch = (state: RootState) =>
   selectTransactionBatches(state).find(({ hasStopped }) => hasStopped);
 
 /** How many calls of a batch were sent and not cancelled. A call that was sped up has two transactions. */
-export const selectSentStepCount = (state: RootState, id: string | undefined): number => {
+export const selectSentStepCount = (state: RootState, id: string): number => {
   const sent = selectTransactions(state).filter(
     ({ batchId, status, submittedTime }) => batchId === id && submittedTime && status !== 'dropped',
   );

@@ -15,10 +15,17 @@ const ABIS = [
     abi: parseAbi(['event Transfer(address indexed from, address indexed to, uint256 indexed tokenId)']),
   },
   {
+    // The oldest collections, some of them valuable, index nothing.
+    tokenStandard: SimulationTokenStandard.erc721,
+    abi: parseAbi(['event Transfer(address from, address to, uint256 tokenId)']),
+  },
+  {
     tokenStandard: SimulationTokenStandard.erc1155,
     abi: parseAbi([
       'event TransferSingle(address indexed operator, address indexed from, address indexed to, uint256 id, uint256 value)',
       'event TransferBatch(address indexed operator, address indexed from, address indexed to, uint256[] ids, uint256[] values)',
+      // ERC-6909 has the same balances by id.
+      'event Transfer(address caller, address indexed from, address indexed to, uint256 indexed id, uint256 value)',
     ]),
   },
   {

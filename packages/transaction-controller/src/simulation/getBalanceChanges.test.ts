@@ -8,6 +8,7 @@ import {
   erc721Abi,
   pad,
   parseAbi,
+  parseAbiParameters,
   toHex as toWord,
 } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -138,6 +139,31 @@ it('reads the balance of a token that is paid without a log', async () => {
     { call: { to: TOKEN, data } },
   );
   expect(simulationData.tokenBalanceChanges).toMatchObject([{ address: TOKEN, difference: '0x7', isDecrease: true }]);
+});
+
+it.each([
+  {
+    name: 'an old collection, whose logs index nothing',
+    topics: tokenSent.topics.slice(0, 1),
+    data: encodeAbiParameters(parseAbiParameters('address, address, uint256'), [SENDER, RECIPIENT, 7n]),
+    results: [SENDER, RECIPIENT],
+  },
+  {
+    name: 'a contract that keeps many tokens',
+    topics: encodeEventTopics({
+      abi: parseAbi(['event Transfer(address, address indexed, address indexed, uint256 indexed, uint256)']),
+      args: [SENDER, RECIPIENT, 7n],
+    }) as Hex[],
+    data: encodeAbiParameters(parseAbiParameters('address, uint256'), [RECIPIENT, 30n]),
+    results: [toHex(50), toHex(20)],
+  },
+] as const)('notices what leaves $name', async ({ data, results, topics }) => {
+  const [before, after] = results.map((result) => ({ return: word(BigInt(result)) }));
+  const { simulationData } = await simulate([
+    { transactions: [trace({ logs: [{ address: ITEMS, topics, data }] })] },
+    { transactions: [before!, {}, after!] },
+  ]);
+  expect(simulationData.tokenBalanceChanges).toMatchObject([{ address: ITEMS, id: '0x7', isDecrease: true }]);
 });
 
 it("names the tokens that leave another of the user's accounts, whichever call takes them", async () => {
