@@ -13,6 +13,7 @@ import { NotificationMenuViewSelectorsIDs } from '../testIds';
 import { useIsTokenUnverified } from '../useIsTokenUnverified';
 import { useNotificationOnClick } from './hooks';
 import { NotificationMenuItem } from './NotificationMenuItem';
+import { useCollectorName } from './useCollectorName';
 
 type RowProps = { notification: ProcessedNotification; navigation: Pick<NavigationReference, 'navigate'> };
 
@@ -20,7 +21,7 @@ export const keyExtractor = ({ id }: ProcessedNotification): string => id;
 
 export const NotificationListRow = memo(function NotificationListRow({ notification, navigation }: RowProps) {
   const tw = useTailwind();
-  const wording = useWording();
+  const wording = useWording(useCollectorName(notification));
   const item = useMemo(() => createMenuItem(notification, wording), [notification, wording]);
   const { onNotificationPress } = useNotificationOnClick({ navigation });
   const isDoubtful = useIsTokenUnverified(notification, item?.image.token);
@@ -49,14 +50,14 @@ export const NotificationListRow = memo(function NotificationListRow({ notificat
   );
 });
 
-function useWording(): Wording {
+function useWording(collectorName: string | undefined): Wording {
   const getName = useAddressNames();
   const isHidden = useSelector(selectPrivacyMode);
   return useMemo(
     () => ({
-      nameOf: (address, chainId) => getName(address, chainId) ?? shortenAddress(address),
+      nameOf: (address, chainId) => getName(address, chainId) ?? collectorName ?? shortenAddress(address),
       write: (amount) => (isHidden ? maskOf(SensitiveTextLength.Short) : amount),
     }),
-    [getName, isHidden],
+    [getName, collectorName, isHidden],
   );
 }
