@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
 import { closeTabs } from './tools/test/closeTabs.ts';
+import { PHONE_WINDOW } from './tools/test/phoneWindow.ts';
 import { pressInFrame } from './tools/test/pressInFrame.ts';
 import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
@@ -133,7 +134,7 @@ export default defineConfig({
             headless: true,
             commands: { closeTabs, pressInFrame, startWorld },
             screenshotFailures: false,
-            viewport: { width: 412, height: 915 },
+            viewport: PHONE_WINDOW,
             provider: playwright({
               // Without it a press or an `expect.element` that fails waits out the whole test.
               actionTimeout: WAIT_MS,

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
-import { commands } from 'vitest/browser';
+import { commands, page } from 'vitest/browser';
 import { cleanup } from 'vitest-browser-react';
+import { PHONE_WINDOW } from './phoneWindow';
 import { cancelLongTimers, takeBareWords } from './preparePage';
 
 // This file runs anew for each test file; what it imports runs once for a page.
@@ -12,6 +13,8 @@ beforeEach(async () => {
   vi.unstubAllGlobals();
   await commands.closeTabs();
   await cleanup();
+  // An earlier test may have made the window smaller.
+  await page.viewport(PHONE_WINDOW.width, PHONE_WINDOW.height);
   await resetApp();
   cancelLongTimers();
 });

@@ -151,7 +151,6 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   const { style } = document.documentElement;
   onTestFinished(async () => {
     style.removeProperty('font-size');
-    await page.viewport(412, 915);
   });
   style.fontSize = '32px';
   await page.viewport(360, 640);
@@ -195,7 +194,6 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
 
   tree().setAccountGroupName(tree().getSelectedAccountGroup() as AccountGroupId, 'Scanned');
   // A long balance must not cut names and addresses, even on a small phone.
-  onTestFinished(() => page.viewport(412, 915));
   await page.viewport(360, 915);
   openAccounts();
   await expect.element(page.getByTestId(Rows.BALANCE).filter({ hasText: /,\d+,/ }).first()).toBeVisible();

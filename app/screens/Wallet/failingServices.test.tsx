@@ -15,7 +15,6 @@ const control = controlWorld(worldUrl);
 const SERVICES = ['digest', 'content', 'marketing', 'polymarket', 'hyperliquid', 'money-account'];
 
 it('shows the total, the tokens and the buttons while the services of all other sections fail', async () => {
-  await page.viewport(412, 915);
   onTestFinished(async () => {
     for (const service of SERVICES) await control.setScenario(service, 'normal');
   });

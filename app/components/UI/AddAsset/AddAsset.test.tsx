@@ -14,7 +14,6 @@ const SOON = { timeout: 40_000 };
 afterEach(() => vi.restoreAllMocks());
 
 it('suggests trending tokens until the user types, and keeps those selected there', async () => {
-  await page.viewport(412, 915);
   await renderFeature({ screens: ADD_ASSET_SCREENS }, testWallets.new);
   NavigationHolder.navigation?.navigate('AddAsset' as never);
   const rowOf = (hasText: string) => page.getByTestId(ids.SEARCH_TOKEN_RESULT).filter({ hasText });

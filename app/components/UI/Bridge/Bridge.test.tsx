@@ -38,7 +38,6 @@ afterEach(() => control.setScenario('bridge', 'normal'));
 
 /** Opens the swap screen with a wallet whose selected account has coins. */
 async function openSwapScreen(entry: Partial<SwapEntry> = {}) {
-  await page.viewport(412, 915);
   const { app, ...paying } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
   const { AccountsController } = Engine.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(paying.from)!.id);
@@ -134,7 +133,6 @@ it("bridges an amount typed in the user's currency to a token found by its addre
 
 /** Opens the swap screen with an account that has SOL. */
 async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
-  await page.viewport(412, 915);
   const { store } = await renderFeature(withConfirm({ screens: BRIDGE_NAVIGATORS }), testWallets.funded);
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   await bringMoxelAccountsUpToDate();

@@ -3,7 +3,7 @@ import { cardContracts, cardNetworks } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { erc20Abi } from 'viem';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { finishSpendingDelegation, getCardSDK } from '~/core/Card';
@@ -43,7 +43,6 @@ const receiver: `0x${string}` = `0x${'77'.repeat(20)}`;
 const usdc = cardNetworks.tivra.tokens[0]!;
 let count = 0;
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('baanx', 'normal');
   await control.setBlocks({ chainId: 59144, blocks: 'instant' });

@@ -1,7 +1,7 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { beforeEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { setCompletedOnboarding, setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
 import { refreshTokens, TokensSection } from '~/components/UI/Tokens';
@@ -19,8 +19,6 @@ import { WalletHomeOnboardingStepsSelectors as ids } from './testIds';
 const SOON = { timeout: 60_000 };
 const home = { sections: { tokens: () => TokensSection, firstSteps: () => FirstStepsSection } };
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
-
-beforeEach(() => page.viewport(412, 915));
 
 it('never asks a wallet that already holds money to add some', async () => {
   const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.funded);

@@ -48,7 +48,6 @@ afterEach(async () => {
 });
 
 async function openSale(addAccount: () => Promise<Hex> = () => addLedgerAccount(hardware)) {
-  await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
   const from = await addAccount();
   await chain.setBalance({ address: from, value: parseEther('1') });
@@ -157,7 +156,6 @@ it('lets a QR device sign each step, and accepts no answer twice', async () => {
 }, 240_000);
 
 it('sells several tokens with a device: each step is signed, and a rejection leaves the rest unsold', async () => {
-  await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({
     screens: BRIDGE_NAVIGATORS,
     hosts: <QuickBuyToasts />,
@@ -206,7 +204,6 @@ it('signs a payment and its token fee as two steps; rejecting the fee sends neit
     await control.run('vigilo', 'offer', { chainId: 1, sendBundle: false });
     getVigiloClient().refresh();
   });
-  await page.viewport(412, 915);
   const { ask, chain, mint, readTokenBalance } = await openPayingWallet({
     sheets: HARDWARE_STEPS_SHEETS,
     tables: { confirm: () => ({ submissions: { hardwareWallet: () => useHardwareWalletSubmit } }) },
@@ -248,7 +245,6 @@ it('signs a payment and its token fee as two steps; rejecting the fee sends neit
 }, 180_000);
 
 it('shows the steps of a sale above the quick sheet, and returns there after a rejection', async () => {
-  await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({
     sheets: { ...QUICK_BUY_SHEETS, ...HARDWARE_STEPS_SHEETS },
     hosts: <QuickBuyToasts />,

@@ -1,7 +1,7 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { selectDismissedBanners, selectLastDismissedBrazeBanner } from '~/selectors/banners';
 import { renderFeature } from '~/test/renderFeature';
@@ -23,7 +23,6 @@ const dismissLast = (id: string) =>
     page.getByTestId(carousel.DISMISS(id)).click(),
   ]);
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   for (const name of ['flags', 'marketing', 'content']) await control.setScenario(name, 'normal');
 });

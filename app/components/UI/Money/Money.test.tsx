@@ -2,7 +2,7 @@ import { Button } from '@nembra/design-system';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { afterEach, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
@@ -40,7 +40,6 @@ const LEADING_ZERO = '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85';
 const LATE = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('money-account', 'normal');
   await control.setChainScenario({ network: '143', scenario: 'normal' });

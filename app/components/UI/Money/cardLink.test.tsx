@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { CardAuthenticationSelectors } from '~/components/UI/Card/testIds';
@@ -27,7 +27,6 @@ const { CARD, MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('baanx', 'normal'));
 
 it('continues after the sign-in with a link that names its limit, and approves no more than that', async () => {

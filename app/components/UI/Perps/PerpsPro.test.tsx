@@ -1,7 +1,7 @@
 import { PerpsMode } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -30,7 +30,6 @@ const setPrice = (price: number) => control.run('hyperliquid', 'setPrice', { coi
 const at = (testId: string) => page.getByTestId(testId).last();
 const perps = () => Engine.context.PerpsController;
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openPro(symbol: string) {

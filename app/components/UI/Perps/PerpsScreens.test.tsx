@@ -2,7 +2,7 @@ import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
@@ -33,7 +33,6 @@ const control = controlWorld(worldUrl);
 const setPrice = (price: number, coin = 'ETH') => control.run('hyperliquid', 'setPrice', { coin, price });
 const top = (testId: string) => page.getByTestId(testId).last();
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openPerps() {

@@ -1,7 +1,7 @@
 import { STOP_LOSS_PROMPT_CONFIG } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
@@ -49,7 +49,6 @@ async function pressTwice(testId: string) {
   button.click();
 }
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openMarket(symbol: string) {

@@ -1,7 +1,7 @@
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -54,7 +54,6 @@ async function readVenueTime(): Promise<number> {
   return timestamp;
 }
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 it('updates the score and the prices of a game on its card and on its own screen', async () => {

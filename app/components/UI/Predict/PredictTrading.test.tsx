@@ -18,7 +18,7 @@ import {
   walletActions,
   zeroHash,
 } from 'viem';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
 import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
@@ -65,7 +65,6 @@ const at = (testId: string | RegExp) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
   NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 /** Opens the feature for a user who only holds ether on Ethereum. */

@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -198,7 +198,6 @@ it('asks for no payment once the money has arrived, or the order has ended', asy
   await expect.element(account).toBeVisible();
   // On the smallest phone, the label must not cover the account number.
   await page.viewport(360, 640);
-  onTestFinished(() => page.viewport(412, 915));
   const [label, number] = [page.getByText('IBAN', { exact: true }), account].map((text) =>
     text.element().getBoundingClientRect(),
   );

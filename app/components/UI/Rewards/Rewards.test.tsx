@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -23,7 +23,6 @@ const open = (name: RouteName) => NavigationHolder.navigation?.navigate(name as 
 const goBack = () => NavigationHolder.navigation?.goBack();
 const shown = (text: string | RegExp) => expect.element(page.getByText(text).last()).toBeVisible();
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('rewards', 'normal');
   // Otherwise the programme would know the next test's wallet.

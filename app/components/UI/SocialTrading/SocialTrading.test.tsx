@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -28,7 +28,6 @@ const readFollows = async () => {
   return books.flatMap(({ following }) => following);
 };
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('social', 'normal'));
 
 async function openTraders() {

@@ -1,5 +1,5 @@
 import { testWallets } from 'local-world/wallets';
-import { beforeEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -10,8 +10,6 @@ import { WalletActionsBottomSheetSelectorsIDs as ids, TradeWalletActionsTestIds 
 
 const { MODAL, SHEET } = RouteNames;
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
-
-beforeEach(() => page.viewport(412, 915));
 
 it('closes before it opens the chosen action', async () => {
   // This screen opens above the tabs, in another navigator than the sheet.

@@ -1,7 +1,7 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { MARKET_INSIGHTS_SCREENS, MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
 import { MarketInsightsSelectorsIDs as insights } from '~/components/UI/MarketInsights/testIds';
@@ -16,7 +16,6 @@ import { WhatsHappeningFeed } from './WhatsHappeningFeed';
 const control = controlWorld(worldUrl);
 const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('digest', 'normal'));
 
 function openNews() {

@@ -11,7 +11,6 @@ import { ActivityView } from '../ActivityView';
 import { CancelSpeedupSelectorsIDs as IDs } from '../testIds';
 
 async function openWithGap() {
-  await page.viewport(412, 915);
   const { ask, chain, from } = await openPayingWallet({ home: ActivityView });
   const { AccountsController } = Engine.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);

@@ -10,7 +10,6 @@ import { ActivityView } from '../ActivityView';
 import { CancelSpeedupSelectorsIDs as IDs } from '../testIds';
 
 it('signs a transaction that has waited for its device since an earlier run, or cancels it from its row', async () => {
-  await page.viewport(412, 915);
   const { ask, chain } = await openPayingWallet({ home: ActivityView });
   const from = await addLedgerAccount(hardware);
   await chain.setBalance({ address: from, value: parseEther('1') });

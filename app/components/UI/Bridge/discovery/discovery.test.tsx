@@ -13,7 +13,6 @@ import { BridgeTrendingTokensSectionTestIds as ids } from './testIds';
 const PATIENT = { timeout: 40_000 };
 
 it('suggests tokens while no amount is typed, and selects the pressed one as the token to buy', async () => {
-  await page.viewport(412, 915);
   const { app } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
   openSwaps(NavigationHolder.navigation!.navigate, app.store.getState(), {
     location: SwapBridgeNavigationLocation.MainView,

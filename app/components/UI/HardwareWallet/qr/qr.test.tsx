@@ -114,7 +114,6 @@ it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s
   document.documentElement.style.fontSize = fontSize;
   onTestFinished(async () => {
     document.documentElement.style.fontSize = '';
-    await page.viewport(412, 915);
   });
   await openConnect();
   const from = await addQrAccount();

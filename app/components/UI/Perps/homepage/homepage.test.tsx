@@ -1,7 +1,7 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { getStreamManagerInstance, PERPS_CONNECTION_SOURCE, PerpsConnectionManager } from '~/core/Perps';
@@ -30,8 +30,6 @@ async function openHome(): Promise<void> {
   onTestFinished(() => PerpsConnectionManager.disconnect(asApp));
   await PerpsConnectionManager.connect(asApp);
 }
-
-beforeEach(() => page.viewport(412, 915));
 
 it("shows the user's positions, hides amounts in privacy mode, and opens perps", async () => {
   const wallet = testWallets.funded.addresses[0];

@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { Engine } from '~/core/Engine';
@@ -17,7 +17,6 @@ import { PerpsTradingCompetitionBanner } from './PerpsTradingCompetitionBanner';
 const control = controlWorld(worldUrl);
 const screens = { [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab } };
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('rewards', 'normal');
   const { RewardsController } = Engine.context;

@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -12,7 +12,6 @@ import { REWARDS_SHEETS } from '../routes';
 
 const control = controlWorld(worldUrl);
 
-beforeEach(() => page.viewport(412, 915));
 afterEach(async () => {
   await control.setScenario('rewards', 'normal');
   await control.setScenario('polymarket', 'normal');
