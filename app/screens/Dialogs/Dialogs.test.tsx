@@ -1,5 +1,5 @@
 import { Text } from '@nembra/design-system';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
@@ -7,12 +7,14 @@ import { showAlert } from '~/actions/alert';
 import { createModalConfirmationNavDetails } from '~/component-library/components/Modals/ModalConfirmation';
 import { createModalMandatoryNavDetails } from '~/component-library/components/Modals/ModalMandatory';
 import { useTooltipModal } from '~/component-library/hooks';
+import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootModalFlow } from '~/navigation/RootModalFlow';
 import { RouteNames } from '~/navigation/routes';
 import { createStore } from '~/store/createStore';
 import { waitForNavigation } from '~/test/renderScreen';
+import { showAlert as askQuestion } from '~/util/alert';
 import { createStack } from '~/util/navigation/createStack';
 import { transparentModalScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { navigateToSuccessErrorSheetPromise } from '~/util/navigation/successErrorSheet';
@@ -128,4 +130,19 @@ it('hides an alert after its time, and one without a time only when the user clo
   show('Your phone is full', null);
   await page.getByRole('alert').getByRole('button', { name: 'Close' }).click();
   await expect.element(page.getByText('Your phone is full')).not.toBeInTheDocument();
+});
+
+it('shows all of a question with doubled text on a small phone', async () => {
+  const { style } = document.documentElement;
+  onTestFinished(async () => {
+    style.removeProperty('font-size');
+    await page.viewport(412, 915);
+  });
+  style.fontSize = '32px';
+  await page.viewport(360, 640);
+  await start();
+  const message = strings('pay.left_checkout.description', { provider: 'Transak' });
+  const buttons = [strings('pay.left_checkout.wait'), strings('pay.left_checkout.pay')].map((text) => ({ text }));
+  askQuestion({ title: strings('pay.left_checkout.title'), message, buttons });
+  await expect.element(page.getByText(message)).toBeInViewport({ ratio: 1 });
 });

@@ -8,6 +8,7 @@ import { layout } from '../../tokens/layout';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
+import { useInsets } from '../useInsets';
 import { FOCUSED_PANEL_STYLE, useModalPanel } from '../useModalPanel';
 import { useWayOut } from '../useWayOut';
 
@@ -25,6 +26,7 @@ export type DialogProps = {
 export function Dialog({ title, description, children, onDismiss, testID }: DialogProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
+  const { top, bottom } = useInsets();
   const panel = useModalPanel({ isOpen: true });
   useWayOut({ isOpen: true, onLeave: onDismiss });
 
@@ -35,7 +37,15 @@ export function Dialog({ title, description, children, onDismiss, testID }: Dial
   const faded = useAnimatedStyle(() => ({ opacity: opacity.value }), []);
 
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, tw('z-10 justify-center px-4 py-12'), faded]}>
+    <Animated.View
+      style={[
+        StyleSheet.absoluteFill,
+        tw('z-10 justify-center px-4'),
+        // Enlarged text needs all the height that the phone has.
+        { paddingTop: Math.max(top, 16), paddingBottom: Math.max(bottom, 16) },
+        faded,
+      ]}
+    >
       <Pressable
         style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay-default'] }]}
         onPress={onDismiss}
@@ -53,7 +63,7 @@ export function Dialog({ title, description, children, onDismiss, testID }: Dial
           FOCUSED_PANEL_STYLE,
         ]}
       >
-        <ScrollView style={{ flexGrow: 0 }} contentContainerStyle={tw('gap-2')}>
+        <ScrollView style={{ flexGrow: 0 }} contentContainerStyle={tw('gap-2')} persistentScrollbar>
           <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
             {title}
           </Text>
