@@ -1,9 +1,10 @@
 import { connectToChain, controlWorld, testWallets } from 'local-world';
 import { cardNetworks } from 'local-world/addresses';
 import type { Page } from 'playwright-core';
-import { parseEther, parseUnits } from 'viem';
+import { parseEther, parseUnits, toHex } from 'viem';
 import { expect, it } from 'vitest';
 import {
+  DaimoPayModalSelectors,
   CardHomeSelectors as ids,
   SpendingLimitSelectors as limit,
   OrderCompletedSelectors,
@@ -18,6 +19,7 @@ import { loginScreen } from '../drivers/login';
 import { menuScreen } from '../drivers/menu';
 import { sendAmountScreen } from '../drivers/send';
 import { setStage } from '../support/openApp';
+import { preparePayment } from '../support/pay';
 
 const { chainId, tokens } = cardNetworks.base;
 const SOON = { timeout: 60_000 };
@@ -87,7 +89,28 @@ it('a limit that was approved when the app was killed holds with the issuer too,
   for (const secret of [holder.email, holder.password]) expect(stored).not.toContain(secret);
 });
 
-it('a metal card is paid once, however long the payment takes and wherever the user has gone meanwhile', async () => {
+async function payByLink(page: Page) {
+  await page.frameLocator('iframe:visible').getByText('Pay with this wallet').click();
+  await linkSheet(page).follow();
+  await sendAmountScreen(page).proceed();
+}
+
+async function payCopiedAddress(page: Page) {
+  const shown = page.frameLocator('iframe:visible').locator('code');
+  await shown.click({ clickCount: 3 });
+  await page.keyboard.press('ControlOrMeta+C');
+  const to = await shown.innerText();
+  await page.getByTestId(DaimoPayModalSelectors.CLOSE_BUTTON).click();
+  await page.getByTestId(DaimoPayModalSelectors.CONTAINER).waitFor({ state: 'detached' });
+  await page.reload();
+  await loginScreen(page).unlock(wallet.password);
+  await preparePayment(page, { symbol: 'USDC', chainId: toHex(chainId), amount: '199', to });
+}
+
+it.each([
+  ['by its link', payByLink],
+  ['to its copied address', payCopiedAddress],
+])('a metal card is paid once %s, however long that takes and wherever the user has gone', async (_way, pay) => {
   const { control, page } = await openOwnCard();
   await control.setBlocks({ chainId, blocks: 'manual' });
   const openOrder = async () => {
@@ -96,9 +119,7 @@ it('a metal card is paid once, however long the payment takes and wherever the u
   };
   await openOrder();
   await page.getByTestId(ReviewOrderSelectors.PAY_BUTTON).click();
-  await page.frameLocator('iframe:visible').getByText('Pay with this wallet').click();
-  await linkSheet(page).follow();
-  await sendAmountScreen(page).proceed();
+  await pay(page);
   await confirmScreen(page).confirm();
 
   const expectOnItsWay = async () => {

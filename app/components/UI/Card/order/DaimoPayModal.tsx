@@ -16,6 +16,7 @@ import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { buildSettings, environmentKind } from '~/platform/build-settings';
 import { WebView, type WebViewMessage } from '~/platform/web-view';
 import { awaitPayment } from '~/screens/Send';
+import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DaimoPayModalSelectors as ids } from '../testIds';
@@ -150,13 +151,14 @@ export function DaimoPayModal() {
   );
 }
 
-/** Notes where the order is paid, so that the wallet recognises its own payment. */
+/** Notes where the order is paid, so that the wallet recognises its own payment, even if the app is closed now. */
 function noteReceiver(address: string): void {
   const { CardController } = EngineHolder.context;
   const { openOrder } = CardController;
   const { receivers = [] } = openOrder ?? {};
   if (!openOrder || receivers.some((known) => isSameHex(known.address, address))) return;
   CardController.setOpenOrder({ ...openOrder, receivers: [...receivers, { address, askedAt: Date.now() }] });
+  flushPersistence('CardController').catch((error) => AppLogger.error(error, 'An order of the card was not stored'));
 }
 
 async function checkIsDue(orderId: string, transactionId: string): Promise<void> {
