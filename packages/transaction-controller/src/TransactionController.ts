@@ -534,7 +534,7 @@ export class TransactionController extends TransactionGas {
         await lookAgain?.(id);
       };
       await this.#signAtNextNonce(id, { lookAgain: lookAgain && look, wasAsked: requireApproval });
-      // A device may have taken minutes to sign, and a relay signs later.
+      // A device may have taken minutes to sign, and not every payment was checked before.
       if (!isYoungerThan(LOOK_EVERY_MS, lookedAt)) await look();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
@@ -640,8 +640,9 @@ export class TransactionController extends TransactionGas {
     }
     try {
       // Only now: a payment that another device makes from here on takes the same nonce, so that the chain accepts only
-      // one of the two.
-      await lookAgain?.();
+      // one of the two. With a nonce of its own, a payment is checked after the signature, because the check may need
+      // the lock to read the next nonce.
+      if (txParams.nonce === undefined) await lookAgain?.();
       await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.#queue.noteSigned(transactionId);

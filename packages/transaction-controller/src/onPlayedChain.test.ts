@@ -31,7 +31,7 @@ async function pass(seconds: number): Promise<void> {
   }
 }
 
-type Asked = { data?: Hex } & Pick<AddTransactionOptions, 'lookAgain'>;
+type Asked = { data?: Hex; nonce?: Hex } & Pick<AddTransactionOptions, 'lookAgain'>;
 
 /** A wallet with the one account. Several phones can share its recovery phrase. */
 function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
@@ -66,7 +66,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       return result;
     },
     /** Asks for approval. The returned function approves. */
-    async ask(to: Hex, { data, lookAgain }: Asked = {}): Promise<() => Promise<string>> {
+    async ask(to: Hex, { data, lookAgain, nonce }: Asked = {}): Promise<() => Promise<string>> {
       let confirm = () => {};
       const answer = new Promise<undefined>((resolve) => {
         confirm = () => resolve(undefined);
@@ -74,7 +74,7 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
       root.answer({ 'ApprovalController:addRequest': () => answer });
       const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
       const { result } = await controller.addTransaction(
-        { from: SENDER, to, value: '0x1', data, ...fees },
+        { from: SENDER, to, value: '0x1', data, nonce, ...fees },
         { networkClientId: 'mainnet', lookAgain },
       );
       return () => {
@@ -160,6 +160,17 @@ it('pays only once for what is due once, though another phone pays for it while 
   });
   await Promise.all([second(), pass(2)]);
   await mine(chain, phones, 2);
+  expect(chain.paid(shop)).toHaveLength(1);
+});
+
+it('sends a payment with a nonce of its own whose check reads the next nonce', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  const lookAgain = async () => (await phone.controller.getNonceLock(SENDER, 'mainnet')).releaseLock();
+  const confirm = await phone.ask(shop, { nonce: '0x0', lookAgain });
+  void confirm();
+  await pass(2);
+  await mine(chain, [phone]);
   expect(chain.paid(shop)).toHaveLength(1);
 });
 
