@@ -42,7 +42,7 @@ export function createDaimoPay(world: Surroundings) {
 <p><a href="${link}">Pay with this wallet</a></p><p id="state">${environment === 'demo' ? 'A demonstration. ' : ''}Waiting for your payment</p>
 <script type="module">
   const look = async () => {
-    const { isPaid } = await (await fetch('/payment?payId=' + encodeURIComponent(${JSON.stringify(payId)}))).json();
+    const { isPaid } = await (await fetch('/payment' + location.search)).json();
     if (!isPaid) return setTimeout(look, 500);
     document.getElementById('state').textContent = 'Paid';
     window.ReactNativeWebView.postMessage(JSON.stringify({ type: 'payment_completed' }));

@@ -303,7 +303,7 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
     'GET /balance-allowance': balanceAllowance(false),
     'GET /balance-allowance/update': balanceAllowance(true),
   };
-  return { routes, post };
+  return { routes, post, newestMarket: () => [...orders.values()].at(-1)?.market };
 }
 
 function checkAmounts(

@@ -254,6 +254,7 @@ export function createPolymarket(world: Surroundings) {
         button: { label: 'Block the region for predictions', example: { isBlocked: true } },
       }),
     },
+    notes: () => ({ 'The market of the newest bet': orderDesk.newestMarket()?.conditionId ?? 'none' }),
   } satisfies Backend;
 }
 
