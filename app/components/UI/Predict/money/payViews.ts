@@ -1,5 +1,6 @@
 import { PREDICTIONS_DOLLAR } from '@nembra/activity-formatting';
 import { COLLATERAL_TOKEN_DECIMALS } from '@nembra/predict-controller';
+import { isSameHex } from '@nembra/primitives';
 import { POLYGON_PUSD, POLYGON_USDCE } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
@@ -32,7 +33,12 @@ function useWithdrawable(): bigint | undefined {
 export const predictWithdrawView = createPayView({
   title: 'predict.withdraw.title',
   // Fixed, because a Safe wallet replaces the transfer with its own call, from which the token cannot be read.
-  getToken: ({ chainId }) => ({ ...POLYGON_USDCE, chainId }),
+  getToken: ({ chainId, nembraPay }) => {
+    const { tokenAddress = POLYGON_USDCE.address } = nembraPay ?? {};
+    // Only a token that arrives in the account has the same name as there.
+    const isReceived = isSameHex(tokenAddress, POLYGON_USDCE.address);
+    return { ...POLYGON_USDCE, symbol: isReceived ? POLYGON_USDCE.symbol : PREDICTIONS_DOLLAR, chainId };
+  },
   useBalance: useWithdrawable,
   isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),
   returnsToSource: true,
