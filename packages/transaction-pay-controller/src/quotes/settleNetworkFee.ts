@@ -33,7 +33,8 @@ function readFeesUsd(step: TransactionMeta, messenger: TransactionPayControllerM
   const fees = getLocalActivityFees({ initialTransaction: step, primaryTransaction: step }, coin) ?? [];
   return fees.map((fee) => {
     const token = (getActivityTokenAddress(fee) as Hex | undefined) ?? getNativeToken(chainId);
-    const { usdRate = 0 } = getTokenFiatRate(messenger, token, chainId) ?? {};
+    // Without a price, the highest fee stays.
+    const { usdRate = Number.NaN } = getTokenFiatRate(messenger, token, chainId) ?? {};
     return new BigNumber(fee.amount ?? 0).shiftedBy(-(fee.decimals ?? 0)).times(usdRate);
   });
 }
