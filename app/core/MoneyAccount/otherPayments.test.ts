@@ -223,7 +223,11 @@ describe('by relay', () => {
     await wallet.settle(id, { nembraPay: { sourceHash: expect.any(String) } });
     await saveAgain(30_000_000n);
     expect(findMaximum()).toBeCloseTo(saved - 10, 0);
+    // The phone's clock is set back before the next read.
+    const { now } = Date;
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() - 3_600_000);
     expect(await readSavings()).toBeCloseTo(saved + 20, 0);
+    clock.mockRestore();
     expect(findMaximum()).toBeCloseTo(saved + 20, 0);
     await control.setBlocks({ chainId: 42161, blocks: 'instant' });
     await wallet.settle(id, { status: 'confirmed' });

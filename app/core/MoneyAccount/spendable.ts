@@ -13,9 +13,10 @@ import {
 } from '~/util/money';
 import { calcTokenValue } from '~/util/transactions';
 
-/** In kUSD's smallest unit. The times are in milliseconds. */
+/** In kUSD's smallest unit. `readAt` is in milliseconds. */
 type Balance = { units: bigint; readAt: number };
-type Payment = { id: string; units: bigint; leftAt?: number };
+/** `lastReadAt` is set when the payment has left: the balance read at that time may still include its money. */
+type Payment = { id: string; units: bigint; lastReadAt?: number };
 
 /** The latest payments from the money account, and its balance before the first of them. */
 let latest: { before: bigint; payments: Payment[] } = { before: 0n, payments: [] };
@@ -53,14 +54,16 @@ const isLeaving = ({ nembraPay, status }: TransactionMeta): boolean => isOnItsWa
 
 /** A balance that is read after a payment has left is without its money. */
 export function noteLeftPayments(): void {
+  const { readAt = 0 } = findBalance() ?? {};
   for (const payment of latest.payments) {
     const transaction = listTransactions().find(({ id }) => id === payment.id);
-    if (transaction && !isLeaving(transaction)) payment.leftAt ??= Date.now();
+    if (transaction && !isLeaving(transaction)) payment.lastReadAt ??= readAt;
   }
 }
 
+/** Any other time is that of a later read, even if the phone's clock was set back. */
 const isAwaitingRead = ({ readAt }: Balance): boolean =>
-  latest.payments.some((payment) => hasNotFailed(payment) && !(readAt > (payment.leftAt ?? Infinity)));
+  latest.payments.some((payment) => hasNotFailed(payment) && (payment.lastReadAt ?? readAt) === readAt);
 
 /**
  * How much of a balance of the money account can be spent. A payment that is on its way is taken off once, whether or
