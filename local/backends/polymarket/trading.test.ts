@@ -191,6 +191,17 @@ it('fills an order once when its answer is lost and it is sent again', async () 
   expect(await moneyOf(wallet)).toBe(6_000_000n);
 });
 
+it('names the market of the newest bet on the control page, which can then resolve it', async () => {
+  const { clob } = await createFundedTrader(10n);
+  const [yes = ''] = await readTokens('20301');
+  await clob.createAndPostMarketOrder({ tokenID: yes, amount: 5, side: Side.BUY, orderType: OrderType.FOK });
+  const page = await (await fetch(world.url)).text();
+  const [, market = ''] = /The market of the newest bet<\/dt><dd>(\w+)/.exec(page) ?? [];
+  await control.run('polymarket', 'resolve', { market, winner: 0 });
+  const event: GammaEvent = await (await fetch(`${world.url}/polymarket/gamma/events/20301`)).json();
+  expect(event.markets[0]).toMatchObject({ closed: true });
+});
+
 it('lets a deposit wallet pay for a purchase on another chain', async () => {
   const { account, relayer, wallet } = await createFundedTrader(20n);
   const wanted = stablecoins.arbitrumUsdc.address;
