@@ -144,6 +144,14 @@ describe("the wallet's own payment of a metal card", () => {
       { status: 'confirmed', txParams: transfer, time: 999 },
       false,
     ],
+    [
+      'a permission to spend a token whose address was copied too',
+      {
+        status: 'submitted',
+        txParams: { ...transfer, to: receiver, data: transfer.data.replace('a9059cbb', '095ea7b3') },
+      },
+      false,
+    ],
     ['a payment to another address', { status: 'submitted', txParams: { to: transfer.to } }, false],
   ])('%s', (_name, transaction, counts) => {
     expect(findOrderPayment(order, [{ time: 1000, ...transaction } as unknown as TransactionMeta]) !== undefined).toBe(

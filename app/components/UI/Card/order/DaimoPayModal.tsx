@@ -80,7 +80,12 @@ export function DaimoPayModal() {
     if (origin !== ORIGIN) return;
     const message = tryParseJson(data) as { type?: unknown; text?: unknown } | undefined;
     if (message?.type === 'payment_completed') void look();
-    const [copied] = (message?.type === 'copied' && /0x[\da-f]{40}/i.exec(String(message.text))) || [];
+    // A payment link names the token before the receiver.
+    const copied =
+      message?.type === 'copied' &&
+      String(message.text)
+        .match(/0x[\da-f]{40}/gi)
+        ?.at(-1);
     if (copied) noteReceiver(copied);
   };
   const shouldLoad = (url: string) => {

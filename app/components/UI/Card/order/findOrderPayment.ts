@@ -20,7 +20,8 @@ export function findOrderPayment(
     ({ status, time, txParams, nestedTransactions = [] }) =>
       (isOnItsWay(status) || status === TransactionStatus.confirmed) &&
       [txParams, ...nestedTransactions].some(({ to, data }) => {
-        const recipient = parseStandardTokenTransactionData(data)?.args._to ?? to;
+        const call = parseStandardTokenTransactionData(data);
+        const recipient = call ? call.args._to : to;
         return receivers.some(({ address, askedAt }) => time >= askedAt && isSameHex(address, recipient as string));
       }),
   );
