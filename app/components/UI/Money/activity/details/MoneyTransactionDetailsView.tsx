@@ -42,8 +42,8 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
   const paymentMethod = useFiatPaymentMethodName(transaction);
   const display = onchainDisplayInfo(transaction, { address, symbol, paymentMethod });
   const { bridgeFeeFiat, networkFeeFiat, sourceHash } = transaction.nembraPay ?? {};
-  // The fees of a failed payment were only quoted.
-  const fee = display.status === 'failed' ? 0 : Number(bridgeFeeFiat ?? 0) + Number(networkFeeFiat ?? 0);
+  // If the payment has failed, its service took nothing, but the chain did.
+  const fee = Number((display.status !== 'failed' && bridgeFeeFiat) || 0) + Number(networkFeeFiat ?? 0);
   const recipient = findTransfer(transaction)?.to;
   const [label, color] = STATUSES[display.status];
   return (
