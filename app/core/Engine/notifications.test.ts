@@ -42,9 +42,13 @@ async function pay(ether: string, to: `0x${string}` = own): Promise<`0x${string}
 
 it('notifies a locked wallet of a payment by one push, and shows it with the data of the chain', async () => {
   await services().enableNembraNotifications();
-  await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));
+  // Until the wallet has heard that the phone is registered, it shows no push.
+  await vi.waitFor(() =>
+    expect(wallet.Engine.context.NotificationServicesPushController.state.isPushEnabled).toBe(true),
+  );
   await wallet.Engine.context.KeyringController.setLocked();
   const hash = await pay('0.25');
+  await vi.waitFor(async () => expect(await place.control.run('push', 'readSent', {})).toHaveLength(1));
   await vi.waitFor(() => expect(phone.settings.shownPushes).toHaveLength(1));
   expect(phone.settings.shownPushes[0]).toMatchObject({ message: 'You received 0.25 ETH' });
 
