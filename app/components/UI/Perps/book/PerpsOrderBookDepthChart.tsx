@@ -5,22 +5,17 @@ import Svg, { Path } from 'react-native-svg';
 import { useComponentSize } from '~/component-library/hooks';
 import { strings } from '~/locales/i18n';
 import { PerpsOrderBookSelectorsIDs as ids } from '../testIds';
-import { formatOrderBookPrice, type GroupedBook, type OrderBookPriceFormat } from './orderBookGrouping';
+import { formatOrderBookPrice, type GroupedBook, keepNearLevels, type OrderBookPriceFormat } from './orderBookGrouping';
 
 const HEIGHT = 140;
 const AREA_OPACITY = 0.15;
 
-/** The total size of bids down to each price, and of asks up to each price. */
-export function PerpsOrderBookDepthChart({
-  book: { bids, asks, maxTotal },
-  format,
-}: {
-  book: GroupedBook;
-  format: OrderBookPriceFormat | null;
-}) {
+/** The total size of bids down to each price, and of asks up to each price, near the current price. */
+export function PerpsOrderBookDepthChart({ book, format }: { book: GroupedBook; format: OrderBookPriceFormat | null }) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const { size, onLayout } = useComponentSize();
+  const { bids, asks, maxTotal } = keepNearLevels(book);
   const width = size?.width ?? 0;
   const [lowest, highest] = [Number((bids.at(-1) ?? asks[0])?.price), Number((asks.at(-1) ?? bids[0])?.price)];
   // Leaves space for the outermost level of each side.

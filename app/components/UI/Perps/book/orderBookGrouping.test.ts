@@ -8,6 +8,7 @@ import {
   getGroupingSteps,
   getOrderBookPriceFormat,
   groupOrderBook,
+  keepNearLevels,
 } from './orderBookGrouping';
 
 const makeLevels = (...levels: [price: number, size: number][]): PerpsOrderBookLevel[] =>
@@ -50,6 +51,15 @@ it('compares the two sides of the book by their shown levels', () => {
   expect(getDepthRatio(withTotal('4'), withTotal('3'))).toEqual({ buyPercent: 57, sellPercent: 43 });
   expect(getDepthRatio(withTotal('1'), withTotal('7'))).toEqual({ buyPercent: 13, sellPercent: 87 });
   expect(getDepthRatio([], withTotal('0'))).toBeNull();
+});
+
+it('leaves a far-off order out of the depth chart, and keeps all others', () => {
+  const asks = makeLevels([3411, 1], [3412, 1], [3414, 1]);
+  const bids = makeLevels([3410, 1], [3409, 1], [3407, 1]);
+  const all = groupOrderBook({ bids: [...bids, ...makeLevels([2400, 50])], asks }, 1);
+  expect(keepNearLevels(all)).toEqual(groupOrderBook({ bids, asks }, 1));
+  const oneSided = groupOrderBook({ bids, asks: [] }, 1);
+  expect(keepNearLevels(oneSided)).toEqual(oneSided);
 });
 
 it('requests the coarsest grouping that still contains the chosen step', () => {

@@ -62,9 +62,26 @@ export function groupOrderBook(
 ): GroupedBook {
   const cut = (side: PerpsOrderBookLevel[], name: BookSide) =>
     (step ? aggregateOrderBookLevels(side, step, name) : side).slice(0, levels);
-  const grouped = { bids: cut(bids, 'bid'), asks: cut(asks, 'ask') };
-  const totals = [...grouped.bids, ...grouped.asks].map(({ total }) => Number(total)).filter(Number.isFinite);
-  return { ...grouped, maxTotal: Math.max(0, ...totals) };
+  return addMaxTotal({ bids: cut(bids, 'bid'), asks: cut(asks, 'ask') });
+}
+
+function addMaxTotal({ bids, asks }: Omit<GroupedBook, 'maxTotal'>): GroupedBook {
+  const totals = [...bids, ...asks].map(({ total }) => Number(total)).filter(Number.isFinite);
+  return { bids, asks, maxTotal: Math.max(0, ...totals) };
+}
+
+/** How many times farther from the price than the median level a level may be. */
+const FARTHEST = 3;
+
+/** Leaves out levels far from the price, beside which a chart would squeeze all others into a line. */
+export function keepNearLevels({ bids, asks }: GroupedBook): GroupedBook {
+  const best = [...bids.slice(0, 1), ...asks.slice(0, 1)].map(({ price }) => Number(price));
+  const middle = best.reduce((sum, price) => sum + price, 0) / best.length;
+  const getDistance = ({ price }: PerpsOrderBookLevel) => Math.abs(Number(price) - middle);
+  const distances = [...bids, ...asks].map(getDistance).sort((a, b) => a - b);
+  const median = distances[Math.floor(distances.length / 2)] ?? 0;
+  const isNear = (level: PerpsOrderBookLevel) => getDistance(level) <= median * FARTHEST;
+  return addMaxTotal({ bids: bids.filter(isNear), asks: asks.filter(isNear) });
 }
 
 /** The shares of bids and asks in the shown book, in whole percent. */
