@@ -53,7 +53,8 @@ const view = createPayView({
   minimumUsd: 1,
 });
 const ownToken = { ...tokens.dollar, chainId: '0x1' } as const;
-const depositOfOwnToken = createPayView({ title: 'pay.pay_with', getToken: () => ownToken });
+// A feature may have its own name for the token.
+const depositOfOwnToken = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ownToken, symbol: 'USD' }) });
 const withdrawal = createPayView({ title: 'pay.receive_as', getToken: () => ownToken, useBalance: () => 80_000_000n });
 
 const EMPTY_TRANSFER = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });

@@ -79,7 +79,9 @@ export function usePaySummary(): PaySummary {
   // The maximum is sent down to the last unit, although the typed amount ends at the cent.
   const required = useTransactionPayRequiredTokens()?.find((needed) => isMatchingPayToken(needed, token));
   const exact = new BigNumber(required?.amountHuman ?? 0);
-  const sent = writeExactly(exact.isZero() ? amount : exact, token.symbol);
+  // A token that is paid from the account has the same name as there.
+  const isSameToken = isMatchingPayToken(payToken, token);
+  const sent = writeExactly(exact.isZero() ? amount : exact, (isSameToken ? payToken : token).symbol);
   const quoted = sumOf(quotes.map(({ sourceAmount }) => sourceAmount.human));
   const spentUsd = totals ? sumOf(quotes.map(({ sourceAmount }) => sourceAmount.usd)) : amount;
   const spent = isWithdraw
@@ -98,7 +100,7 @@ export function usePaySummary(): PaySummary {
     totals,
     flow: paysWithMoney
       ? strings('pay.money_arrives_as', { method: method?.name ?? '', received: arrives, network })
-      : spent && !isMatchingPayToken(payToken, token)
+      : spent && !isSameToken
         ? strings('pay.arrives_as', { spent, received: arrives, network })
         : strings('pay.token_on_network', { symbol: sent, network }),
     time: paysWithMoney ? describeDelay(method) : duration > 0 ? describeSeconds(duration) : undefined,
