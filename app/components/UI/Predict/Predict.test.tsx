@@ -190,6 +190,16 @@ it('opens links to markets and categories, and ignores malformed ones', async ()
   await expect.element(inBrowser(PredictFeedViewSelectorsIDs.MARKET_LIST)).toBeVisible();
 });
 
+it('offers each side of a yes/no market once', async () => {
+  const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState())).toBe(true);
+  open(PREDICT.MARKET_DETAILS, { marketId: '20005' });
+  const screen = inBrowser(PredictMarketDetailsSelectorsIDs.SCREEN);
+  await expect.element(screen.getByText('Chance of Yes')).toBeVisible();
+  await expect.element(screen.getByRole('button', { name: /^Yes/ })).toBeVisible();
+  await expect.element(screen.getByRole('button', { name: /^No/ })).toBeVisible();
+});
+
 it.each([
   ['30201', ['ARS', 'DRAW', 'CHE']],
   ['30002', ['DAL', 'PHI']],

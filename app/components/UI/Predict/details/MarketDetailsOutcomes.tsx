@@ -45,7 +45,7 @@ export const PredictMarketOutcome = memo(function PredictMarketOutcome({
   onBuyPress,
 }: {
   outcome: PredictOutcome;
-  /** True if this is the only outcome, whose question is already the screen's title. */
+  /** True if this is the only outcome, whose question is the screen's title, and whose bets are at its bottom. */
   isOnly?: boolean;
   onBuyPress?: BuyPress;
 }) {
@@ -77,7 +77,7 @@ export const PredictMarketOutcome = memo(function PredictMarketOutcome({
             : (getWinner(outcome)?.title ?? strings('predict.market_details.closed'))}
         </Text>
       </View>
-      {isOpen ? (
+      {isOpen && !(isOnly && onBuyPress) ? (
         <View style={tw('mt-4 flex-row justify-between')}>
           {tokens.map((token, index) => (
             <View key={token.id} style={{ width: '48%' }}>

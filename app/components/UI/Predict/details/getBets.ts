@@ -1,6 +1,6 @@
 import { type PredictMarketRecord, PredictMarketStatus, type PredictPositionRecord } from '@nembra/predict-controller';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
-import { type BuyPress, takesBets } from '../entry/useBuyPress';
+import type { BuyPress } from '../entry/useBuyPress';
 import { type Choice, getFeaturedChoices } from '../home/choices';
 import { roundFunds } from '../parts/formatFunds';
 
@@ -16,7 +16,7 @@ export type MarketActions = {
  */
 export function getBets(market: PredictMarketRecord): Choice[] {
   if (market.status !== PredictMarketStatus.OPEN) return [];
-  return market.game || market.outcomes.filter(takesBets).length === 1 ? getFeaturedChoices(market) : [];
+  return market.game || market.outcomes.length === 1 ? getFeaturedChoices(market) : [];
 }
 
 /** Lost positions, and what a sale has left over, can be claimed too, but pay nothing or less than a cent. */
