@@ -780,8 +780,8 @@ it('allows no bets until the region is known, but always allows withdrawals', as
   await askAgain.click();
   await expect.element(askAgain, SOON).toBeEnabled();
   await expect.element(sheet).toHaveTextContent('Your region is not known yet');
+  // The sheet asks again by itself.
   await control.setScenario('polymarket', 'normal');
-  await askAgain.click();
   await expect.element(sheet, SOON).not.toBeInTheDocument();
   await at('predict-bet-buttons-yes').click(SOON);
   await at(buy.CLOSE_BUTTON).click(SOON);

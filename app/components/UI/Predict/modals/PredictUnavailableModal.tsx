@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
 import { buildSettings } from '~/platform/build-settings';
 import { selectPredictEligibility } from '~/selectors/predictController';
@@ -17,10 +18,11 @@ export const PREDICT_UNAVAILABLE_TEST_IDS = {
   POLYMARKET_TERMS_LINK: 'polymarket-terms-link',
 } as const;
 const ids = PREDICT_UNAVAILABLE_TEST_IDS;
+const CHECK_INTERVAL_MS = 5000;
 
 /**
- * Says that bets are not accepted in the user's region, or that the region is not known yet. Closes once bets are
- * accepted.
+ * Says that bets are not accepted in the user's region, or that the region is not known yet; then it keeps asking.
+ * Closes once bets are accepted.
  */
 export function PredictUnavailableModal() {
   const tw = useTailwind();
@@ -35,9 +37,11 @@ export function PredictUnavailableModal() {
   useEffect(() => {
     if (isEligible) closeLatest();
   }, [isEligible]);
+  const ask = () => EngineHolder.context.PredictController.refreshEligibility();
+  useInterval(ask, { delay: isUnknown ? CHECK_INTERVAL_MS : undefined });
   const askAgain = async () => {
     setAsking(true);
-    await EngineHolder.context.PredictController.refreshEligibility();
+    await ask();
     setAsking(false);
   };
   return (
