@@ -1,5 +1,5 @@
 import type { AddResult } from '@nembra/approval-controller';
-import { isYoungerThan, Poller, type TraceSpan, wait } from '@nembra/controller-host';
+import { isYoungerThan, Poller, type TraceSpan, wait, withTimeLimit } from '@nembra/controller-host';
 import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
@@ -113,6 +113,7 @@ const LOOKS_AT_A_BLOCK = 10;
 const UNSETTLED_FOR_MS = 3_600_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 const LOOK_EVERY_MS = 10_000;
+const LONGEST_LOOK_MS = 20_000;
 const NODE_LAG_MS = 2_000;
 /** A payment that could not be sent must not leave after its sender has forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
@@ -509,9 +510,16 @@ export class TransactionController extends TransactionGas {
     { actionId, lookAgain, publishHook, requireApproval, traceContext }: ProcessOptions,
   ): Promise<string> {
     const { id, simulationFails } = transactionMeta;
+    // A service that does not answer would hold the nonce lock, and with it all later payments.
+    const check =
+      lookAgain &&
+      (() =>
+        withTimeLimit(lookAgain(id), LONGEST_LOOK_MS, () => {
+          throw new Error('It could not be checked in time whether the payment is still due');
+        }));
     let resultCallbacks: AddResult['resultCallbacks'];
     if (requireApproval) {
-      const stopLooking = lookAgain && this.#lookWhileOpen(id, lookAgain);
+      const stopLooking = check && this.#lookWhileOpen(id, check);
       try {
         const answer = await this.#requestApproval(transactionMeta, { shouldShowRequest: true, traceContext });
         resultCallbacks = (answer as AddResult | undefined)?.resultCallbacks;
@@ -531,9 +539,9 @@ export class TransactionController extends TransactionGas {
       let lookedAt = 0;
       const look = async () => {
         lookedAt = Date.now();
-        await lookAgain?.(id);
+        await check?.();
       };
-      await this.#signAtNextNonce(id, { lookAgain: lookAgain && look, wasAsked: requireApproval });
+      await this.#signAtNextNonce(id, { lookAgain: check && look, wasAsked: requireApproval });
       // A device may have taken minutes to sign, and not every payment was checked before.
       if (!isYoungerThan(LOOK_EVERY_MS, lookedAt)) await look();
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
@@ -587,11 +595,11 @@ export class TransactionController extends TransactionGas {
   }
 
   /** Withdraws the approval request once the payment is no longer due. Returns the function that stops the checks. */
-  #lookWhileOpen(transactionId: string, lookAgain: (transactionId: string) => Promise<void>): () => void {
+  #lookWhileOpen(transactionId: string, lookAgain: () => Promise<void>): () => void {
     const poller = new Poller(LOOK_EVERY_MS);
     poller.startPolling(async () => {
       // A check that fails for another reason, for example without a network, counts only before the signature.
-      const failure: unknown = await lookAgain(transactionId).catch((error) => error);
+      const failure: unknown = await lookAgain().catch((error) => error);
       const isOpen = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
       if (!(failure instanceof NoLongerDueError) || !isOpen) return;
       this.#rejectTransaction(transactionId, undefined, failure);

@@ -174,6 +174,20 @@ it('sends a payment with a nonce of its own whose check reads the next nonce', a
   expect(chain.paid(shop)).toHaveLength(1);
 });
 
+it('ends a payment whose check never answers, and makes it when it is asked for again', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  const first = await phone.ask(shop, { lookAgain: () => new Promise(() => {}) });
+  first().catch(() => {});
+  await pass(25);
+  expect(phone.controller.state.transactions).toMatchObject([{ status: 'failed' }]);
+  const second = await phone.ask(shop);
+  void second();
+  await pass(2);
+  await mine(chain, [phone]);
+  expect(chain.paid(shop)).toHaveLength(1);
+});
+
 it('makes a payment as often as it was asked for, in a row and at once', async () => {
   const chain = new PlayedChain();
   const phone = startPhone(chain);
