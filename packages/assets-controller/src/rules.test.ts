@@ -12,8 +12,10 @@ import { mergeAccountBalances } from './applyResponse';
 import { DefaultTrackedAssets } from './DefaultTrackedAssets';
 import { NativeAssets } from './NativeAssets';
 import { buildAssetsBalanceUpdateFromPush } from './pushedBalances';
+import { takeReadNumber } from './ReadOrder';
 import { buildDataRequest } from './requests';
 import { PriceDataSource } from './sources/PriceDataSource';
+import { StakedBalanceDataSource } from './sources/StakedBalanceDataSource';
 
 const COIN = 'eip155:1/slip44:60';
 const [A, B] = ['aa', 'bb'].map((digits) => `eip155:1/erc20:0x${digits.repeat(20)}`) as [CaipAssetType, CaipAssetType];
@@ -144,4 +146,30 @@ it('marks a price as stale that could not be read again, whatever the clock says
   const request = { accountsWithSupportedChains: [], chainIds: [], dataTypes: ['price' as const] };
   const { unreadPrices } = await prices.fetch({ ...request, assetsForPriceUpdate: [COIN, ELSEWHERE] });
   expect(unreadPrices).toEqual([COIN]);
+});
+
+it('drops a slow read of a stake that a newer one has overtaken', async () => {
+  let answerSlowly = (_wei: bigint) => {};
+  const stakes = [new Promise<bigint>((resolve) => (answerSlowly = resolve)), 10n ** 18n];
+  const openNode = async () => {
+    const stake = stakes.shift();
+    return {
+      call: async ({ to }: { to?: string }) => to && `0x${(await stake)!.toString(16).padStart(64, '0')}`,
+    };
+  };
+  const staked = new StakedBalanceDataSource({
+    messenger: { subscribe: () => {}, call: () => ({ pooled_staking: {} }) } as never,
+    nodes: { open: openNode } as never,
+    getAssetsState: () => ({ assetsBalance: {} }) as never,
+  });
+  const account = createSampleAccount({ id: 'id', address: ZERO_ADDRESS, scopes: ['eip155:0'] });
+  const read = async () => {
+    const accountsWithSupportedChains = [{ account, supportedChains: ['eip155:1' as const] }];
+    const request = { accountsWithSupportedChains, chainIds: ['eip155:1' as const], readNumber: takeReadNumber() };
+    return (await staked.fetch(request)).assetsBalance?.id;
+  };
+  const [older, newer] = [read(), read()];
+  expect(await newer).toEqual(toBalances({ [STAKED]: '1' }));
+  answerSlowly(2n * 10n ** 18n);
+  expect(await older).toBeUndefined();
 });

@@ -16,6 +16,7 @@ import {
 } from '@nembra/primitives';
 import type { AssetsControllerMessenger } from '../messenger';
 import { isNativeAsset } from '../NativeAssets';
+import { ReadOrder, takeReadNumber } from '../ReadOrder';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
 import { decodeWholeNumber } from '../rpc/decode';
@@ -24,7 +25,7 @@ import type { AssetInfo, AssetsControllerState, DataRequest, DataResponse } from
 import { fetchWithTimeout } from '../waiting';
 import { AbstractDataSource, describeFailure } from './AbstractDataSource';
 import type { ChainNodes } from './ChainNodes';
-import { type Holding, toBalances } from './holdings';
+import { toBalances } from './holdings';
 
 export type StakedBalanceDataSourceOptions = {
   messenger: AssetsControllerMessenger;
@@ -49,6 +50,7 @@ const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum'
  */
 export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #options: StakedBalanceDataSourceOptions;
+  readonly #order = new ReadOrder();
   /** The last reading of each account. `unlisted` has left the stake, and the service does not list it yet. */
   readonly #readings = new Map<string, { staked: bigint; tickets: string; unlisted: bigint }>();
 
@@ -96,7 +98,7 @@ export class StakedBalanceDataSource extends AbstractDataSource {
       const account = accounts[accountId];
       return account ? [{ account, supportedChains }] : [];
     });
-    const read = await this.fetch({ accountsWithSupportedChains, chainIds });
+    const read = await this.fetch({ accountsWithSupportedChains, chainIds, readNumber: takeReadNumber() });
     return { assetsBalance: read.assetsBalance, assetsInfo: read.assetsInfo };
   }
 
@@ -121,24 +123,27 @@ export class StakedBalanceDataSource extends AbstractDataSource {
         Promise.all(owners.map((owner) => this.#readLeaving({ chainId, address, owner }))),
       ]);
       const [amounts, listed] = await fetchWithTimeout(read, CHAIN_TIMEOUT_MS);
-      const leaving = owners.map((owner, index) =>
-        this.#addUnlisted({ chainId, owner, staked: amounts[index], listed: listed[index] }),
-      );
+      // A slow read from before an exit would also make the next one count that exit again.
+      const [, current] = this.#order.dropOvertaken({}, { ...request, chainIds: [chainId] });
       const { assetsBalance } = this.#options.getAssetsState();
-      // An account that has never staked gets no entry with a zero balance.
-      const holdings = accounts.map((account): Holding => ({ account, assetId }));
-      const isNews = (index: number) =>
-        Boolean(amounts[index] || leaving[index]) || assetsBalance[accounts[index]!.id]?.[assetId];
+      const readings = accounts.flatMap((account, index) => {
+        if (!getAccountsOnChain(current, chainId).includes(account)) return [];
+        const staked = amounts[index];
+        const leaving = this.#addUnlisted({ chainId, owner: owners[index]!, staked, listed: listed[index] });
+        // An account that has never staked gets no entry with a zero balance.
+        return staked || leaving || assetsBalance[account.id]?.[assetId] ? [{ account, assetId, staked, leaving }] : [];
+      });
       const balances = toBalances(
-        holdings.filter((_, index) => isNews(index)),
-        amounts.filter((_, index) => isNews(index)),
+        readings,
+        readings.map(({ staked }) => staked),
         () => STAKED_ETHER,
       );
-      for (const [index, { id }] of accounts.entries()) {
-        const balance = balances?.[id]?.[assetId];
-        const wei = leaving[index];
+      for (const { account, leaving: wei } of readings) {
+        const balance = balances?.[account.id]?.[assetId];
         const known =
-          wei === undefined ? assetsBalance[id]?.[assetId]?.leaving : fromTokenMinimalUnit(wei, STAKED_ETHER.decimals);
+          wei === undefined
+            ? assetsBalance[account.id]?.[assetId]?.leaving
+            : fromTokenMinimalUnit(wei, STAKED_ETHER.decimals);
         if (balance && Number(known)) balance.leaving = known;
       }
       return { assetsBalance: balances, assetsInfo: { [assetId]: STAKED_ETHER } };
