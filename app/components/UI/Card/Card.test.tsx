@@ -21,6 +21,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { selectNewAccount } from '~/test/selectNewAccount';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
+import { noteReceiver } from './order/DaimoPayModal';
 import { CARD_SCREENS } from './routes';
 import {
   CardHomeSelectors,
@@ -478,7 +479,10 @@ it('does not just offer to pay again when an order ended before its payment arri
   await signInTo(await openCard());
   const { CardController, NetworkController, TransactionController } = Engine.context;
   const order = await getCardSDK().createOrder();
-  CardController.setOpenOrder({ ...order, receivers: [{ address: receiver, askedAt: Date.now() }] });
+  CardController.setOpenOrder(order);
+  // The user's own address was copied too.
+  for (const copied of [owner, receiver]) noteReceiver(copied);
+  expect(CardController.openOrder?.receivers).toMatchObject([{ address: receiver }]);
   const { result } = await TransactionController.addTransaction(
     { from: owner, to: receiver, value: '0x1' },
     { networkClientId: NetworkController.findNetworkClientIdByChainId('0x1'), requireApproval: false },

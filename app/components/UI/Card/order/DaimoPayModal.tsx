@@ -157,8 +157,10 @@ export function DaimoPayModal() {
 }
 
 /** Notes where the order is paid, so that the wallet recognises its own payment, even if the app is closed now. */
-function noteReceiver(address: string): void {
-  const { CardController } = EngineHolder.context;
+export function noteReceiver(address: string): void {
+  const { AccountsController, CardController } = EngineHolder.context;
+  // The user may also copy their own address there, to which a batch of the account is sent.
+  if (AccountsController.getAccountByAddress(address)) return;
   const { openOrder } = CardController;
   const { receivers = [] } = openOrder ?? {};
   if (!openOrder || receivers.some((known) => isSameHex(known.address, address))) return;
