@@ -193,24 +193,27 @@ describe('answers that arrive after the session has ended', () => {
 });
 
 it.each([
-  { user: 'ada', kept: '5' },
-  { user: 'bob', kept: undefined },
-])('keeps an open payout over a restart and an ended session for its own user only ($user signs in)', async (next) => {
+  // Without tokens on the disk, the session has ended.
+  { end: 'validateAndRefreshSession', user: 'ada', kept: ['5', 'metal'] },
+  { end: 'logout', user: 'ada', kept: ['5', 'metal'] },
+  { end: 'logout', user: 'bob', kept: [undefined, undefined] },
+] as const)('keeps an open payout and order after $end for its own user only ($user signs in)', async (next) => {
   const { controller, signIn } = start();
   await signIn();
   controller.setOpenPayout('credit', { amount: '5', requestedAt: 1 });
+  controller.setOpenOrder({ orderId: 'metal', status: 'PENDING' });
   const later = start({
     state: controller.state,
     baanx: {
       submitCredentials: async () => ({ done: true, tokenSet: { ...tokens('new'), providerUserId: next.user } }),
     },
   });
-  expect(later.controller.openPayouts?.credit?.amount).toBe('5');
-  // Without tokens on the disk, the session has ended.
-  await later.controller.validateAndRefreshSession();
-  expect(later.controller.openPayouts).toBeUndefined();
+  const readOpen = () => [later.controller.openPayouts?.credit?.amount, later.controller.openOrder?.orderId];
+  expect(readOpen()).toEqual(['5', 'metal']);
+  await later.controller[next.end]();
+  expect(readOpen()).toEqual([undefined, undefined]);
   await later.signIn();
-  expect(later.controller.openPayouts?.credit?.amount).toBe(next.kept);
+  expect(readOpen()).toEqual(next.kept);
 });
 
 it('sends the tokens of one issuer to no other issuer', async () => {

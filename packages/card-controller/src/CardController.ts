@@ -153,7 +153,7 @@ export class CardController
       onAlive: (providerId, tokens) =>
         this.#change({ isAuthenticated: true, ...this.#describeUser(providerId, tokens) }),
       // After signing in again the user can still complete an approval that is already on chain.
-      onEnded: (reason) => this.#forgetUser(reason, { keepsPending: true }),
+      onEnded: (reason) => this.#forgetUser(reason, { keepsFunding: true }),
       report: (error, method, provider) => this.#report(error, { method, provider }),
     });
     this.#home = new CardHome({
@@ -682,10 +682,10 @@ export class CardController
     provider.logout(tokens).catch((error) => this.#report(error, { method, provider: provider.id }));
   }
 
-  #forgetUser(reason?: string | null, { keepsPending = false } = {}): void {
+  #forgetUser(reason?: string | null, { keepsFunding = false } = {}): void {
     const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
-    const { pendingFunding, openOrder, openPayouts } =
-      (activeProviderId && keepsPending && providerData[activeProviderId]) || {};
+    // An order or payout can still be on its way. The user who signs in again must not be offered to pay it twice.
+    const { pendingFunding, openOrder, openPayouts } = (activeProviderId && providerData[activeProviderId]) || {};
     this.#home.invalidate();
     this.#options.platform.forgetServerData();
     this.#change({
@@ -694,7 +694,7 @@ export class CardController
       providerUserId: null,
       lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
       providerData: activeProviderId
-        ? { ...providerData, [activeProviderId]: { pendingFunding, openOrder, openPayouts } }
+        ? { ...providerData, [activeProviderId]: { ...(keepsFunding && { pendingFunding }), openOrder, openPayouts } }
         : providerData,
     });
   }
