@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { type CardDrawingProps, CardFace } from './CardFace';
 
-/** The metal card, in silver, with its mark near the lower right corner. */
+/** The metal card, in silver. Its mark leaves the lower right corner free for a button. */
 export const MetalCardImage = memo(function MetalCardImage(props: CardDrawingProps) {
   return (
     <CardFace
@@ -9,7 +9,7 @@ export const MetalCardImage = memo(function MetalCardImage(props: CardDrawingPro
       background={['#4A4E57', '#2A2D33', '#15171A']}
       ticks="#9BA1AC"
       bars={['#8F7BFF', '#4FC3F7', '#FFB36B', '#F2F4F7', '#A9AFBA']}
-      markAt={{ x: 690, top: 330, height: 150 }}
+      markAt={{ x: 725, top: 225, height: 150 }}
     />
   );
 });
