@@ -33,7 +33,7 @@ export { ActivityListItemRow } from './row/ActivityListItemRow';
 export { ListItem } from './row/ListItem';
 export { describeOwnTransaction } from './source/describeOwnTransaction';
 export { useActivity } from './source/useActivity';
-export { shortenAddress, useAddressNames } from './source/useAddressNames';
+export { describeMint, shortenAddress, useAddressNames } from './source/useAddressNames';
 export { useIsContractUnverified } from './source/useUnverifiedToken';
 export type * from './tables';
 export { ActivityDetailsSelectorsIDs } from './testIds';

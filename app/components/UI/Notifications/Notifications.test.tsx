@@ -1,5 +1,11 @@
 import { Box, Button, Container, Footer, Text } from '@nembra/moxel-sdk';
 import { ContentType } from '@nembra/moxel-utils';
+import {
+  createMockNotificationERC20Received,
+  createMockNotificationERC721Received,
+  processAPINotifications,
+} from '@nembra/notification-services-controller';
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { afterAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -10,6 +16,7 @@ import { RouteNames } from '~/navigation/routes';
 import { links } from '~/platform/links';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { createMenuItem } from './kinds/NotificationComponentState';
 import { NOTIFICATION_SCREENS } from './routes';
 import { NotificationDetailsViewSelectorsIDs as Details, NotificationsViewSelectorsIDs as View } from './testIds';
 
@@ -65,6 +72,19 @@ it('ignores untrusted links in an invalid record, and shows the others', async (
   expect(open).not.toHaveBeenCalled();
   await press('look-alike');
   expect(open.mock.calls).toEqual([['https://evil.example/?https://link.vornel.example/home']]);
+});
+
+it('calls tokens and NFTs without a sender newly created, as Activity does', () => {
+  const wording = { nameOf: (address: string) => address, write: (amount: string) => amount };
+  const records = [createMockNotificationERC20Received(), createMockNotificationERC721Received()];
+  const texts = records.map((record) => {
+    record.payload.data.from = ZERO_ADDRESS;
+    return createMenuItem(processAPINotifications(record), wording)?.description.start;
+  });
+  expect(texts).toEqual([
+    expect.stringMatching(/^\$8,38.* · newly created$/),
+    expect.stringMatching(/. · newly created$/),
+  ]);
 });
 
 it("keeps a Moxel's heading in its frame, below the name that the wallet shows, and renders its buttons", async () => {

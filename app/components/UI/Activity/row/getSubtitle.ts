@@ -4,9 +4,9 @@ import {
   getActivityFromTo,
   isSpendingCapKind,
 } from '@nembra/activity-formatting';
-import { areAddressesEqual, ZERO_ADDRESS } from '@nembra/primitives';
+import { areAddressesEqual } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
-import { type GetAddressName, shortenAddress } from '../source/useAddressNames';
+import { describeMint, type GetAddressName, shortenAddress } from '../source/useAddressNames';
 
 export function getSubtitle(item: ActivityItem, getName: GetAddressName): string | undefined {
   const { sourceToken, soldTokens, destinationToken, token, to: spender } = item.data;
@@ -20,7 +20,8 @@ export function getSubtitle(item: ActivityItem, getName: GetAddressName): string
   // For transfers between the user's own balances, the contracts' addresses mean nothing to the user.
   if (isOwnPlace(item.type)) return undefined;
   const { from, to } = getActivityFromTo(item);
-  if (from === ZERO_ADDRESS) return strings('activity.newly_minted');
+  const mint = describeMint(from);
+  if (mint) return mint;
   if (token?.direction === 'in') return from ? strings('activity.from_name', nameOf(from)) : undefined;
   if (!to) return undefined;
   const collector = findCollector(item);

@@ -1,6 +1,7 @@
-import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { getHexEvmChainId, renderShortAddress, toFormattedAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
+import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectCardFeatureFlag } from '~/selectors/cardController';
@@ -33,3 +34,7 @@ export const selectGetAddressName = createSelector(
 export const useAddressNames = () => useSelector(selectGetAddressName);
 
 export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));
+
+/** The words for a token that has no sender, because it was created by its own contract. Undefined for any other. */
+export const describeMint = (from: string | undefined): string | undefined =>
+  from === ZERO_ADDRESS ? strings('activity.newly_minted') : undefined;

@@ -6,6 +6,7 @@ import {
   type WalletActivityNotification,
 } from '@nembra/notification-services-controller';
 import { formatTokenQuantity, type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { describeMint } from '~/components/UI/Activity';
 import { ModalFieldType, ModalFooterType, ModalHeaderType } from '~/constants/notifications';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import { getNetworkFees, getNotificationBadge, hasNetworkFeeFields } from '~/util/notifications';
@@ -33,6 +34,7 @@ const {
 } = TRIGGER_TYPES;
 
 type Activity<Kind extends WalletActivityKind> = WalletActivityNotification<Kind>;
+type Transfer = Activity<Exclude<WalletActivityKind, `${string}_completed` | `lido_${string}`>>;
 
 const chainOf = ({ payload }: WalletActivityNotification): Hex => toHex(payload.chain_id);
 const pictureOf = (notification: WalletActivityNotification, token: NotificationToken): TokenPicture => ({
@@ -42,12 +44,20 @@ const pictureOf = (notification: WalletActivityNotification, token: Notification
   image: token.image,
 });
 
+/** "$120.00 · newly created". Undefined for what somebody has sent. */
+function describeMinted(notification: Transfer, what: string | undefined): string | undefined {
+  const mint = isSent(notification) ? undefined : describeMint(notification.payload.data.from);
+  return mint && [what, mint].filter(Boolean).join(' · ');
+}
+
 /** "$120.00 from Jonas Weber", or "From Jonas Weber" without a price. */
 function describeParty(
   notification: Activity<typeof ETH_SENT | typeof ETH_RECEIVED | typeof ERC20_SENT | typeof ERC20_RECEIVED>,
   worth: string | undefined,
   { nameOf, write }: Wording,
 ): string {
+  const minted = describeMinted(notification, worth && write(worth));
+  if (minted) return minted;
   const isOut = isSent(notification);
   const { from, to } = notification.payload.data;
   const name = nameOf(isOut ? to : from, chainOf(notification));
@@ -85,9 +95,7 @@ function completeDetails(
   };
 }
 
-function getPartyFields(
-  notification: Activity<Exclude<WalletActivityKind, `${string}_completed` | `lido_${string}`>>,
-): ModalField[] {
+function getPartyFields(notification: Transfer): ModalField[] {
   const { from, to } = notification.payload.data;
   const chainId = chainOf(notification);
   return [
@@ -191,7 +199,9 @@ const nftState: NotificationState<NftKind> = {
       ...rowOf(notification),
       title: strings(isOut ? 'notifications.item.nft_sent' : 'notifications.item.nft_received'),
       description: {
-        start: strings(isOut ? 'notifications.item.nft_to' : 'notifications.item.nft_from', { nft: nft.name, name }),
+        start:
+          describeMinted(notification, nft.name) ??
+          strings(isOut ? 'notifications.item.nft_to' : 'notifications.item.nft_from', { nft: nft.name, name }),
       },
       image: { nft: nftOf(notification, nft) },
     };
