@@ -25,6 +25,8 @@ type Params = {
   /** With an `alertId`, the screen edits that alert. */
   [names.CREATE_PRICE_ALERT]: { assetId: CaipAssetType; symbol: string; alertId?: string };
   [names.NOTIFICATIONS.DETAILS]: { notification: ProcessedNotification };
+  /** Says what the user would miss: requests to approve, or news of payments. */
+  [names.SHEET.PUSH_NOTIFICATION_NUDGE]: { isForRequests: boolean };
   [names.SETTINGS.NOTIFICATION_SETTINGS_SECTION]: { type: NotificationSection };
 };
 

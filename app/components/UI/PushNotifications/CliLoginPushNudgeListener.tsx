@@ -17,7 +17,10 @@ export function useCliLoginPushNudge(onNudge: () => void): void {
 export function CliLoginPushNudgeListener() {
   const { navigate } = useNavigation<NavigationReference>();
   useCliLoginPushNudge(() =>
-    navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.PUSH_NOTIFICATION_NUDGE }),
+    navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, {
+      screen: RouteNames.SHEET.PUSH_NOTIFICATION_NUDGE,
+      params: { isForRequests: true },
+    }),
   );
   return null;
 }

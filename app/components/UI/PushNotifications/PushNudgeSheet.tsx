@@ -7,7 +7,9 @@ import { NotificationsService, resolveNativePushPermissionStatus } from '~/core/
 import { useEnableNotifications } from '~/hooks/notifications/useEnableNotifications';
 import { usePushNotificationsToggle } from '~/hooks/notifications/usePushNotificationsToggle';
 import { strings } from '~/locales/i18n';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
+import { useParams } from '~/util/navigation/navUtils';
 import { SwitchOnSheet } from './SwitchOnSheet';
 import { PushNudgeSheetSelectorsIDs as ids } from './testIds';
 
@@ -15,6 +17,7 @@ import { PushNudgeSheetSelectorsIDs as ids } from './testIds';
 export function PushNudgeSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
+  const { isForRequests } = useParams<RouteParams[typeof RouteNames.SHEET.PUSH_NOTIFICATION_NUDGE]>();
   const sheet = useRef<BottomSheetRef>(null);
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const { enableNotifications } = useEnableNotifications();
@@ -33,13 +36,15 @@ export function PushNudgeSheet() {
       ref={sheet}
       goBack={goBack}
       testID={ids.CONTAINER}
-      title={strings('notifications.nudge.title')}
+      title={strings(isForRequests ? 'notifications.nudge.title' : 'notifications.disabled.title')}
       switchOn={switchOn}
       buttonTestID={ids.BUTTON_TURN_ON}
     >
       <View style={tw('items-start gap-3 pb-2')}>
         <AvatarIcon iconName="Notification" size="xl" />
-        <Text color={TextColor.TextAlternative}>{strings('notifications.nudge.body')}</Text>
+        <Text color={TextColor.TextAlternative}>
+          {strings(isForRequests ? 'notifications.nudge.body' : 'notifications.disabled.message')}
+        </Text>
       </View>
     </SwitchOnSheet>
   );

@@ -67,7 +67,7 @@ export function CampaignNotificationsNudge() {
     areNotificationsEnabled: useSelector(selectIsNembraNotificationsEnabled),
     routeName,
     showEnableNotificationsNudge: () => {
-      navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: NUDGE });
+      navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: NUDGE, params: { isForRequests: false } });
       return true;
     },
     closeEnableNotificationsNudge: () => {

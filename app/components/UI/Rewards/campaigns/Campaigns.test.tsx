@@ -41,7 +41,7 @@ async function openAsMember(route: RouteName, params?: object, prepare?: (subscr
 it("explains a campaign, lets a member join, and shows the member's rank", async () => {
   await openAsMember(RouteNames.REWARDS_CAMPAIGNS_VIEW);
   // The sheet appears once for each run of the app.
-  await expect.element(page.getByTestId('push-notification-nudge-sheet')).toBeVisible();
+  await expect.element(page.getByTestId('push-notification-nudge-sheet')).toHaveTextContent('Notifications are off');
   await button('Close').click();
   await page.getByTestId(ids.CAMPAIGNS_ACTIVE_SECTION).getByTestId('campaign-tile-perps-trading-running').click();
   await press(ids.TOUR_NEXT);
