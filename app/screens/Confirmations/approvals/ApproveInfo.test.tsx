@@ -122,6 +122,17 @@ it('names an approval in its notification as Activity does', async () => {
   }
 });
 
+it('names a site that asks for a permission, but not the wallet itself', async () => {
+  const { ask } = await openPayingWallet();
+  for (const origin of [SITE, undefined]) {
+    await ask({ to: dollar.address, data: call('approve', ownPool, 5_000_000n) }, { origin });
+    await see(Rows.APPROVAL, 'Permission for');
+    await expect.poll(() => byId(IDs.TITLE).elements().length).toBe(origin ? 1 : 0);
+    await byId(IDs.CANCEL_BUTTON).click();
+    await gone(IDs.CONTAINER);
+  }
+});
+
 it('offers no limit where none can be set, and reads zero as a revocation', async () => {
   const { ask } = await openPayingWallet();
   const spender = stranger();

@@ -1,6 +1,7 @@
 import { Tag, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { isDappOrigin } from '~/util/origins';
 import { ApprovalOriginHeader } from '../approvals/ApprovalOriginHeader';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { describeOrigin } from '../names/describeOrigin';
@@ -19,13 +20,15 @@ const LONGEST_MIDDLE_ORIGIN = 24;
 /** Who asks, and for what. For a transfer, the amount takes this place. */
 export function Title() {
   const tw = useTailwind();
-  const origin = describeOrigin(useConfirmationRequest().origin);
+  const { origin } = useConfirmationRequest();
+  const name = describeOrigin(origin);
   const { subTitle } = useTitle();
-  const variant = findVariant(origin.length * useTextScale());
+  const variant = findVariant(name.length * useTextScale());
   const approval = useApproveTransactionData();
   const signature = useSignatureRequest();
   const isPayment = getBeneficiary(signature) !== undefined && !getSignedDeal(signature)?.isOrder;
-  if (!subTitle) return null;
+  // Vornel itself never takes the tokens that it asks about. The rows below tell who may.
+  if (!subTitle || (approval?.isAlone && !isDappOrigin(origin))) return null;
   // For an approval or a payment by signature, the amount is the main figure.
   if (approval?.isAlone || isPayment) {
     return (
@@ -38,7 +41,7 @@ export function Title() {
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
       <View style={tw('flex-row items-center gap-2')}>
         <Text variant={variant} twClassName="shrink">
-          {origin}
+          {name}
         </Text>
         <OriginTrustIcon />
       </View>
