@@ -56,6 +56,8 @@ it('connects a dapp on another device by its pasted code, pays it, and disconnec
   await settingsScreen(page).open('SECURITY');
   await page.getByTestId(SecurityIDs.SDK_SECTION).click();
   await page.getByTestId(AppsIDs.APP).waitFor();
+  // A screen reader cannot reach a button within a button.
+  expect(await page.locator('button button').count()).toBe(0);
   await page.getByTestId(AppsIDs.DISCONNECT_BUTTON).click();
   await page.getByTestId(SDKSelectorsIDs.DISCONNECT_BUTTON).click();
   await page.getByTestId(AppsIDs.APP).waitFor({ state: 'detached' });

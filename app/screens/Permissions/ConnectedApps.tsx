@@ -57,6 +57,7 @@ export function ConnectedApps() {
 }
 
 function ConnectedApp({ connection }: { connection: ListedConnection }) {
+  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { id, channel, subject, claim } = connection;
   const { accounts } = useConnection(subject);
@@ -67,24 +68,29 @@ function ConnectedApp({ connection }: { connection: ListedConnection }) {
     navigate(...createDisconnectNavDetails({ channelId: id, accountsLength: accounts.length, dapp: name, isV2 }));
   }
   const icon = claim.icon?.startsWith('https://') ? { uri: claim.icon } : undefined;
+  // The button stands beside the row, because a screen reader cannot reach a button within a button.
   return (
-    <ListItem
-      testID={ids.APP}
-      avatar={<AvatarFavicon name={name} src={icon} size="lg" />}
-      title={name}
-      description={accounts.map((account) => account.name).join(', ')}
-      onPress={() => navigate(...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin: subject } } }))}
-      endAccessory={
-        <TextButton
-          textProps={{ color: TextColor.ErrorDefault }}
-          onPress={disconnect}
-          accessibilityLabel={strings('remote_apps.disconnect_app', { app: name })}
-          testID={ids.DISCONNECT_BUTTON}
-        >
-          {strings('permissions.disconnect')}
-        </TextButton>
-      }
-    />
+    <View style={tw('flex-row items-center gap-4')}>
+      <View style={tw('flex-1')}>
+        <ListItem
+          testID={ids.APP}
+          avatar={<AvatarFavicon name={name} src={icon} size="lg" />}
+          title={name}
+          description={accounts.map((account) => account.name).join(', ')}
+          onPress={() =>
+            navigate(...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin: subject } } }))
+          }
+        />
+      </View>
+      <TextButton
+        textProps={{ color: TextColor.ErrorDefault }}
+        onPress={disconnect}
+        accessibilityLabel={strings('remote_apps.disconnect_app', { app: name })}
+        testID={ids.DISCONNECT_BUTTON}
+      >
+        {strings('permissions.disconnect')}
+      </TextButton>
+    </View>
   );
 }
 

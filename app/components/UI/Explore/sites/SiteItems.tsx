@@ -9,6 +9,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { View } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
 import { removeBookmark } from '~/actions/bookmarks';
 import { strings } from '~/locales/i18n';
@@ -51,30 +52,25 @@ export function SiteRowItem({ site, onCardPress }: ItemProps) {
 
 /** A bookmarked page, with a button to remove the bookmark. */
 export function FavoriteSiteRowItem({ site, onCardPress }: ItemProps) {
+  const tw = useTailwind();
   const dispatch = useDispatch();
   const { name, storedBookmarkUrl: url } = site;
+  // The button stands beside the row, because a screen reader cannot reach a button within a button.
   return (
-    <ListItem
-      avatar={<SiteLogo site={site} />}
-      title={name}
-      description={site.displayUrl}
-      onPress={() => {
-        onCardPress?.();
-        openSite(site);
-      }}
-      endAccessory={
-        url ? (
-          <ButtonIcon
-            iconName="StarFilled"
-            accessibilityLabel={strings('autocomplete.remove', { name })}
-            onPress={() => dispatch(removeBookmark({ url }))}
-            twClassName="-mr-2"
-            testID={`favorite-remove-${site.id}`}
-          />
-        ) : undefined
-      }
-      testID={`site-row-${site.id}`}
-    />
+    <View style={tw('flex-row items-center gap-4')}>
+      <View style={tw('flex-1')}>
+        <SiteRowItem site={site} onCardPress={onCardPress} />
+      </View>
+      {url ? (
+        <ButtonIcon
+          iconName="StarFilled"
+          accessibilityLabel={strings('autocomplete.remove', { name })}
+          onPress={() => dispatch(removeBookmark({ url }))}
+          twClassName="-mr-2"
+          testID={`favorite-remove-${site.id}`}
+        />
+      ) : null}
+    </View>
   );
 }
 
