@@ -6,6 +6,7 @@ import {
   Text,
   TextButton,
   TextColor,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -58,6 +59,7 @@ export function ConnectedApps() {
 
 function ConnectedApp({ connection }: { connection: ListedConnection }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const { id, channel, subject, claim } = connection;
   const { accounts } = useConnection(subject);
@@ -70,8 +72,8 @@ function ConnectedApp({ connection }: { connection: ListedConnection }) {
   const icon = claim.icon?.startsWith('https://') ? { uri: claim.icon } : undefined;
   // The button stands beside the row, because a screen reader cannot reach a button within a button.
   return (
-    <View style={tw('flex-row items-center gap-4')}>
-      <View style={tw('flex-1')}>
+    <View style={tw(isEnlarged ? 'items-start' : 'flex-row items-center gap-4')}>
+      <View style={tw(isEnlarged ? 'self-stretch' : 'flex-1')}>
         <ListItem
           testID={ids.APP}
           avatar={<AvatarFavicon name={name} src={icon} size="lg" />}
