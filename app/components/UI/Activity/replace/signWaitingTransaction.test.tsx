@@ -45,6 +45,8 @@ it('signs a transaction that has waited for its device since an earlier run, or 
   expect(await arrived()).toBe(0);
   await page.getByTestId(IDs.SIGN_BUTTON).dblClick();
   await vi.waitFor(async () => expect(await arrived()).toBe(1), 30_000);
+  // Until the wallet has seen the block, the payment's row has a button to cancel it too.
+  await vi.waitFor(() => expect(TransactionController.state.transactions[0]?.status).toBe('confirmed'));
   await expect.element(page.getByText('Not sent')).not.toBeInTheDocument();
   await expect.element(page.getByTestId(IDs.CANCEL_BUTTON)).not.toBeInTheDocument();
 
