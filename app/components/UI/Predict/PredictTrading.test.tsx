@@ -544,11 +544,13 @@ it('names a bet that is on its way, takes the next one after it, and asks for no
   }
 }, 240_000);
 
-it('reports a failed payment, and pays with the next press', async () => {
+it('reports a failed payment of the smallest bet, and pays with the next press', async () => {
   const { PredictController } = await openBettor();
-  await openMarket('20005');
+  // A market with a fee, which may grow until the money arrives: the payment includes a cent for it.
+  await openMarket('20101');
   await at('predict-bet-buttons-yes').click(SOON);
-  await at('predict-quick-amount-20').click();
+  await typeAmount('1');
+  await at(buy.DONE_BUTTON).click();
   await at(buy.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   const button = at(buy.PLACE_BET_BUTTON);
@@ -564,7 +566,7 @@ it('reports a failed payment, and pays with the next press', async () => {
   expect(await PredictController.getPositions()).toEqual([]);
   await expect.element(button, SOON).toBeEnabled();
   await button.click();
-  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+  await expect.element(page.getByText('You bet $1.00'), SOON).toBeVisible();
   expect(await PredictController.getPositions()).toHaveLength(1);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
   NavigationHolder.navigation?.navigate(ACTIVITY);

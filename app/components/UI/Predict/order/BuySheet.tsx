@@ -94,7 +94,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
 
   const figures = useBuyFigures(params, text, { isPaused: isPlacingOrder });
   const { preview, obstacle, isPredictBalanceSelected, availableBalance } = figures;
-  const payment = usePaymentOfBet(figures.totalCents);
+  const payment = usePaymentOfBet(preview);
   const totalUsd = isPredictBalanceSelected ? figures.total : payment.totalUsd;
   const selector = usePaymentSelector();
   const onItsWay = usePredictOnItsWay();

@@ -102,7 +102,6 @@ export function useBuyFigures(
     maxBetAmount: most.data?.maxAmountSpent ?? 0,
     sharePrice: isValidPrice(price) ? price : 0,
     /** Includes the fees, rounded up to whole cents. */
-    totalCents,
     total: totalCents === undefined ? undefined : totalCents / 100,
     /** In dollars: each share pays one. */
     toWin: preview?.minAmountReceived,

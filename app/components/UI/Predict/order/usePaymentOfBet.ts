@@ -1,3 +1,4 @@
+import { getBuyPaymentInCents, type OrderPreview } from '@nembra/predict-controller';
 import { useSelector } from 'react-redux';
 import { useBlockingPayAlert, useTransactionPayQuoteState } from '~/components/UI/TransactionPay';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
@@ -8,7 +9,7 @@ import { readTransferUnits, toUnits } from './transferUnits';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 
 /** The prepared payment with another token: whether it matches this bet, and what it costs. */
-export function usePaymentOfBet(totalCents: number | undefined) {
+export function usePaymentOfBet(preview: OrderPreview | undefined) {
   const transaction = useTransactionMetadataRequest();
   const { selectedPaymentToken } = usePredictPaymentToken();
   const { payToken, totals } = useTransactionPayQuoteState();
@@ -16,9 +17,9 @@ export function usePaymentOfBet(totalCents: number | undefined) {
   const hasQuotes =
     useSelector((state: RootState) => selectTransactionPayQuotesByTransactionId(state, transaction?.id)).length > 0;
   const isForThisBet =
-    totalCents !== undefined &&
+    preview !== undefined &&
     transaction !== undefined &&
-    readTransferUnits(transaction) === toUnits(totalCents) &&
+    readTransferUnits(transaction) === toUnits(getBuyPaymentInCents(preview)) &&
     selectedPaymentToken !== null &&
     isMatchingPayToken(payToken, selectedPaymentToken as never);
   const isPriced = isForThisBet && !isSettling;
