@@ -36,6 +36,7 @@ import {
 } from '~/util/vorn/exchange';
 import {
   findPendingVornTransaction,
+  isFailedVornTransactionStatus,
   isVornPaymentUnsent,
   type PendingVornTransaction,
   preflightVornTokenTransfer,
@@ -226,7 +227,7 @@ export class VornDirectExchange {
       const find = () => findTransaction(purchase, stored, config, wallet);
       const transaction = find();
       const mayBePaying = (record: TransactionMeta | undefined) =>
-        Boolean(record?.hash) || (record !== undefined && !isRejected(record));
+        Boolean(record?.hash) || (record !== undefined && !wasNeverSigned(record));
       const isWaiting = transaction?.status === TransactionStatus.unapproved && !transaction.hash;
       if (purchase.paymentTxHash || stored?.hash || (stored?.transactionId && !transaction)) return;
       if (mayBePaying(transaction) && !isWaiting) return;
@@ -529,7 +530,8 @@ export class VornDirectExchange {
   }
 }
 
-const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
+/** A transaction that has ended without a signature can never arrive. */
+const wasNeverSigned = ({ status, hash }: TransactionMeta) => isFailedVornTransactionStatus(status) && !hash;
 /** Whether nothing can be paying the purchase any more. The back end already knows a payment that came too late. */
 const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>
   status === Status.Complete || (ENDED.includes(status) && paymentTxHash !== undefined);

@@ -336,6 +336,23 @@ it('without the exchange, pays a purchase once, which can be cancelled as long a
   expect(await holds()).toEqual({ usdt: before.usdt - dollars('10'), vorn: before.vorn + tokens('20') });
 });
 
+it('can be cancelled after a payment that ended before it was signed, because it could not be checked', async () => {
+  await play('no-exchange');
+  const exchange = await open(['later']);
+  const before = await holds();
+  const purchase = exchange.purchase(dollars('10'), tokens('20'));
+  const isAsked = () => Object.keys(EngineHolder.context.ApprovalController.state.pendingApprovals).length > 0;
+  await vi.waitFor(() => expect(isAsked()).toBe(true), 20_000);
+  await controlWorld(world.url).setScenario('vorn', 'down', { only: 'wallet-purchases' });
+  answers[0] = 'yes';
+  await purchase;
+  await play('no-exchange');
+  expect(exchange.state).toMatchObject({ error: expect.any(Error), purchase: { status: 'WAITING_PAYMENT' } });
+  await exchange.cancelPurchase();
+  expect(exchange.state).toMatchObject({ purchase: undefined, error: undefined });
+  expect(await holds()).toEqual(before);
+});
+
 it('reports a payment as pending as long as it cannot be booked, and books it later', async () => {
   await play('no-exchange');
   const exchange = await open(['yes']);
