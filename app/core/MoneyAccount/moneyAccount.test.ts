@@ -43,6 +43,14 @@ const mint = async (to: Hex, units: bigint) => {
   const hash = await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
   await monad.waitForTransactionReceipt({ hash });
 };
+/** Sends money to the account, which the service turns into shares. */
+const save = async (units: bigint) => {
+  const account = await readMoney();
+  await control.setScenario('kravo', 'sweeps');
+  onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
+  await mint(account, units);
+  await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 30_000);
+};
 const fetchBalance = async () => {
   const address = await readMoney();
   await wallet.MoneyAccountBalanceService.invalidateQueries();
@@ -149,11 +157,8 @@ describe('the upgrade, which signs without asking', () => {
       }
     }
 
-    await control.setScenario('kravo', 'sweeps');
-    onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
     const had = await balanceOf(moneyContracts.vault, account);
-    await mint(account, 5_000_000n);
-    await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 30_000);
+    await save(5_000_000n);
     expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(had);
   });
 });
@@ -330,6 +335,24 @@ it('after a restart still takes off a withdrawal once that waits for its block',
   await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
   await wallet.settle(id, { status: 'confirmed' });
   expect(await readSpendable()).toBeCloseTo(had - 10, 2);
+});
+
+it('pays out all that is left while an earlier withdrawal waits for its block', async () => {
+  const { limitToSpendable } = await import('./index');
+  await save(20_000_000n);
+  const { totalBalance } = await fetchBalance();
+  const balance = { units: BigInt(totalBalance), readAt: Date.now() };
+  await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'manual' });
+  const ids: string[] = [];
+  for (const part of ['1', '2', '3', undefined]) {
+    const id = await begin('withdrawal', part ?? (Number(limitToSpendable(balance)) / 1e6).toFixed(6));
+    ids.push(id);
+    void wallet.approve(id);
+    await wallet.settle(id, { relay: { isHandedOver: true } });
+  }
+  await control.setBlocks({ chainId: MONEY_CHAIN_ID, blocks: 'instant' });
+  for (const id of ids) await wallet.settle(id, { status: 'confirmed' });
+  expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10);
 });
 
 const readActivity = () =>

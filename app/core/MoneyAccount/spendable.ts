@@ -18,6 +18,9 @@ type Balance = { units: bigint; readAt: number };
 /** `lastReadAt` is set when the payment has left: the balance read at that time may still include its money. */
 type Payment = { id: string; units: bigint; lastReadAt?: number };
 
+/** Only whole shares are redeemed, so a payment can take up to one share more than it needs, worth under two units. */
+const ROUNDING_UNITS = 2n;
+
 /** The latest payments from the money account, and its balance before the first of them. */
 let latest: { before: bigint; payments: Payment[] } = { before: 0n, payments: [] };
 
@@ -73,7 +76,7 @@ export function limitToSpendable(balance: Balance): bigint {
   notePayments(balance);
   const { units: total } = balance;
   if (!isAwaitingRead(balance)) return total;
-  const spent = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum + units, 0n);
+  const spent = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum + units + ROUNDING_UNITS, 0n);
   const received = total - latest.before;
   const rest = latest.before + (received > 0n ? received : 0n) - spent;
   if (rest > total) return total;
