@@ -41,8 +41,8 @@ async function startDeposit(order?: PerpsOrderParams) {
   return { deposits, disk, placeOrder, state };
 }
 
-function credit(deposits: Deposits, timestamp = Date.now() + 1): void {
-  const entry = { type: 'deposit', id: 'entry', amount: '10', timestamp };
+function credit(deposits: Deposits, timestamp = Date.now() + 1, amount = '10'): void {
+  const entry = { type: 'deposit', id: 'entry', amount, timestamp };
   deposits.readHistory(address, [entry as PerpsUserHistoryItem]);
 }
 
@@ -52,6 +52,17 @@ it('completes a deposit by its ledger entry, on a phone that is two days fast', 
   Object.assign(state.depositRequests[0]!, { status: 'bridging' });
   credit(deposits, Date.now() - 2 * DAY + 60_000);
   expect(state.depositRequests).toMatchObject([{ status: 'completed' }]);
+});
+
+it.each([
+  { brought: '9.760046', end: { status: 'completed', amount: '9.760046' } },
+  { brought: '10.444019', end: { status: 'completed', amount: '10.444019' } },
+  { brought: '5', end: { status: 'bridging', amount: '10' } },
+])('is $end.status once the ledger has $brought for a deposit of 10', async ({ brought, end }) => {
+  const { deposits, state } = await startDeposit();
+  Object.assign(state.depositRequests[0]!, { status: 'bridging' });
+  credit(deposits, undefined, brought);
+  expect(state.depositRequests).toMatchObject([end]);
 });
 
 it('has written that the money is there before it places the order, which a restart would call dropped', async () => {

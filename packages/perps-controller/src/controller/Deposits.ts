@@ -33,6 +33,7 @@ const LEDGER_LIMIT_MS = 3_000;
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 /** Older orders are not placed: the user may have forgotten them. */
 const ORDER_LIFETIME_MS = 30 * 60_000;
+const SERVICE_TOLERANCE = 0.25;
 /** Requests kept for the history. */
 const KEPT_REQUESTS = 50;
 
@@ -219,22 +220,26 @@ export class Deposits {
     for (const request of depositRequests) {
       const isAwaited = request.status === 'bridging' && isInFlightOn(request, this.#host.state);
       if (!isAwaited || !isSameAddress(request.accountAddress, accountAddress) || isUnderWay(request)) continue;
-      const place = entries.findIndex(
-        ({ amount, timestamp }) =>
-          timestamp > (request.ledgerTime ?? request.timestamp) && new BigNumber(request.amount).isEqualTo(amount),
-      );
-      const [entry] = place === -1 ? [] : entries.splice(place, 1);
-      if (entry) void this.#complete(request, entry.id);
+      const later = entries.filter(({ timestamp }) => timestamp > (request.ledgerTime ?? request.timestamp));
+      const entry =
+        later.find(({ amount }) => new BigNumber(request.amount).isEqualTo(amount)) ??
+        later.find(({ amount }) => isAbout(request.amount, amount));
+      if (!entry) continue;
+      entries.splice(entries.indexOf(entry), 1);
+      void this.#complete(request, entry);
     }
   }
 
-  async #complete(request: PerpsDepositRequest, ledgerId: string): Promise<void> {
-    const { id, accountAddress, amount, network, timestamp, txHash } = request;
+  async #complete(
+    request: PerpsDepositRequest,
+    { amount, id: ledgerId }: Pick<PerpsUserHistoryItem, 'amount' | 'id'>,
+  ): Promise<void> {
+    const { id, accountAddress, network, timestamp, txHash } = request;
     const order = this.#orders.get(id);
     // Deleted first, so that the order is placed only once, whatever happens.
     this.#orders.delete(id);
     const result = { success: true, amount, ...(txHash && { txHash }) };
-    this.#change(id, { status: 'completed', success: true, ledgerId }, result);
+    this.#change(id, { status: 'completed', success: true, amount, ledgerId }, result);
     if (!request.order) return;
     let placed: PerpsOrderResult | undefined;
     let error: string | undefined;
@@ -296,6 +301,14 @@ export class Deposits {
       recount(state);
     });
   }
+}
+
+/**
+ * Whether a payment service may have brought this much for the amount: it takes its fee out of a whole balance, and
+ * brings what is left over of a purchase by card.
+ */
+function isAbout(asked: DecimalText, brought: DecimalText): boolean {
+  return new BigNumber(brought).minus(asked).abs().isLessThan(new BigNumber(asked).times(SERVICE_TOLERANCE));
 }
 
 /** Throws for amounts that the bridge would lose. */
