@@ -39,8 +39,10 @@ import {
   watchPerpsCufPositionClosed,
   watchPerpsCufTpslChanged,
 } from '~/core/Perps';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { untilUnderWay } from '~/screens/Confirmations';
+import { selectPaymentMethods } from '~/selectors/rampsController';
 import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
@@ -324,14 +326,22 @@ async function pay(
   const { transactionId, result } = deposit;
   try {
     await untilUnderWay(transactionId, result);
-    const { quotes = [] } = EngineHolder.context.TransactionPayController.state.transactionData[transactionId] ?? {};
-    const seconds = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
-    showPerpsToast(accountManagement.deposit.inProgress(seconds, transactionId));
+    showPerpsToast(accountManagement.deposit.inProgress(estimateSeconds(transactionId), transactionId));
     return true;
   } catch {
     // Either the user rejected the payment, or `usePerpsDepositStatus` reports the failure.
     return false;
   }
+}
+
+/** How long a deposit may take. If a card or bank account pays, the quote tells only how long the rest takes. */
+function estimateSeconds(transactionId: string): number {
+  const { fiatPayment, quotes = [] } =
+    EngineHolder.context.TransactionPayController.state.transactionData[transactionId] ?? {};
+  const { data: methods } = selectPaymentMethods(ReduxService.store.getState());
+  const method = methods.find(({ id }) => id === fiatPayment?.selectedPaymentMethodId);
+  const [, slowestMinutes = 0] = method?.delay ?? [];
+  return Math.max(slowestMinutes * 60, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
 }
 
 function tellPlaced(
