@@ -29,6 +29,7 @@ afterEach(async () => {
   await control.setScenario('card', 'normal');
   await control.setScenario('immersve', 'normal');
   await control.setScenario('baanx', 'normal');
+  await control.setBlocks({ chainId: 8453, blocks: 'instant' });
 });
 
 const apply = () =>
@@ -169,6 +170,19 @@ it('asks only what the second issuer does not know yet, and ends with a card who
   await CardController.fetchCardHomeData({ force: true });
   await press(CardHomeSelectors.RAISE_LIMIT_BUTTON);
   await expectRoute(CARD.ACCOUNT_LIMIT);
+
+  // The user goes on while the new limit waits for the chain.
+  await control.setBlocks({ chainId: 8453, blocks: 'manual' });
+  await type(ids.LIMIT_INPUT, '20');
+  await press(ids.CONTINUE);
+  await button('Confirm').click();
+  await expect.element(button('Confirm')).not.toBeInTheDocument();
+  await button('Back').click();
+  await press(CardHomeSelectors.PIN_ROW);
+  await expectRoute(CARD.SET_PIN);
+  await control.setBlocks({ chainId: 8453, blocks: 'instant' });
+  await expect.poll(() => CardController.state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('20');
+  await expectRoute(CARD.SET_PIN);
 });
 
 it('puts people on a waiting list if neither issuer serves their country', async () => {

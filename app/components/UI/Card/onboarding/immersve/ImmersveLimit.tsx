@@ -1,15 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { EngineHolder } from '~/core/Engine/holder';
+import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { ImmersveFundingApproval } from './ImmersveFundingApproval';
 
 /** Sets a new limit for an existing card. */
 export function ImmersveLimit() {
-  const { goBack } = useNavigation();
+  const navigation = useNavigation();
   const finish = async () => {
     const { CardController } = EngineHolder.context;
     CardController.invalidateFetch();
     void CardController.fetchCardHomeData({ force: true });
-    goBack();
+    goBackIfFocused(navigation);
   };
   return <ImmersveFundingApproval goOn={finish} />;
 }
