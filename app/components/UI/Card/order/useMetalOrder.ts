@@ -115,6 +115,7 @@ function endOrder({ status }: CardOrder): void {
   const { CardController, TransactionController } = EngineHolder.context;
   const { openOrder } = CardController;
   const isPaid = findOrderPayment(openOrder, TransactionController.state.transactions);
+  if (isPaid && openOrder?.status === status) return;
   CardController.setOpenOrder(openOrder && isPaid && { ...openOrder, status });
 }
 
