@@ -136,5 +136,6 @@ it.each([
   await openOrder();
   await expectOnItsWay();
   await control.setBlocks({ chainId, blocks: 'instant' });
-  await page.getByTestId(OrderCompletedSelectors.TITLE).waitFor();
+  await page.getByTestId(OrderCompletedSelectors.SET_UP_CARD_BUTTON).click();
+  await page.getByText(strings('card.types.metal'), { exact: true }).waitFor();
 });

@@ -21,7 +21,7 @@ import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DaimoPayModalSelectors as ids } from '../testIds';
 import { findOrderPayment } from './findOrderPayment';
-import { isOverOrder, isPaidCardOrder, LOOK_EVERY_MS } from './useMetalOrder';
+import { finishOrder, isOverOrder, isPaidCardOrder, LOOK_EVERY_MS } from './useMetalOrder';
 
 const { CARD } = RouteNames;
 const ORIGIN = new URL(buildSettings.daimoPayUrl).origin;
@@ -64,10 +64,7 @@ export function DaimoPayModal() {
     try {
       if (!isPaidCardOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
       isDone.current = true;
-      const { CardController } = EngineHolder.context;
-      CardController.setOpenOrder(undefined);
-      CardController.invalidateFetch();
-      void CardController.fetchCardHomeData({ force: true });
+      finishOrder();
       // With `pop`, this also closes the payment page.
       navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } }, { pop: true });
     } catch (error) {

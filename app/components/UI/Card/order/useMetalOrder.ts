@@ -48,7 +48,7 @@ export function useMetalOrder() {
       const now = await readOrder(orderId);
       if (!isFocused() || CardController.openOrder?.orderId !== orderId) return;
       if (isPaidCardOrder(now)) {
-        CardController.setOpenOrder(undefined);
+        finishOrder();
         navigate(CARD.ORDER_COMPLETED, { isUpgrade });
       } else if (isOverOrder(now)) endOrder(now);
     } catch (failure) {
@@ -96,6 +96,14 @@ export function useMetalOrder() {
     isPaymentOnItsWay: payment !== undefined && !isPaidTooLate,
     error: error ?? (isPaidTooLate ? strings('card.review_order.paid_too_late') : undefined),
   };
+}
+
+/** Forgets a paid order, and reads the card again. Otherwise its page would offer the metal card once more. */
+export function finishOrder(): void {
+  const { CardController } = EngineHolder.context;
+  CardController.setOpenOrder(undefined);
+  CardController.invalidateFetch();
+  void CardController.fetchCardHomeData({ force: true });
 }
 
 /** An order that the issuer no longer knows can't be paid either. */
