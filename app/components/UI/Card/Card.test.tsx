@@ -426,6 +426,7 @@ it('keeps the known card while its issuer is silent, and opens the sign-in when 
   await Engine.context.CardController.fetchCardHomeData({ force: true });
   await expect.element(page.getByTestId(CardHomeSelectors.SIGN_IN_BUTTON), SOON).toBeVisible();
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
+  await expect.element(page.getByText(strings('card.transactions.recent'))).not.toBeInTheDocument();
 });
 
 it('offers trades only for tokens that the product itself lists, whatever the issuer says', async () => {

@@ -14,7 +14,8 @@ const NONE: CardTransaction[] = [];
 export function useCardTransactions() {
   const providerId = useSelector(selectCardActiveProviderId);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
-  const isOffered = useCardCapabilities()?.supportsTransactionHistory === true;
+  const capabilities = useCardCapabilities();
+  const isOffered = isAuthenticated && capabilities?.supportsTransactionHistory === true;
   const query = useInfiniteQuery({
     queryKey: cardQueries.transactions.keys.list(providerId, PAGE_SIZE),
     queryFn: async ({ pageParam }) =>
@@ -24,7 +25,7 @@ export function useCardTransactions() {
       }),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ nextCursor }, _pages, _cursor, seen) => (seen.includes(nextCursor) ? undefined : nextCursor),
-    enabled: isAuthenticated && isOffered,
+    enabled: isOffered,
   });
   const { data } = query;
   const transactions = useMemo(() => {
