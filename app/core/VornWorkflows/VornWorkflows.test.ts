@@ -622,6 +622,22 @@ describe('a redemption', () => {
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
   });
 
+  it('can be cleared at the moment when its payment ends paid out', async () => {
+    const workflows = await begin();
+    const cleared = new Promise<boolean>((resolve) => {
+      const stop = workflows.subscribe(() => {
+        const { action, redemption } = workflows.state;
+        if (action || redemption?.status !== 'U_CONFIRMED') return;
+        stop();
+        resolve(workflows.clearSettlement('redemption'));
+      });
+    });
+    approve();
+    await workflows.payRedemption('20');
+    expect(await cleared).toBe(true);
+    expect(workflows.state.redemption).toBeUndefined();
+  });
+
   it('that expires while its confirmation is open takes no VORN, and can be cancelled', async () => {
     const workflows = await begin();
     const before = await balanceOf(vorn);

@@ -68,9 +68,9 @@ export async function payRedemption(
   leastUsdtRaw?: bigint,
 ): Promise<void> {
   if (workflows.redemptionPaymentInFlight || workflows.currentActionId !== undefined) return;
-  workflows.redemptionPaymentInFlight = true;
-  try {
-    await workflows.runAction('pay-redemption', undefined, async (assertCurrent) => {
+  await workflows.runAction('pay-redemption', undefined, async (assertCurrent) => {
+    workflows.redemptionPaymentInFlight = true;
+    try {
       await workflows.requireLoaded();
       await requireVornContracts(workflows.context.config);
       assertCurrent();
@@ -83,10 +83,11 @@ export async function payRedemption(
       const current = isOpen ? redemption : await createRedemption(workflows, assertCurrent);
       await payDeposit(workflows, current);
       return undefined;
-    });
-  } finally {
-    workflows.redemptionPaymentInFlight = false;
-  }
+    } finally {
+      // The screen clears a redemption that is paid out as soon as the action has ended.
+      workflows.redemptionPaymentInFlight = false;
+    }
+  });
   await workflows.loadWorkflows({ isSilent: true });
 }
 
