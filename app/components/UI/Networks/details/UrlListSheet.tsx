@@ -113,23 +113,22 @@ export function UrlListSheet({ rows, children, onCommit, onClose, testIDs, ...pr
       {isAdding ? (
         <View style={tw('gap-5')}>{children}</View>
       ) : (
+        // The button stands beside the row, because a screen reader cannot reach a button within a button.
         rows.map(({ url, selected, deleted, ...row }) => (
-          <ListItem
-            key={url}
-            {...row}
-            onPress={() => commit(selected, close)}
-            endAccessory={
-              deleted ? (
-                <ButtonIcon
-                  iconName="Trash"
-                  iconProps={{ color: IconColor.IconAlternative }}
-                  accessibilityLabel={strings('networks.delete_url', { name: row.title })}
-                  isDisabled={isLoading}
-                  onPress={() => commit(deleted)}
-                />
-              ) : undefined
-            }
-          />
+          <View key={url} style={tw('flex-row items-center gap-4')}>
+            <View style={tw('flex-1')}>
+              <ListItem {...row} onPress={() => commit(selected, close)} />
+            </View>
+            {deleted ? (
+              <ButtonIcon
+                iconName="Trash"
+                iconProps={{ color: IconColor.IconAlternative }}
+                accessibilityLabel={strings('networks.delete_url', { name: row.title })}
+                isDisabled={isLoading}
+                onPress={() => commit(deleted)}
+              />
+            ) : null}
+          </View>
         ))
       )}
     </TitledSheet>
