@@ -17,7 +17,7 @@ export const NotificationComponentState = {
   [TRIGGER_TYPES.PLATFORM]: platformState,
   [TRIGGER_TYPES.FEATURES_ANNOUNCEMENT]: announcementState,
   [TRIGGER_TYPES.MOXEL]: moxelState,
-} as unknown as Readonly<Record<TriggerType, NotificationState>>;
+} satisfies Record<TriggerType, unknown> as unknown as Readonly<Record<TriggerType, NotificationState>>;
 
 const findState = (type: TriggerType): NotificationState | undefined =>
   Object.hasOwn(NotificationComponentState, type) ? NotificationComponentState[type] : undefined;

@@ -34,7 +34,7 @@ const {
 } = TRIGGER_TYPES;
 
 type Activity<Kind extends WalletActivityKind> = WalletActivityNotification<Kind>;
-type Transfer = Activity<Exclude<WalletActivityKind, `${string}_completed` | `lido_${string}`>>;
+type Transfer = Activity<Extract<WalletActivityKind, `${string}_sent` | `${string}_received`>>;
 
 const chainOf = ({ payload }: WalletActivityNotification): Hex => toHex(payload.chain_id);
 const pictureOf = (notification: WalletActivityNotification, token: NotificationToken): TokenPicture => ({
