@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findPlaceholderFaults, findTextFaults } from './texts';
+import { findPlaceholderFaults, findTextFaults, findUntranslated } from './texts';
 
 const texts = {
   login: { title: 'Welcome', hint: 'Try again', badges: { hot: 'Hot', new: 'New' } },
@@ -19,4 +19,10 @@ it('finds translations that lose a value', () => {
   expect(findPlaceholderFaults({ texts, translation })).toEqual([
     'the placeholders of send.amount differ from the English ones',
   ]);
+});
+
+it('finds texts that a language lacks, but not those of the developer options', () => {
+  const translation = { login: { title: 'Willkommen', badges: { hot: 'Heiß' } }, send: { amount: 'Sende {{amount}}' } };
+  const all = { ...texts, developer: { done: 'Done' } };
+  expect(findUntranslated({ texts: all, translation })).toEqual(['login.hint', 'login.badges.new']);
 });

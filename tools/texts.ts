@@ -44,6 +44,14 @@ export function findPlaceholderFaults({ texts, translation }: { texts: Texts; tr
     .map(([key]) => `the placeholders of ${key} differ from the English ones`);
 }
 
+/** The keys of texts that a language lacks. The developer options are in no release, and only in English. */
+export function findUntranslated({ texts, translation }: { texts: Texts; translation: Texts }): string[] {
+  const translated = new Set([...entriesOf(translation)].map(([key]) => key));
+  return [...entriesOf(texts)]
+    .map(([key]) => key)
+    .filter((key) => !translated.has(key) && !key.startsWith('developer.'));
+}
+
 function* entriesOf(texts: Texts, path = ''): Generator<[key: string, text: string]> {
   for (const [name, value] of Object.entries(texts)) {
     if (typeof value === 'string') yield [path + name, value];
@@ -83,6 +91,9 @@ async function main() {
   if (process.argv.includes('--unused')) faults.push(...unused.map((key) => `nothing shows the text ${key}`));
   for (const code of LANGUAGE_CODES) {
     const translation = await loadTranslation(code);
+    if (process.argv.includes('--untranslated') && code !== 'en') {
+      faults.push(...findUntranslated({ texts, translation }).map((key) => `${code}: ${key} is not translated`));
+    }
     faults.push(...findPlaceholderFaults({ texts, translation }).map((fault) => `${code}: ${fault}`));
   }
   for (const fault of faults) console.error(fault);
