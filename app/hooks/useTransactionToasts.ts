@@ -14,9 +14,10 @@ export function useTransactionToasts(isMeant: (transaction: TransactionMeta) => 
   useEffect(() => {
     const told = new Set<string>();
     const tell = ({ transactionMeta }: { transactionMeta: TransactionMeta }) => {
-      const { id, status } = transactionMeta;
+      const { id, paysFor, status } = transactionMeta;
       const describe = latest.current.messages[status];
-      if (!describe || told.has(`${id} ${status}`) || !latest.current.isMeant(transactionMeta)) return;
+      // The payment that a step belongs to has its own messages. A confirmed step does not mean that the money is there.
+      if (!describe || paysFor || told.has(`${id} ${status}`) || !latest.current.isMeant(transactionMeta)) return;
       told.add(`${id} ${status}`);
       try {
         // Update the store first: the message may read from it, and it follows the controllers one frame later.

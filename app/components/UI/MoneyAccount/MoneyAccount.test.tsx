@@ -37,7 +37,7 @@ it('takes a first deposit from another network, congratulates once, and withdraw
     hosts: <MoneyTransactionMonitor />,
     tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
   });
-  const readWarnings = watchForText('This will probably fail');
+  const readWarnings = watchForText(/This will probably fail/);
   const monad = connect(MONAD);
   const { AccountsController, AssetsController, RemoteFeatureFlagController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -85,21 +85,37 @@ it('takes a first deposit from another network, congratulates once, and withdraw
   await withdraw(['1', '0'], friend);
   await expect.element(page.getByText('$10.00 taken out'), SOON).toBeInTheDocument();
   await expect.poll(() => readKusd(friend), SOON).toBe(10);
+
+  // To arrive as another coin, the money first leaves by a transaction of its own, which is not the end. The account
+  // sends it, because it has coins for the fee.
+  await monad.setBalance({ address: from, value: 10n ** 18n });
+  const readNameless = watchForText(/(^|\D) taken out/);
+  await Engine.context.MoneyAccountUpgradeController.upgrade(readMoneyAccount()!);
+  void initiateWithdrawal();
+  await page.getByTestId(pay.PAY_WITH_ROW).click(SOON);
+  await page.getByText('ETH · Ethereum').click();
+  await page.getByRole('button', { name: '5', exact: true }).click(SOON);
+  await goOn.click();
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  await expect.element(page.getByText('$5.00 taken out'), SOON).toBeInTheDocument();
+  expect(readNameless(), 'messages without an amount').toBe(0);
+
   // "Max" uses the last balance that was read, which may still be the previous one.
   const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, readMoneyAccount()];
   const readKnown = () => reactQueryService.queryClient.getQueryData<{ totalBalance?: string }>(queryKey)?.totalBalance;
-  await expect.poll(() => Number(readKnown()), SOON).not.toBeGreaterThan(45e6);
+  await expect.poll(() => Number(readKnown()), SOON).not.toBeGreaterThan(40e6);
   await withdraw(['Max']);
-  await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(40.98);
+  await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(35.98);
   expect(Number(await readShares())).toBeLessThan(10_000);
   expect(readWarnings(), 'warnings while the amount was still being entered').toBe(0);
 }, 150_000);
 
 /** Counts how often the page changed while it showed a text, however briefly. */
-function watchForText(text: string): () => number {
+function watchForText(text: RegExp): () => number {
   let count = 0;
   const observer = new MutationObserver(() => {
-    if (document.body.textContent?.includes(text)) count += 1;
+    if (text.test(document.body.textContent ?? '')) count += 1;
   });
   observer.observe(document.body, { childList: true, subtree: true, characterData: true });
   onTestFinished(() => observer.disconnect());
