@@ -29,7 +29,6 @@ import {
   CreditRedeemSelectors,
   DaimoPayModalSelectors,
   SpendingLimitSelectors as limit,
-  OrderCompletedSelectors,
   PasswordBottomSheetSelectors,
   ReviewOrderSelectors,
   CardAuthenticationSelectors as signIn,
@@ -472,7 +471,7 @@ it('orders one metal card however often the payment page is left, and needs the 
   await pay();
   await expect.poll(() => control.run('daimo-pay', 'pay', {}), SOON).toBe(1);
   await expectRoute(CARD.ORDER_COMPLETED);
-  await last(OrderCompletedSelectors.SET_UP_CARD_BUTTON).click();
+  NavigationHolder.navigation?.goBack();
   await expect.element(page.getByText('Metal', { exact: true }), SOON).toBeVisible();
 });
 

@@ -64,9 +64,8 @@ export function DaimoPayModal() {
     try {
       if (!isPaidCardOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
       isDone.current = true;
-      finishOrder();
       // With `pop`, this also closes the payment page.
-      navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } }, { pop: true });
+      navigate(CARD.HOME, { state: finishOrder(isUpgrade) }, { pop: true });
     } catch (error) {
       AppLogger.error(error, 'An order of the card could not be read');
     }

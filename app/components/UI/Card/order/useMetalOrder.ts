@@ -8,7 +8,7 @@ import { getCardSDK } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { NavigationReference, ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardHomeData, selectOpenCardOrder } from '~/selectors/cardController';
 import { selectTransactions } from '~/selectors/transactionController';
@@ -31,7 +31,7 @@ export const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed
  * was closed.
  */
 export function useMetalOrder() {
-  const { navigate } = useNavigation<NavigationReference>();
+  const { navigate, reset } = useNavigation<NavigationReference>();
   const { isFocused } = useNavigation();
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
   const order = useSelector(selectOpenCardOrder);
@@ -47,10 +47,8 @@ export function useMetalOrder() {
     try {
       const now = await readOrder(orderId);
       if (!isFocused() || CardController.openOrder?.orderId !== orderId) return;
-      if (isPaidCardOrder(now)) {
-        finishOrder();
-        navigate(CARD.ORDER_COMPLETED, { isUpgrade });
-      } else if (isOverOrder(now)) endOrder(now);
+      if (isPaidCardOrder(now)) reset(finishOrder(isUpgrade));
+      else if (isOverOrder(now)) endOrder(now);
     } catch (failure) {
       AppLogger.error(failure, 'An order of the card could not be read');
     }
@@ -98,12 +96,16 @@ export function useMetalOrder() {
   };
 }
 
-/** Forgets a paid order, and reads the card again. Otherwise its page would offer the metal card once more. */
-export function finishOrder(): void {
+/**
+ * Forgets a paid order, and reads the card again. Otherwise its page would offer the metal card once more. Returns the
+ * pages to show, without those of the order: the Back button must not lead to one that asks for the payment again.
+ */
+export function finishOrder(isUpgrade: boolean): ResetState {
   const { CardController } = EngineHolder.context;
   CardController.setOpenOrder(undefined);
   CardController.invalidateFetch();
   void CardController.fetchCardHomeData({ force: true });
+  return { index: 1, routes: [{ name: CARD.HOME }, { name: CARD.ORDER_COMPLETED, params: { isUpgrade } }] };
 }
 
 /** An order that the issuer no longer knows can't be paid either. */
