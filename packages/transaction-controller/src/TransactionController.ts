@@ -538,8 +538,8 @@ export class TransactionController extends TransactionGas {
       this.#approveTransaction(id, actionId);
       let lookedAt = 0;
       const look = async () => {
-        lookedAt = Date.now();
         await check?.();
+        lookedAt = Date.now();
       };
       await this.#signAtNextNonce(id, { lookAgain: check && look, wasAsked: requireApproval });
       // A device may have taken minutes to sign, and not every payment was checked before.
