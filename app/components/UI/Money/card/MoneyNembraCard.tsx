@@ -1,3 +1,4 @@
+import { CardType } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -22,7 +23,7 @@ import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectCardActiveProviderId, selectCardFundingTokens } from '~/selectors/cardController';
+import { selectCardActiveProviderId, selectCardFundingTokens, selectCardHomeData } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { CardActions, CardScreens, withCardProvider } from '~/util/card';
@@ -132,10 +133,12 @@ function ManageContent() {
   const press = useCardButton();
   const isHidden = useSelector(selectPrivacyMode);
   const spendable = useSpendable();
+  const type = useSelector(selectCardHomeData)?.card?.type;
+  const isMetal = type === CardType.METAL || type === CardType.PHYSICAL;
   return (
     <View style={tw('gap-3')} testID={ids.MANAGE_CONTAINER}>
       <CardRow
-        picture={<VirtualCardImage />}
+        picture={isMetal ? <MetalCardImage /> : <VirtualCardImage />}
         title={
           <SensitiveText
             isHidden={isHidden}
@@ -155,11 +158,13 @@ function ManageContent() {
         }}
         testID={ids.MANAGE_BALANCE_ROW}
       />
-      <MetalCardRow
-        onOrder={() => navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen: CARD.CHOOSE_YOUR_CARD } })}
-        testID={ids.MANAGE_METAL_ROW}
-        buttonTestID={ids.MANAGE_METAL_GET_NOW}
-      />
+      {type === CardType.VIRTUAL ? (
+        <MetalCardRow
+          onOrder={() => navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen: CARD.CHOOSE_YOUR_CARD } })}
+          testID={ids.MANAGE_METAL_ROW}
+          buttonTestID={ids.MANAGE_METAL_GET_NOW}
+        />
+      ) : null}
     </View>
   );
 }
