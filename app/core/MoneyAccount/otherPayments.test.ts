@@ -183,6 +183,9 @@ describe('by relay', () => {
     await waitForQuote(id, 'relay');
     void wallet.approve(id).catch(() => {});
     await wallet.settle(id, { status: 'failed', error: { name: 'PaymentRefundedError' } });
+    // The last balance was read before the money left.
+    const { findMoneyAccountMaximum } = await import('~/core/MoneyAccount');
+    expect(Number(findMoneyAccountMaximum()) / 1e6).toBeCloseTo(saved - 10, 0);
     await control.setScenario('relay', 'normal');
     const returned = Number((await balanceOf(kusd.address, owner)) - held) / 1e6;
     expect(returned).toBeGreaterThan(10);

@@ -26,9 +26,11 @@ let latest: { before: bigint; payments: Payment[] } = { before: 0n, payments: []
 
 const listTransactions = () => EngineHolder.context.TransactionController.state.transactions;
 
-function hasNotFailed({ id }: Payment): boolean {
-  const status = listTransactions().find((one) => one.id === id)?.status;
-  return status !== undefined && (isOnItsWay(status) || status === TransactionStatus.confirmed);
+/** Whether a payment takes its money out. What comes back after a failure arrives in another account. */
+function isSpent({ id }: Payment): boolean {
+  const { nembraPay, status } = listTransactions().find((one) => one.id === id) ?? {};
+  if (!status) return false;
+  return isOnItsWay(status) || status === TransactionStatus.confirmed || nembraPay?.sourceHash !== undefined;
 }
 
 export function handleTransactionApprovedForMoneyAccount(): void {
@@ -66,7 +68,7 @@ export function noteLeftPayments(): void {
 
 /** Any other time is that of a later read, even if the phone's clock was set back. */
 const isAwaitingRead = ({ readAt }: Balance): boolean =>
-  latest.payments.some((payment) => hasNotFailed(payment) && (payment.lastReadAt ?? readAt) === readAt);
+  latest.payments.some((payment) => isSpent(payment) && (payment.lastReadAt ?? readAt) === readAt);
 
 /**
  * How much of a balance of the money account can be spent. A payment that is on its way is taken off once, whether or
@@ -76,7 +78,7 @@ export function limitToSpendable(balance: Balance): bigint {
   notePayments(balance);
   const { units: total } = balance;
   if (!isAwaitingRead(balance)) return total;
-  const spent = latest.payments.filter(hasNotFailed).reduce((sum, { units }) => sum + units + ROUNDING_UNITS, 0n);
+  const spent = latest.payments.filter(isSpent).reduce((sum, { units }) => sum + units + ROUNDING_UNITS, 0n);
   const received = total - latest.before;
   const rest = latest.before + (received > 0n ? received : 0n) - spent;
   if (rest > total) return total;
