@@ -1,12 +1,12 @@
 import { useLayoutEffect } from 'react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { TextButton } from '../Button/TextButton';
 import { HeaderStandard } from '../Header/HeaderStandard';
 import { BAR_HEIGHT, STATUS_LINE } from '../Header/topBar';
 import { testDrag } from '../testDrag';
-import { TOAST_VISIBILITY_DURATION } from './constants';
+import { TOAST_REPLACE_DELAY, TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
 import { ToasterOnFirstNeed } from './ToasterOnFirstNeed';
@@ -55,6 +55,19 @@ it('replaces a toast at once, and the old one’s timer does not affect the new 
   await expect.poll(() => page.getByText('New').elements().length).toBe(0);
 });
 
+it('shows a toast that replaces another one while the app is too busy to draw', async () => {
+  await render(<Toaster />);
+  toast({ title: 'Sending', hasNoTimeout: true });
+  await expect.poll(() => top('Sending')).toBeGreaterThan(0);
+  // On a phone, a timer that is due runs before the drawing that waits.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  toast({ title: 'Not sent', hasNoTimeout: true });
+  vi.advanceTimersByTime(TOAST_REPLACE_DELAY);
+  vi.useRealTimers();
+  await expect.element(page.getByText('Not sent')).toBeInTheDocument();
+  await expect.poll(() => top('Not sent')).toBeGreaterThan(0);
+});
+
 it('covers the bar while a page requests it', async () => {
   await render(<Toaster />);
   const release = restToastsOnBar();
@@ -72,9 +85,6 @@ it.each([
 ])('shows a button beside the text only where both fit: $size text', async ({ fontSize, isBelow }) => {
   await page.viewport(360, 640);
   document.documentElement.style.fontSize = fontSize;
-  onTestFinished(() => {
-    document.documentElement.style.fontSize = '';
-  });
   await render(<Toaster />);
   toast({
     title: 'Transaktion abgeschlossen',

@@ -18,7 +18,7 @@ import { Toast, type ToastOptions } from './Toast';
 import { doToastsRestOnBar, registerToaster } from './toast';
 
 type Timer = ReturnType<typeof setTimeout>;
-type ShownToast = ToastOptions & { hasNoTimeout: boolean; isOnBar?: boolean };
+type ShownToast = ToastOptions & { number: number; hasNoTimeout: boolean; isOnBar?: boolean };
 
 const FAR_ABOVE = -2000;
 const MARGINS = { start: 16, end: 16 };
@@ -35,6 +35,7 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
   const shown = useRef<ShownToast>(undefined);
   // The toast that is shown or about to be. Its `onDismiss` must be called in any case.
   const asked = useRef<ShownToast>(undefined);
+  const askedCount = useRef(0);
   const showTimer = useRef<Timer>(undefined);
   const dismissTimer = useRef<Timer>(undefined);
   const hasEntered = useRef(false);
@@ -75,7 +76,12 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
 
   const showToast = (options: ToastOptions) => {
     bumpToastGeneration();
-    const next: ShownToast = { ...options, hasNoTimeout: options.hasNoTimeout ?? false };
+    askedCount.current += 1;
+    const next: ShownToast = {
+      ...options,
+      number: askedCount.current,
+      hasNoTimeout: options.hasNoTimeout ?? false,
+    };
     const isReplacing = shown.current !== undefined;
     if (isReplacing) {
       cancelAnimation(translateYProgress);
@@ -236,7 +242,9 @@ export function Toaster({ topOffset: belowBar = BAR_HEIGHT }: { topOffset?: numb
   return (
     <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, ...MARGINS, zIndex: 1000 }}>
       {current ? (
-        <GestureDetector gesture={swipe}>
+        // Without a key, a busy phone may draw the next toast into the view of the last one. If that keeps its size, no
+        // layout is reported, and the toast never enters.
+        <GestureDetector key={current.number} gesture={swipe}>
           <Animated.View onLayout={onAnimatedViewLayout} style={moved}>
             <Toast {...current} />
           </Animated.View>
