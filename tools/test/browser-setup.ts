@@ -13,8 +13,9 @@ beforeEach(async () => {
   vi.unstubAllGlobals();
   await commands.closeTabs();
   await cleanup();
-  // An earlier test may have made the window smaller.
+  // An earlier test may have made the window smaller or the text larger.
   await page.viewport(PHONE_WINDOW.width, PHONE_WINDOW.height);
+  document.documentElement.style.fontSize = '';
   await resetApp();
   cancelLongTimers();
 });

@@ -2,7 +2,7 @@ import type { AccountGroupId } from '@nembra/account-tree-controller';
 import { KeyringTypes } from '@nembra/keyring-controller';
 import { SecretType } from '@nembra/seedless-onboarding-controller';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -148,11 +148,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(Details.WALLET_NAME_LINK);
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
   await expect.element(page.getByLabelText(manyAccounts.addresses[0]).last()).toBeVisible();
-  const { style } = document.documentElement;
-  onTestFinished(async () => {
-    style.removeProperty('font-size');
-  });
-  style.fontSize = '32px';
+  document.documentElement.style.fontSize = '32px';
   await page.viewport(360, 640);
   await expect.element(page.getByRole('button', { name: 'Copy address' }).last()).toBeInViewport({ ratio: 1 });
   await see(/Only its own recovery phrase/);

@@ -194,10 +194,7 @@ it('makes the user scroll through the whole request before confirming, when enla
   const hideScrolling = (event: Event) => event.stopImmediatePropagation();
   window.addEventListener('scroll', hideScrolling, true);
   const tellOfScrolling = () => window.removeEventListener('scroll', hideScrolling, true);
-  onTestFinished(() => {
-    tellOfScrolling();
-    document.documentElement.style.fontSize = '';
-  });
+  onTestFinished(tellOfScrolling);
   const { ask, chain } = await openPayingWallet();
   const to = stranger();
   await ask({ to, value: coins('0.1') });

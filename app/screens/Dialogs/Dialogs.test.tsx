@@ -1,5 +1,5 @@
 import { Text } from '@nembra/design-system';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
@@ -133,12 +133,7 @@ it('hides an alert after its time, and one without a time only when the user clo
 });
 
 it('shows all of a question with doubled text on a small phone', async () => {
-  const { style } = document.documentElement;
-  onTestFinished(async () => {
-    style.removeProperty('font-size');
-    await page.viewport(412, 915);
-  });
-  style.fontSize = '32px';
+  document.documentElement.style.fontSize = '32px';
   await page.viewport(360, 640);
   await start();
   const message = strings('pay.left_checkout.description', { provider: 'Transak' });

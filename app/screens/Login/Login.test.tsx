@@ -1,6 +1,6 @@
 import type { AuthenticationOptions, AuthenticationResponse } from '@nembra/passkey-controller';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { clearAllVaultBackups, getVaultFromBackup } from '~/core/BackupVault';
@@ -49,12 +49,7 @@ it('rejects a wrong password without an error report, and opens with the right o
 });
 
 it('has its password field in sight on a small phone with doubled text', async () => {
-  const { style } = document.documentElement;
-  onTestFinished(async () => {
-    style.removeProperty('font-size');
-    await page.viewport(412, 915);
-  });
-  style.fontSize = '32px';
+  document.documentElement.style.fontSize = '32px';
   await page.viewport(360, 640);
   await renderApp();
   await expect.element(page.getByTestId(IDs.PASSWORD_INPUT)).toBeInViewport({ ratio: 0.9 });

@@ -1,5 +1,5 @@
 import { DesignSystemProvider } from '@nembra/design-system';
-import { afterEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { ComponentGallery, gallerySections } from '.';
@@ -19,10 +19,6 @@ async function showSection(name: string) {
   await expect.poll(() => container.querySelector(CONTROLS)).not.toBeNull();
   return (selector: string) => [...container.querySelectorAll<HTMLElement>(selector)];
 }
-
-afterEach(() => {
-  document.documentElement.style.fontSize = '';
-});
 
 it.each(gallerySections)(
   '$name: controls have names and a visible focus; doubled text is not cut',

@@ -467,12 +467,10 @@ it('withdraws money, but no less than the fee', async () => {
   await openMarket('ETH');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   // With doubled text size, the lowest row of keys must still be visible.
-  const { style } = document.documentElement;
-  onTestFinished(() => void style.removeProperty('font-size'));
-  style.fontSize = '32px';
+  document.documentElement.style.fontSize = '32px';
   await at(home.WITHDRAW_BUTTON).click();
   await expect.element(at(amount.key('0'))).toBeInViewport({ ratio: 0.5 });
-  style.removeProperty('font-size');
+  document.documentElement.style.fontSize = '';
 
   // "100%" also includes money that arrives while the sheet is open.
   await at(amount.percent(100)).click();

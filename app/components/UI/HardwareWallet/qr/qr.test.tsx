@@ -3,7 +3,7 @@ import type { Hex } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { verifyMessage } from 'viem/utils';
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -112,9 +112,6 @@ it('signs a request that the device scans, and scans again after a wrong code', 
 it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s', async (fontSize) => {
   await page.viewport(360, 640);
   document.documentElement.style.fontSize = fontSize;
-  onTestFinished(async () => {
-    document.documentElement.style.fontSize = '';
-  });
   await openConnect();
   const from = await addQrAccount();
   const cancelled = expect(

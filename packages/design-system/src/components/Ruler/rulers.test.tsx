@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { Box, QuoteCountdown, Slider, StationRuler } from '../../index';
@@ -78,9 +78,6 @@ it('is dragged to its end, and ignores a finger that scrolls over it', async () 
 
 it('breaks no amount at its ends when text is twice as large', async () => {
   document.documentElement.style.fontSize = '32px';
-  onTestFinished(() => {
-    document.documentElement.style.fontSize = '';
-  });
   const formatValue = (value: number) => `${value}%`;
   const marks = [25, 50, 75].map((value) => ({ value, label: formatValue(value) }));
   await render(
