@@ -2,7 +2,7 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import { commands, page } from 'vitest/browser';
 import { cleanup } from 'vitest-browser-react';
 import { PHONE_WINDOW } from './phoneWindow';
-import { cancelLongTimers, takeBareWords } from './preparePage';
+import { cancelLongTimers, printPageText, takeBareWords } from './preparePage';
 
 // This file runs anew for each test file; what it imports runs once for a page.
 const { resetApp } = await import('~/test/resetApp');
@@ -20,7 +20,8 @@ beforeEach(async () => {
   cancelLongTimers();
 });
 
-afterEach(() => {
+afterEach(({ task }) => {
+  task.result?.errors?.forEach(printPageText);
   const found = takeBareWords();
   if (found.length > 0) throw new Error(`Words outside a Text: ${[...new Set(found)].join(', ')}`);
 });

@@ -35,6 +35,19 @@ console.error = (...parts: unknown[]) => {
 /** The words that have been drawn outside a Text since the last call. A browser shows them; a phone does not. */
 export const takeBareWords = () => bareWords.splice(0);
 
+/**
+ * Makes the error of a missing element end with the words on the page. Otherwise it prints the page's elements, which are
+ * nested so deeply that only the outermost fit.
+ */
+export function printPageText(error: { message: string; stack?: string }): void {
+  if (!error.message.startsWith('Cannot find element')) return;
+  const [, elements = ''] = /(\n\n.*)/s.exec(error.message) ?? [];
+  // biome-ignore lint/performance/useDomNodeTextContent: the text of hidden screens must not be printed.
+  const words = `. The page says: ${document.body.innerText.replace(/\s*\n\s*/g, ' | ')}`;
+  error.stack = error.stack?.replace(elements, () => words);
+  error.message = error.message.replace(elements, () => words);
+}
+
 // Shorter timers are kept: a library that batches its work would wait forever without its timer.
 const LONG_MS = 1000;
 const longTimers: number[] = [];
@@ -56,15 +69,34 @@ export function cancelLongTimers(): void {
   for (const id of longTimers.splice(0)) clearTimeout(id);
 }
 
-// On a busy machine, the browser sometimes loses a press for which it had to scroll. Then press again.
+// On a busy machine, the browser sometimes loses a press for which it had to scroll, or a button is disabled just before the
+// press arrives. Then press again, as a user would.
 let pressCount = 0;
-document.addEventListener('pointerdown', () => void pressCount++, true);
+const notePress = ({ target }: Event) => {
+  if (!(target as Element).closest(':disabled, [aria-disabled=true]')) pressCount++;
+};
+document.addEventListener('pointerdown', notePress, true);
 const locators: Locator = Object.getPrototypeOf(page.getByTestId(''));
 for (const name of ['click', 'dblClick'] as const) {
   const press = locators[name];
   locators[name] = async function (options) {
     const before = pressCount;
-    await press.call(this, options);
+    await orSoonAfter(name.toLowerCase(), press.call(this, options));
     if (pressCount === before) await press.call(this, options);
   };
+}
+
+const ANSWER_PATIENCE_MS = 500;
+
+/**
+ * Waits for a press, but not much longer than until it has arrived on the page. A busy machine can take seconds to report
+ * that, and a toast that the press has shown would be gone by then.
+ */
+async function orSoonAfter(event: string, press: Promise<void>): Promise<void> {
+  const listening = new AbortController();
+  const arrived = new Promise<void>((resolve) => {
+    const wait = () => void setTimeout(resolve, ANSWER_PATIENCE_MS);
+    document.addEventListener(event, wait, { capture: true, signal: listening.signal });
+  });
+  await Promise.race([press, arrived]).finally(() => listening.abort());
 }
