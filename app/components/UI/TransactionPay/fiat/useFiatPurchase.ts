@@ -60,8 +60,9 @@ export function useFiatPurchase(): FiatPurchase {
   async function takeUpCheckout(isStillWanted = () => true): Promise<boolean> {
     const left = readPayment()?.fiatPayment.checkouts ?? [];
     const orders = await Promise.all(left.map((checkout) => readCheckoutOrder(checkout)));
+    if (!isMounted.current || !isStillWanted()) return false;
     const payment = readPayment();
-    if (!payment || !isStillWanted()) return false;
+    if (!payment) return false;
     if (payment.fiatPayment.orderId) return true;
     const bought = left
       .map((checkout, index) => ({ checkout, order: orders[index] }))
@@ -87,12 +88,10 @@ export function useFiatPurchase(): FiatPurchase {
    */
   async function isMeant(pressed: TransactionPayData, walletAddress: string): Promise<boolean> {
     // The user may return to the amount while the orders are being read.
-    const [isTaken, left] = await Promise.all([
-      takeUpCheckout(() => isMounted.current),
-      findLeftCheckout({ transactionId, walletAddress }),
-    ]);
+    const [isTaken, left] = await Promise.all([takeUpCheckout(), findLeftCheckout({ transactionId, walletAddress })]);
+    if (isTaken || !isMounted.current) return false;
     const payment = readPayment();
-    if (isTaken || !payment || !isMounted.current) return false;
+    if (!payment) return false;
     if (left) {
       const { checkout } = left;
       const isOwn = checkout.transactionId === transactionId && isAwaited(checkout, payment);
@@ -105,8 +104,8 @@ export function useFiatPurchase(): FiatPurchase {
         }),
       );
     }
-    const now = readPayment();
-    return isMounted.current && now !== undefined && !now.fiatPayment.orderId && isSamePayment(pressed, now);
+    const now = isMounted.current ? readPayment() : undefined;
+    return now !== undefined && !now.fiatPayment.orderId && isSamePayment(pressed, now);
   }
 
   async function buy(): Promise<void> {
@@ -169,8 +168,8 @@ export function useFiatPurchase(): FiatPurchase {
     const isSure = await isMeant(pressed, opened.walletAddress);
     end();
     // The price may have been renewed meanwhile. Without a quote, the screen says why.
-    const now = readPayment();
-    if (!isSure || !now?.quotes?.length) return;
+    const now = isSure ? readPayment() : undefined;
+    if (!now?.quotes?.length) return;
     if (isWorsePrice(now.totals, pressed.totals)) {
       toast({ title: strings('pay.price_changed'), severity: ToastSeverity.Warning });
     } else confirm();
