@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { QX_PLAY_STORE_LINK } from '~/constants/urls';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
@@ -113,9 +114,8 @@ export class DeeplinkManager {
   }
 
   #isRepeated(text: string): boolean {
-    const at = Date.now();
-    if (this.#last?.text === text && Math.abs(at - this.#last.at) < REPEAT_MS) return true;
-    this.#last = { text, at };
+    if (this.#last?.text === text && isYoungerThan(REPEAT_MS, this.#last.at)) return true;
+    this.#last = { text, at: Date.now() };
     return false;
   }
 }

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import {
   buildMarketDataPayload,
   buildUserDataPayload,
@@ -155,7 +156,7 @@ export class PerpsStreamManager {
 
   /** Stores the market list for the next start. */
   persistMarketDataToDisk(): void {
-    if (Date.now() - this.#marketDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
+    if (isYoungerThan(PERPS_DISK_CACHE_THROTTLE_MS, this.#marketDiskWriteTime)) return;
     const markets = this.marketData.getSnapshot();
     const state = this.#ports.getController()?.state;
     if (!markets?.length || !state) return;
@@ -168,7 +169,7 @@ export class PerpsStreamManager {
 
   /** The controller itself stores the data of the main exchange. */
   persistUserDataToDisk(): void {
-    if (Date.now() - this.#userDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
+    if (isYoungerThan(PERPS_DISK_CACHE_THROTTLE_MS, this.#userDiskWriteTime)) return;
     const address = this.#ports.getAddress();
     const state = this.#ports.getController()?.state;
     const positions = this.positions.getSnapshot();

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import type { ProviderMessage } from '@nembra/page-provider';
 import {
   buildWebShareResultScript,
@@ -59,9 +60,8 @@ export function onMessage({ data, origin }: WebViewMessage, host: MessageHost): 
     const message: unknown = JSON.parse(data);
     if (typeof message === 'object' && message !== null) dispatch(message, origin, host);
   } catch (error) {
-    const at = Date.now();
-    if (Math.abs(at - lastLoggedAt) < LOG_PAUSE_MS) return;
-    lastLoggedAt = at;
+    if (isYoungerThan(LOG_PAUSE_MS, lastLoggedAt)) return;
+    lastLoggedAt = Date.now();
     // The message itself is not logged, because it may contain anything.
     AppLogger.error(error, `Browser::onMessage on ${host.getSite()}`);
   }
