@@ -65,6 +65,17 @@ it.each([
   expect(state.depositRequests).toMatchObject([end]);
 });
 
+it('leaves an amount to the deposit that it equals, though an earlier one is about as large', async () => {
+  const { deposits, state } = await startDeposit();
+  await deposits.start({ amount: '11' });
+  for (const request of state.depositRequests) request.status = 'bridging';
+  credit(deposits, undefined, '11');
+  expect(state.depositRequests.map(({ amount, status }) => `${amount} ${status}`).sort()).toEqual([
+    '10 bridging',
+    '11 completed',
+  ]);
+});
+
 it('has written that the money is there before it places the order, which a restart would call dropped', async () => {
   const order: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '1', orderType: 'limit', price: '2000' };
   const { deposits, disk, placeOrder, state } = await startDeposit(order);

@@ -217,16 +217,27 @@ export class Deposits {
     const entries = history
       .filter(({ type, id }) => type === 'deposit' && !claimed.has(id))
       .sort((one, other) => one.timestamp - other.timestamp);
-    for (const request of depositRequests) {
-      const isAwaited = request.status === 'bridging' && isInFlightOn(request, this.#host.state);
-      if (!isAwaited || !isSameAddress(request.accountAddress, accountAddress) || isUnderWay(request)) continue;
-      const later = entries.filter(({ timestamp }) => timestamp > (request.ledgerTime ?? request.timestamp));
-      const entry =
-        later.find(({ amount }) => new BigNumber(request.amount).isEqualTo(amount)) ??
-        later.find(({ amount }) => isAbout(request.amount, amount));
-      if (!entry) continue;
-      entries.splice(entries.indexOf(entry), 1);
-      void this.#complete(request, entry);
+    const awaited = new Set(
+      depositRequests.filter(
+        (request) =>
+          request.status === 'bridging' &&
+          isInFlightOn(request, this.#host.state) &&
+          isSameAddress(request.accountAddress, accountAddress) &&
+          !isUnderWay(request),
+      ),
+    );
+    // Equal amounts first: of two deposits on their way, one may be about as large as the other.
+    for (const isBrought of [isEqual, isAbout]) {
+      for (const request of awaited) {
+        const place = entries.findIndex(
+          ({ amount, timestamp }) =>
+            timestamp > (request.ledgerTime ?? request.timestamp) && isBrought(request.amount, amount),
+        );
+        const [entry] = place === -1 ? [] : entries.splice(place, 1);
+        if (!entry) continue;
+        awaited.delete(request);
+        void this.#complete(request, entry);
+      }
     }
   }
 
@@ -302,6 +313,8 @@ export class Deposits {
     });
   }
 }
+
+const isEqual = (asked: DecimalText, brought: DecimalText) => new BigNumber(asked).isEqualTo(brought);
 
 /**
  * Whether a payment service may have brought this much for the amount: it takes its fee out of a whole balance, and
