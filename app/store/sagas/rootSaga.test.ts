@@ -57,7 +57,8 @@ async function startApp(services?: WalletServices): Promise<void> {
   app = startStore(services);
   NavigationHolder.navigation = navigation;
   app.store.dispatch(onNavigationReady());
-  await vi.waitUntil(() => open.length > 0);
+  // On a new phone, a screen is open before the Engine runs.
+  await vi.waitUntil(() => open.length > 0 && app.store.getState().user.appServicesReady);
 }
 
 async function endApp(): Promise<void> {
@@ -98,7 +99,6 @@ describe('start', () => {
       reset(state);
     });
     await startApp();
-    await vi.waitUntil(() => app.store.getState().user.appServicesReady);
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(open).toEqual([ROOT_NAV]);
     expect(seen).toEqual(hadEngine);
