@@ -15,6 +15,7 @@ import { RouteNames } from '~/navigation/routes';
 import { reportSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { createOwnWallet } from '~/test/createOwnWallet';
 import { expectRoute } from '~/test/currentRoute';
 import { button } from '~/test/gestures';
 import { renderApp, renderSignedInApp } from '~/test/renderApp';
@@ -295,8 +296,9 @@ describe('a later backup', () => {
     { owner: 'accepts', shown: Backup.VIEW_BUTTON },
     { owner: 'refuses', shown: Backup.CONFIRM_PASSWORD_INPUT },
   ] as const)('opens from the sheet with $shown when the phone $owner the finger', async ({ owner, shown }) => {
-    const store = await openWithoutBackup(testWallets.new);
-    await Authentication.storePassword(password, AuthenticationType.BIOMETRIC);
+    const wallet = createOwnWallet();
+    const store = await openWithoutBackup(wallet);
+    await Authentication.storePassword(wallet.password, AuthenticationType.BIOMETRIC);
     simulatedPhone.set({ owner });
     await expect.element(page.getByTestId(Protect.COLLAPSED_WALLET_MODAL)).not.toBeInTheDocument();
     store.dispatch(protectWalletModalVisible());

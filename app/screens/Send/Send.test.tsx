@@ -18,6 +18,7 @@ import { openReceive } from '~/screens/Accounts';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { createOwnWallet } from '~/test/createOwnWallet';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
 import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
@@ -195,7 +196,7 @@ it('pays nobody when the clipboard answers after the user has gone back', async 
 });
 
 it('opens with the first open question, and does not fail for an asset that it cannot send', async () => {
-  await renderFeature(FEATURE, testWallets.new);
+  await renderFeature(FEATURE, createOwnWallet());
   const token = { address: tokens.coin.address, chainId: '0x1', symbol: 'ART' };
   const restart = async (asset?: SendAsset) => {
     NavigationHolder.navigation?.goBack();
