@@ -181,7 +181,7 @@ export const predictTexts = {
   },
   toast: {
     track: 'View',
-    begun_text: 'This can take a minute.',
+    begun_text: 'This can take a few minutes.',
     deposit_begun: 'Adding funds',
     withdraw_begun: 'Withdrawing',
     claim_begun: 'Claiming',

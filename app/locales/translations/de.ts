@@ -5827,7 +5827,7 @@ export const translation = {
     },
     toast: {
       track: 'Ansehen',
-      begun_text: 'Das kann eine Minute dauern.',
+      begun_text: 'Das kann einige Minuten dauern.',
       deposit_begun: 'Wird eingezahlt',
       withdraw_begun: 'Wird ausgezahlt',
       claim_begun: 'Wird abgeholt',

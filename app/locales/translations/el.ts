@@ -5812,7 +5812,7 @@ export const translation = {
     },
     toast: {
       track: 'Προβολή',
-      begun_text: 'Μπορεί να διαρκέσει ένα λεπτό.',
+      begun_text: 'Μπορεί να διαρκέσει μερικά λεπτά.',
       deposit_begun: 'Προσθήκη χρημάτων',
       withdraw_begun: 'Γίνεται ανάληψη',
       claim_begun: 'Γίνεται είσπραξη',

@@ -5740,7 +5740,7 @@ export const translation = {
     },
     toast: {
       track: 'Ver',
-      begun_text: 'Esto puede tardar un minuto.',
+      begun_text: 'Esto puede tardar unos minutos.',
       deposit_begun: 'Agregando fondos',
       withdraw_begun: 'Retirando',
       claim_begun: 'Reclamando',

@@ -5816,7 +5816,7 @@ export const translation = {
     },
     toast: {
       track: 'Voir',
-      begun_text: 'Cela peut prendre une minute.',
+      begun_text: 'Cela peut prendre quelques minutes.',
       deposit_begun: 'Ajout de fonds',
       withdraw_begun: 'Retrait en cours',
       claim_begun: 'Réclamation en cours',

@@ -5635,7 +5635,7 @@ export const translation = {
     },
     toast: {
       track: 'देखें',
-      begun_text: 'इसमें एक मिनट लग सकता है।',
+      begun_text: 'इसमें कुछ मिनट लग सकते हैं।',
       deposit_begun: 'फ़ंड जुड़ रहा है',
       withdraw_begun: 'निकाला जा रहा है',
       claim_begun: 'क्लेम हो रहा है',

@@ -5768,7 +5768,7 @@ export const translation = {
     },
     toast: {
       track: 'Lihat',
-      begun_text: 'Ini mungkin perlu satu menit.',
+      begun_text: 'Ini mungkin perlu beberapa menit.',
       deposit_begun: 'Menambah dana',
       withdraw_begun: 'Menarik',
       claim_begun: 'Mengklaim',

@@ -5731,7 +5731,7 @@ export const translation = {
     },
     toast: {
       track: '表示',
-      begun_text: '1分ほどかかることがあります。',
+      begun_text: '数分かかることがあります。',
       deposit_begun: '入金中',
       withdraw_begun: '出金中',
       claim_begun: '受け取り中',

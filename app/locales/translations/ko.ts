@@ -5684,7 +5684,7 @@ export const translation = {
     },
     toast: {
       track: '보기',
-      begun_text: '1분 정도 걸릴 수 있습니다.',
+      begun_text: '몇 분 걸릴 수 있습니다.',
       deposit_begun: '입금 중',
       withdraw_begun: '출금 중',
       claim_begun: '수령 중',

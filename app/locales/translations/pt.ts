@@ -5754,7 +5754,7 @@ export const translation = {
     },
     toast: {
       track: 'Ver',
-      begun_text: 'Isso pode levar um minuto.',
+      begun_text: 'Isso pode levar alguns minutos.',
       deposit_begun: 'Adicionando fundos',
       withdraw_begun: 'Sacando',
       claim_begun: 'Resgatando',

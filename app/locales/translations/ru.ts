@@ -5754,7 +5754,7 @@ export const translation = {
     },
     toast: {
       track: 'Открыть',
-      begun_text: 'Это может занять минуту.',
+      begun_text: 'Это может занять несколько минут.',
       deposit_begun: 'Пополняем баланс',
       withdraw_begun: 'Выводим средства',
       claim_begun: 'Получаем выигрыш',

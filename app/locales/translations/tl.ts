@@ -5816,7 +5816,7 @@ export const translation = {
     },
     toast: {
       track: 'Tingnan',
-      begun_text: 'Puwede itong abutin nang isang minuto.',
+      begun_text: 'Puwede itong abutin nang ilang minuto.',
       deposit_begun: 'Nagdaragdag ng pondo',
       withdraw_begun: 'Nagwi-withdraw',
       claim_begun: 'Nagki-claim',

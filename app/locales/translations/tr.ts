@@ -5739,7 +5739,7 @@ export const translation = {
     },
     toast: {
       track: 'Görüntüle',
-      begun_text: 'Bu bir dakika sürebilir.',
+      begun_text: 'Bu birkaç dakika sürebilir.',
       deposit_begun: 'Varlık ekleniyor',
       withdraw_begun: 'Çekiliyor',
       claim_begun: 'Alınıyor',

@@ -5722,7 +5722,7 @@ export const translation = {
     },
     toast: {
       track: 'Xem',
-      begun_text: 'Việc này có thể mất một phút.',
+      begun_text: 'Việc này có thể mất vài phút.',
       deposit_begun: 'Đang nạp tiền',
       withdraw_begun: 'Đang rút',
       claim_begun: 'Đang nhận',

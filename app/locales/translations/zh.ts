@@ -5538,7 +5538,7 @@ export const translation = {
     },
     toast: {
       track: '查看',
-      begun_text: '这可能需要一分钟。',
+      begun_text: '这可能需要几分钟。',
       deposit_begun: '正在添加资金',
       withdraw_begun: '正在提取',
       claim_begun: '正在领取',
