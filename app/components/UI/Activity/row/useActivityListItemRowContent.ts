@@ -38,7 +38,7 @@ export function useActivityListItemRowContent(reported: ActivityItem) {
   // If another token was used to pay or be paid out, this one has not left or reached the account.
   const ownSign = fundsSubtitle ? '' : sign(token);
   const sold = soldTokens?.map((one) => amounts.formatToken(one, sign(one)) ?? one.symbol).join(', ');
-  const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
+  const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, ownSign);
 
   return {
     title: resolveActivityListItemTitle(item),
