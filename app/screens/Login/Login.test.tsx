@@ -126,6 +126,22 @@ describe('the fingerprint', () => {
     await expectRoute(RouteNames.WALLET_VIEW);
   });
 
+  it('stays on as its switch says, though a password changed elsewhere has replaced the stored one', async () => {
+    await keepBehindFingerprint();
+    simulatedPhone.set({ owner: 'cancels' });
+    await renderApp();
+    await expect.element(page.getByRole('switch')).toBeChecked();
+    const openVault = Authentication.loginVaultCreation.bind(Authentication);
+    vi.spyOn(Authentication, 'loginVaultCreation').mockImplementationOnce(async (typed) => {
+      await openVault(typed);
+      await Authentication.resetPassword();
+    });
+    simulatedPhone.set({ owner: 'accepts' });
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    expect(await SecureCredentialStore.getStoredType()).toBe(AuthenticationType.BIOMETRIC);
+  });
+
   it('is not offered by a phone that has no fingerprint sensor', async () => {
     simulatedPhone.set({ biometricKinds: [], isPasscodeSet: false });
     await renderApp();

@@ -19,15 +19,21 @@ export function useDeviceAuthentication() {
   }, []);
   useEffect(refresh, [refresh]);
 
+  const isWanted = wish ?? way?.isSetUp ?? false;
+
   /** Never rejects, because the wallet is already open. After a failure the old method stays. */
   async function applyWish(password: string): Promise<void> {
-    if (!way || wish === undefined || wish === way.isSetUp) return;
-    await Authentication.storePassword(password, wish ? way.type : AuthenticationType.PASSWORD).catch((error) =>
-      AppLogger.error(error, 'The way to unlock could not be changed'),
-    );
+    try {
+      // Read again: after a password change on another phone, the unlock has deleted the stored password.
+      const current = await readDeviceWay();
+      if (!way || !current || isWanted === current.isSetUp) return;
+      await Authentication.storePassword(password, isWanted ? way.type : AuthenticationType.PASSWORD);
+    } catch (error) {
+      AppLogger.error(error, 'The way to unlock could not be changed');
+    }
   }
 
-  return { way, isWanted: wish ?? way?.isSetUp ?? false, setWish, applyWish, refresh };
+  return { way, isWanted, setWish, applyWish, refresh };
 }
 
 async function readDeviceWay(): Promise<DeviceWay | undefined> {
