@@ -12,11 +12,8 @@ export const clipboard: Clipboard = {
       return simulatedPhone.settings.clipboard;
     }
   },
-  async write(text) {
-    simulatedPhone.set({ clipboard: text });
-    // Also copy to the real clipboard, so that a developer can paste elsewhere. The browser may deny it.
-    await globalThis.navigator?.clipboard?.writeText(text).catch(() => undefined);
-  },
+  write: (text) => copy(text, { isSecret: false }),
+  writeSecret: (text) => copy(text, { isSecret: true }),
   clear: () => clipboard.write(''),
   subscribe(listener) {
     let text = simulatedPhone.settings.clipboard;
@@ -27,3 +24,9 @@ export const clipboard: Clipboard = {
     });
   },
 };
+
+async function copy(text: string, { isSecret }: { isSecret: boolean }): Promise<void> {
+  simulatedPhone.set({ clipboard: text, isClipboardSecret: isSecret });
+  // Also copy to the real clipboard, so that a developer can paste elsewhere. The browser may deny it.
+  await globalThis.navigator?.clipboard?.writeText(text).catch(() => undefined);
+}

@@ -21,6 +21,7 @@ const DEFAULTS: PhoneSettings = {
   system: { name: 'Web', version: '' },
   appPhase: 'active',
   clipboard: '',
+  isClipboardSecret: false,
   secureStorageError: undefined,
   isFileStorageFailing: false,
   screenCaptureForbiddenBy: [],

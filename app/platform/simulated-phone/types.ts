@@ -28,6 +28,8 @@ export type PhoneSettings = {
   system: { name: string; version: string };
   appPhase: AppPhase;
   clipboard: string;
+  /** Whether the copied text is marked as a secret. Read-only for tests. */
+  isClipboardSecret: boolean;
   /** Every call to secure storage fails with this code. */
   secureStorageError: SecureStorageErrorCode | undefined;
   isFileStorageFailing: boolean;

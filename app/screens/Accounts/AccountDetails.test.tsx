@@ -91,7 +91,7 @@ it('imports a private key, shows it again only for the password, and removes its
   await see(/password isn't right/);
   await type(Keys.PASSWORD_INPUT, funded.password);
   await press(Keys.CONTINUE_BUTTON);
-  const copied = vi.spyOn(clipboard, 'write').mockResolvedValue();
+  const copied = vi.spyOn(clipboard, 'writeSecret').mockResolvedValue();
   await page.getByTestId(Keys.COPY_TO_CLIPBOARD_BUTTON).first().click();
   expect(copied).toHaveBeenCalledWith(PUBLIC_EXAMPLE_KEY);
   const kept = [store.getState(), NavigationHolder.navigation?.getRootState(), reported.mock.calls.map(String)];

@@ -69,7 +69,7 @@ it('repeats a question until the answer is right, and tracks each stage', async 
 
 it('shows the phrase only for the right password, copies it once, and forgets it when the screen closes or the app locks', async () => {
   const leaks = watchForSecrets();
-  const write = vi.spyOn(clipboard, 'write').mockResolvedValue();
+  const write = vi.spyOn(clipboard, 'writeSecret').mockResolvedValue();
   const { screen, press, passQuiz, enter, readWords } = await open();
   await passQuiz();
   await enter('not the password');

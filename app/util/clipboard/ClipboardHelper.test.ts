@@ -14,10 +14,12 @@ it('empties the clipboard a minute after the last secret, and then leaves it alo
   await ClipboardHelper.setStringExpire('second secret');
   await vi.advanceTimersByTimeAsync(59_000);
   expect(await ClipboardHelper.getString()).toBe('second secret');
+  expect(simulatedPhone.settings.isClipboardSecret).toBe(true);
   await vi.advanceTimersByTimeAsync(1000);
   expect(await ClipboardHelper.getString()).toBe('');
 
   await ClipboardHelper.setString('an address');
+  expect(simulatedPhone.settings.isClipboardSecret).toBe(false);
   simulatedPhone.set({ appPhase: 'background' });
   simulatedPhone.set({ appPhase: 'active' });
   expect(await ClipboardHelper.getString()).toBe('an address');

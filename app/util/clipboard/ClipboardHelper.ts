@@ -17,7 +17,7 @@ export const ClipboardHelper = {
 
   /** Copies a secret. One minute after the last copied secret the clipboard is emptied, whatever it then holds. */
   async setStringExpire(text: string): Promise<void> {
-    await clipboard.write(text);
+    await clipboard.writeSecret(text);
     cancelPendingClear?.();
     const deadline = Date.now() + SECRET_COPY_LIFETIME_MS;
     cancelPendingClear = clearAt(deadline);

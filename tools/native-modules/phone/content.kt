@@ -1,6 +1,32 @@
 package android.content
 
-open class Context
+import android.os.PersistableBundle
+
+open class Context {
+  fun getSystemService(name: String): Any = TODO()
+
+  companion object {
+    const val CLIPBOARD_SERVICE = "clipboard"
+  }
+}
+
+class ClipDescription {
+  var extras: PersistableBundle? = null
+
+  companion object {
+    const val EXTRA_IS_SENSITIVE = "android.content.extra.IS_SENSITIVE"
+  }
+}
+
+class ClipData(val description: ClipDescription) {
+  companion object {
+    fun newPlainText(label: CharSequence?, text: CharSequence): ClipData = TODO()
+  }
+}
+
+class ClipboardManager {
+  fun setPrimaryClip(clip: ClipData) {}
+}
 
 interface SharedPreferences {
   val all: Map<String, *>

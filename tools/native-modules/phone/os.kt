@@ -15,3 +15,7 @@ object SystemClock {
 }
 
 class Bundle
+
+class PersistableBundle {
+  fun putBoolean(key: String, value: Boolean) {}
+}
