@@ -286,7 +286,12 @@ describe('by relay', () => {
     const [saved, traded] = [await readSavings(), await readExchange()];
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
     chooseMoneyAccount(id);
+    // The savings earn while the user chooses the amount.
+    await control.run('money-account', 'changeRate', { percent: 1 });
+    await readSavings();
     wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: true });
+    const { paymentToken, sourceAmounts } = wallet.pay.state.transactionData[id]!;
+    expect(sourceAmounts).toMatchObject([{ sourceAmountRaw: paymentToken?.balanceRaw }]);
     await pay(id, 'relay');
     expect(await readSavings()).toBeLessThan(0.01);
     expect((await readExchange()) - traded).toBeGreaterThan(saved - 0.2);

@@ -219,6 +219,11 @@ export class TransactionPayController extends BaseController<
     const isStale = !old || !isSamePayment(old, data);
     if (hasNewAmounts && transaction) {
       const { resolveSourceAmount } = this.#options;
+      const { paymentOverride, paymentToken } = data;
+      // Its balance may have grown since it was chosen, and "Max" would then seem to be more than it has.
+      if (paymentOverride && paymentToken) {
+        data.paymentToken = this.#describeToken(transaction, data, { ...paymentToken, tokenInfo: paymentToken });
+      }
       const amounts = getSourceAmounts(data, { messenger: this.messenger, resolveSourceAmount, transaction });
       data.sourceAmounts = amounts ?? [];
       data.isUnpriced = amounts === undefined;

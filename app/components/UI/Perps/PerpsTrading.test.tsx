@@ -1,4 +1,4 @@
-import { STOP_LOSS_PROMPT_CONFIG } from '@nembra/perps-controller';
+import { HYPERLIQUID_ASSET_CONFIGS, STOP_LOSS_PROMPT_CONFIG } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -496,6 +496,13 @@ it('withdraws money, but no less than the fee', async () => {
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
   await at(`${history.TAB}money`).click();
   await expect.element(page.getByText('Withdrew 99 USDC')).toBeVisible();
+
+  onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
+  await control.setScenario('hyperliquid', 'held');
+  const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc!.mainnet;
+  for (const dollars of ['50', '60']) await perps().withdraw({ assetId, amount: dollars });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await expect.element(at(home.PROGRESS)).toHaveTextContent('$110 is on its way to your wallet.');
 });
 
 const { fetch: send } = window;

@@ -76,6 +76,18 @@ it('leaves an amount to the deposit that it equals, though an earlier one is abo
   ]);
 });
 
+it('reports all the money that it finds at once, for example after a restart', async () => {
+  const { deposits, state } = await startDeposit();
+  await deposits.start({ amount: '11' });
+  for (const request of state.depositRequests) request.status = 'bridging';
+  const entry = { type: 'deposit', timestamp: Date.now() + 1 } as PerpsUserHistoryItem;
+  deposits.readHistory(address, [
+    { ...entry, id: 'one', amount: '10' },
+    { ...entry, id: 'other', amount: '11' },
+  ]);
+  expect(state.lastDepositResult).toEqual({ success: true, amount: '21' });
+});
+
 it('has written that the money is there before it places the order, which a restart would call dropped', async () => {
   const order: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '1', orderType: 'limit', price: '2000' };
   const { deposits, disk, placeOrder, state } = await startDeposit(order);

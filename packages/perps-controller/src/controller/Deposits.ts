@@ -226,6 +226,7 @@ export class Deposits {
           !isUnderWay(request),
       ),
     );
+    let arrived = new BigNumber(0);
     // Equal amounts first: of two deposits on their way, one may be about as large as the other.
     for (const isBrought of [isEqual, isAbout]) {
       for (const request of awaited) {
@@ -236,20 +237,23 @@ export class Deposits {
         const [entry] = place === -1 ? [] : entries.splice(place, 1);
         if (!entry) continue;
         awaited.delete(request);
-        void this.#complete(request, entry);
+        arrived = arrived.plus(entry.amount);
+        void this.#complete(request, entry, arrived.toFixed());
       }
     }
   }
 
+  /** `arrived` includes the deposits that were found just before, since only the last result is shown. */
   async #complete(
     request: PerpsDepositRequest,
     { amount, id: ledgerId }: Pick<PerpsUserHistoryItem, 'amount' | 'id'>,
+    arrived: DecimalText,
   ): Promise<void> {
     const { id, accountAddress, network, timestamp, txHash } = request;
     const order = this.#orders.get(id);
     // Deleted first, so that the order is placed only once, whatever happens.
     this.#orders.delete(id);
-    const result = { success: true, amount, ...(txHash && { txHash }) };
+    const result = { success: true, amount: arrived, ...(txHash && { txHash }) };
     this.#change(id, { status: 'completed', success: true, amount, ledgerId }, result);
     if (!request.order) return;
     let placed: PerpsOrderResult | undefined;
@@ -271,6 +275,7 @@ export class Deposits {
     const filledInPart = order && placed && readFilledPart(order, placed);
     const told: PerpsDepositResult = {
       ...result,
+      amount,
       order: outcome,
       ...(error && { error }),
       ...(warning && { warning }),

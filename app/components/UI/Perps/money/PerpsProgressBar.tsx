@@ -7,6 +7,7 @@ import {
 } from '@nembra/perps-controller';
 import { isSameAddress } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -28,15 +29,16 @@ const DEPOSIT_PROGRESS: Partial<Record<TransactionStatus, number>> = {
   [TransactionStatus.confirmed]: 80,
 };
 
-/** The progress of a pending deposit or withdrawal. */
+/** The progress of the latest pending deposit or withdrawal, and what is on its way in all. */
 export function PerpsProgressBar() {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
-  const { deposit, withdrawal } = useMoneyOnItsWay();
+  const { deposit, deposits, withdrawal, withdrawals } = useMoneyOnItsWay();
   useWithdrawalSteps(withdrawal?.id);
   const moving = deposit ?? withdrawal;
   if (!moving) return null;
-  const amount = isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(moving.amount);
+  const total = BigNumber.sum(...(deposit ? deposits : withdrawals).map(({ amount }) => amount));
+  const amount = isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(total.toFixed());
   const text = strings(deposit ? 'perps.deposit.on_its_way' : 'perps.withdrawal.on_its_way', { amount });
   return (
     <View style={tw('gap-2 pb-6')} testID={ids.PROGRESS}>
@@ -50,8 +52,8 @@ export function useMoneyOnItsWay() {
   const state = useSelector(selectPerpsControllerState);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const transactions = useSelector(selectTransactions);
-  const withdrawals = useSelector(selectWithdrawalRequestsBySelectedAccount);
-  if (!state || !address) return { deposits: [] };
+  const requests = useSelector(selectWithdrawalRequestsBySelectedAccount);
+  if (!state || !address) return { deposits: [], withdrawals: [] };
   const isMoving = (request: PerpsControllerState['withdrawalRequests'][number]) => isInFlightOn(request, state);
   const ownDeposits = state.depositRequests.filter(({ accountAddress = '' }) => isSameAddress(accountAddress, address));
 
@@ -62,13 +64,14 @@ export function useMoneyOnItsWay() {
     return progress && (transaction || request.status === 'bridging') ? [{ ...request, progress }] : [];
   });
   const { activeWithdrawalId, progress } = state.withdrawalProgress;
-  const withdrawal = withdrawals.findLast(isMoving);
+  const withdrawals = requests.filter(isMoving);
+  const withdrawal = withdrawals.at(-1);
   return {
     deposits,
     deposit: deposits.at(-1),
+    withdrawals,
     withdrawal: withdrawal && {
       id: withdrawal.id,
-      amount: withdrawal.amount,
       progress: activeWithdrawalId === withdrawal.id ? Math.max(progress, FIRST_STAGE) : FIRST_STAGE,
     },
   };

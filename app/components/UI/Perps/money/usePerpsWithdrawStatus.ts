@@ -11,6 +11,8 @@ const selectArrivals = (state: RootState) =>
 const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastWithdrawResult;
 const { withdrawalArrived, withdrawalFailed, withdrawalLeft } = PerpsToastOptions.accountManagement.withdrawal;
 
+const FEE = Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
+
 /** Shows the result of a withdrawal once, on whichever screen the user is. */
 export function usePerpsWithdrawStatus(): void {
   const requests = useSelector(selectAllWithdrawalRequests);
@@ -22,10 +24,10 @@ export function usePerpsWithdrawStatus(): void {
     // A failed withdrawal leaves the list too, but is not an arrival.
     if (arrivals <= before.arrivals) return;
     const ended = before.requests.filter(({ id }) => !requests.some((request) => request.id === id));
-    for (const { amount, note } of ended) {
-      const received = formatPerpsFiat(Math.max(0, Number(amount) - Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount)));
-      showPerpsToast(note ? withdrawalArrived(received) : withdrawalLeft(received));
-    }
+    // One toast for all of them, because each toast replaces the one before.
+    const received = ended.reduce((sum, { amount }) => sum + Math.max(0, Number(amount) - FEE), 0);
+    const describe = ended.every(({ note }) => note) ? withdrawalArrived : withdrawalLeft;
+    if (ended.length > 0) showPerpsToast(describe(formatPerpsFiat(received)));
   }, [requests, arrivals]);
 
   // A refused withdrawal is reported by its caller. This handles one that never got an answer.
