@@ -26,6 +26,7 @@ import { CARD_SCREENS } from './routes';
 import {
   CardHomeSelectors,
   CashbackSelectors,
+  ChooseYourCardSelectors,
   CreditRedeemSelectors,
   DaimoPayModalSelectors,
   SpendingLimitSelectors as limit,
@@ -426,6 +427,20 @@ it('keeps the known card while its issuer is silent, and opens the sign-in when 
   await expect.element(page.getByTestId(CardHomeSelectors.SIGN_IN_BUTTON), SOON).toBeVisible();
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
   await expect.element(page.getByText(strings('card.transactions.recent'))).not.toBeInTheDocument();
+});
+
+it.each([
+  ['a payout', CardHomeSelectors.CASHBACK_ROW, CashbackSelectors.WITHDRAW_BUTTON],
+  ['an order', CardHomeSelectors.ORDER_ROW, ChooseYourCardSelectors.CONTINUE_BUTTON],
+  ['a limit', CardHomeSelectors.LIMIT_ROW, limit.CONFIRM_BUTTON],
+])('asks for %s that the user signs in again if the session has ended meanwhile', async (_name, row, next) => {
+  const email = await signInTo(await openCard());
+  await press(row);
+  await expect.element(last(next), SOON).toBeEnabled();
+  await control.run('baanx', 'expireSession', { email, isRevoked: true });
+  await press(next);
+  await Engine.context.CardController.fetchCardHomeData({ force: true });
+  await expect.element(page.getByText(strings('card.card_authentication.prompt')), SOON).toBeVisible();
 });
 
 it('offers trades only for tokens that the product itself lists, whatever the issuer says', async () => {

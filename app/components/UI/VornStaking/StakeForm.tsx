@@ -81,7 +81,11 @@ export function StakeForm({ config, staking, isConnected, direction, onClose }: 
         />
       ) : null}
       {isStaking && isBusy && stage ? <Text>{strings(`vorn_staking.stage_${stage}`)}</Text> : null}
-      {isApproved && !isBusy ? <Text>{strings('vorn_staking.approved')}</Text> : null}
+      {isBusy ? null : pendingTransaction ? (
+        <Text>{strings('vorn_trade.pending')}</Text>
+      ) : isApproved ? (
+        <Text>{strings('vorn_staking.approved')}</Text>
+      ) : null}
       <Button
         size={ButtonSize.Lg}
         isFullWidth

@@ -203,6 +203,7 @@ export function useSpendingLimit() {
       const waiting = describeWaitingApproval({ isOnLimitPage: isMounted.current });
       if (error instanceof ApprovalRefusedError) fail({ text: error.message });
       else if (waiting) fail({ text: waiting, approvalId: CardController.pendingFunding?.actionId });
+      else if (!CardController.state.isAuthenticated) fail({ text: strings('card.card_authentication.prompt') });
       else fail({ text: strings('card.card_spending_limit.failed') });
       return;
     }

@@ -20,7 +20,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectCardHomeData, selectCardHomeDataStatus } from '~/selectors/cardController';
+import { selectCardHomeData, selectCardHomeDataStatus, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { formatFiat } from '~/util/amounts';
 import { ReviewOrderSelectors as ids } from '../testIds';
 import { type OrderSummaryItem, OrderSummaryRow } from './OrderSummaryRow';
@@ -32,9 +32,11 @@ const { MODALS } = RouteNames.CARD;
 export function ReviewOrder() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
+  const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const { address, hasFailed, read } = useShippingAddress();
   const { price, pay, isBusy, isPaymentOnItsWay, error } = useMetalOrder();
   const cost = formatFiat(new BigNumber(price), 'USD', 2);
+  const subtitle = address === null ? 'card.review_order.no_address' : 'card.review_order.subtitle';
   const items: OrderSummaryItem[] = [
     { label: strings('card.order.metal'), value: cost },
     {
@@ -81,7 +83,7 @@ export function ReviewOrder() {
     >
       <TitleStandard title={strings('card.review_order.title')} titleProps={{ testID: ids.TITLE }} />
       <Text color={TextColor.TextAlternative} twClassName="pb-6 pt-2" testID={ids.SUBTITLE}>
-        {strings(address === null ? 'card.review_order.no_address' : 'card.review_order.subtitle')}
+        {strings(isAuthenticated ? subtitle : 'card.card_authentication.prompt')}
       </Text>
       {address ? (
         <View style={tw('mb-6 rounded-lg bg-section p-4')} testID={ids.SHIPPING_ADDRESS_CARD}>

@@ -1,7 +1,7 @@
 import { CardProviderError, CardProviderErrorCode } from '@nembra/card-controller';
 import { strings, type TextKey } from '~/locales/i18n';
 
-const { AccountDisabled, Forbidden } = CardProviderErrorCode;
+const { AccountDisabled, Forbidden, InvalidCredentials } = CardProviderErrorCode;
 const UNKNOWN = 'card.card_authentication.errors.unknown_error';
 
 const TEXTS: { [Code in CardProviderErrorCode]?: TextKey } = {
@@ -14,11 +14,15 @@ const TEXTS: { [Code in CardProviderErrorCode]?: TextKey } = {
   MoneyAccountLinkedToDifferentCard: 'card.card_authentication.errors.money_account_linked_to_different_card',
 };
 
-/** Returns the text for a failed request to an issuer. */
-export function getCardProviderErrorMessage(error: unknown): string {
+/**
+ * Returns the text for a failed request to an issuer. Outside the sign-in, the user has typed no password: refused
+ * credentials then mean that the session has ended.
+ */
+export function getCardProviderErrorMessage(error: unknown, { isSigningIn = false } = {}): string {
   if (!(error instanceof CardProviderError)) return strings(UNKNOWN);
   const { code, errorCode, message } = error;
   if (code === AccountDisabled) return message;
+  if (code === InvalidCredentials && !isSigningIn) return strings('card.card_authentication.prompt');
   const key = TEXTS[code];
   const text = strings(key ?? UNKNOWN);
   return errorCode && (!key || code === Forbidden) ? `${text} (${errorCode})` : text;

@@ -56,7 +56,7 @@ export function useCardSignIn() {
       if (!isLeft.current) goOn(result);
     } catch (failure) {
       AppLogger.log('CardAuthentication::Login failed', failure);
-      setError(getCardProviderErrorMessage(failure));
+      setError(getCardProviderErrorMessage(failure, { isSigningIn: true }));
     }
     setIsBusy(false);
   }
