@@ -1,5 +1,6 @@
 import { StatusTypes } from '@nembra/bridge-controller';
 import { findBridgeHistoryItem } from '@nembra/bridge-status-controller';
+import { fromTokenMinimalUnit } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import type { RootState } from '~/store/types';
 import { selectBridgeHistory } from './bridge';
@@ -32,4 +33,11 @@ export function selectTradeStatus(
     ({ id, hash }) => id === transactionMetaId || (transactionHash !== undefined && hash === transactionHash),
   );
   return ENDS[record?.status ?? ''] ?? PostTradeStatus.InProgress;
+}
+
+/** The received amount in whole tokens, once it is known. The price may have moved since the quote. */
+export function selectReceivedAmount(state: RootState, reference: TradeReference): string | undefined {
+  const { quote, status } = findBridgeHistoryItem({ bridgeHistory: selectBridgeHistory(state), ...reference }) ?? {};
+  const amount = status?.destChain?.amount;
+  return quote && amount ? fromTokenMinimalUnit(amount, quote.destAsset.decimals) : undefined;
 }

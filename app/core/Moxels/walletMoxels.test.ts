@@ -175,8 +175,12 @@ it.each(chains)('sends money on %s exactly, and follows it to its end', async (c
   expect(Number(await amountOf(chain, 0))).toBeCloseTo(Number(before) - 0.3 - fees, 9);
 
   if (token) {
+    const coins = Number(await amountOf(chain, 0));
     const sent = (await send(chain, { assetId: token, amount: '12.34' })) as { transactionId: string };
     await settle(sent.transactionId);
+    // On Solana, the fee contains the deposit for the recipient's token account.
+    const paid = (await historyOf(chain)).find(({ id }) => id === sent.transactionId)!.fees[0]!.asset.amount;
+    expect(Number(await amountOf(chain, 0))).toBeCloseTo(coins - Number(paid), 9);
     expect([await amountOf(chain, 0, token), await amountOf(chain, 1, token)]).toEqual(['487.66', '12.34']);
   }
   const all = (await send(chain, { isMax: true }, 1)) as { transactionId: string };

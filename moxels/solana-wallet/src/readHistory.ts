@@ -163,6 +163,9 @@ async function describe(
   const isSmallChange = ({ id, amount }: { id: string; amount: bigint }) =>
     isTokenMoved && id === chain.coin.id && (amount < 0n ? -amount : amount) <= SMALL_CHANGE;
   const main = moved.filter((one) => !isSmallChange(one));
+  // The payer's coins for new token accounts are part of the costs, as Confirm has shown.
+  const change = moved.find(isSmallChange)?.amount ?? 0n;
+  const costs = change < 0n ? fee - change : fee;
   const assets = new Map(
     (
       await findAssets(
@@ -194,6 +197,6 @@ async function describe(
     type: isSwap ? 'swap' : isOut ? 'send' : isIn ? 'receive' : 'unknown',
     from: isSwap || isOut ? ownSide(given) : taken.flatMap(others),
     to: isSwap || isIn ? ownSide(taken) : given.flatMap(others),
-    fees: fee > 0n ? [{ type: 'base', asset: toAmount(chain.coin, fee) }] : [],
+    fees: costs > 0n ? [{ type: 'base', asset: toAmount(chain.coin, costs) }] : [],
   };
 }

@@ -82,12 +82,16 @@ it('swaps a coin for a new token, only once for two presses, and swaps all of it
   await review();
   const minimum = readMinimum();
   const before = await chain.getBalance({ address: from });
+  // More is received than quoted.
+  await control.run('bridge', 'movePrice', { chainId: 1, token: usdc.address, percent: -1 });
   await confirmButton().dblClick();
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
   await expect.element(page.getByText('Done').first()).toBeVisible();
   await expectEnded('COMPLETE');
   expect(trades()).toHaveLength(1);
   const received = await readTokenBalance(usdc.address, from);
+  const text = (Math.floor(Number(received) / 10) / 1e5).toLocaleString('en-US', { maximumFractionDigits: 5 });
+  await expect.element(page.getByText(`1.5 ETH to ${text} USDC`)).toBeVisible();
   expect(Number(received) / 1e6).toBeGreaterThanOrEqual(minimum);
   const spent = before - (await chain.getBalance({ address: from }));
   expect(spent).toBeGreaterThanOrEqual(parseEther('1.5'));

@@ -20,7 +20,7 @@ import { hidePostTradeNotificationSurface, showPostTradeNotificationSurface } fr
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
-import { PostTradeStatus, selectTradeStatus } from '~/selectors/tradeStatus';
+import { PostTradeStatus, selectReceivedAmount, selectTradeStatus } from '~/selectors/tradeStatus';
 import type { RootState } from '~/store/types';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { requestQuotes } from '../quote/useQuoteRequests';
@@ -41,6 +41,7 @@ export function PostTradeBottomSheet() {
   const sheet = useRef<BottomSheetRef>(null);
   const params = useParams<PostTradeParams>();
   const status = useSelector((state: RootState) => selectTradeStatus(state, params));
+  const destAmount = useSelector((state: RootState) => selectReceivedAmount(state, params)) ?? params.destAmount;
   const isBridge = params.sourceToken?.chainId !== params.destToken?.chainId;
   const close = (callback?: () => void) => sheet.current?.onCloseBottomSheet(callback);
   usePostTradeHaptics(status, params);
@@ -102,7 +103,7 @@ export function PostTradeBottomSheet() {
           {describeStatus(status, isBridge)}
         </Text>
         <Text color={TextColor.TextAlternative} twClassName="text-center">
-          {getTradeSubtitle(params)}
+          {getTradeSubtitle({ ...params, destAmount })}
         </Text>
         {status === PostTradeStatus.Failed ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
