@@ -10,7 +10,7 @@ export {
 } from './amounts';
 export { type AccountHistory, withNewestPage, withOlderPage } from './api/history';
 export { mapApiTransaction } from './api/mapApiTransaction';
-export { isSpendingCapKind, withApprovalCall } from './approvals';
+export { isSpendingCapKind, isUnlimitedApprovalAmount, withApprovalCall } from './approvals';
 export {
   type ChainRecord,
   getChainById,

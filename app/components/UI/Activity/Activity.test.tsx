@@ -7,7 +7,7 @@ import { stablecoins, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { toHex, zeroAddress } from 'viem';
+import { encodeFunctionData, erc20Abi, maxUint256, toHex, zeroAddress } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Notification } from '~/components/UI/Notification';
@@ -18,6 +18,7 @@ import { NotificationManager } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { addMoxelAccount, SOL, SOLANA_ADDRESS } from '~/test/addMoxelAccount';
+import { addPayingAccount } from '~/test/addPayingAccount';
 import { renderScreen } from '~/test/renderScreen';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { ActivityDetails } from './details/ActivityDetails';
@@ -33,7 +34,12 @@ import { TransactionDetailsSheet } from './older/TransactionDetailsSheet';
 import { getBumpParamsForCancelSpeedup } from './replace/getBumpParamsForCancelSpeedup';
 import { getPendingTxActionVisibility } from './replace/getPendingTxActionVisibility';
 import { TransactionsView } from './TransactionsView';
-import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
+import {
+  ActivityDetailsSelectorsIDs,
+  ActivityListSelectorsIDs,
+  ActivityScreenSelectorsIDs,
+  TransactionDetailsSelectorIDs,
+} from './testIds';
 
 const ME = testWallets.new.addresses[0];
 const FRIEND = `0x${'22'.repeat(20)}` as const;
@@ -376,6 +382,44 @@ it('names a removed network, hides the cost of a payment, and reports an id with
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('••••••');
   await open('nobody');
   await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
+});
+
+it("names the tokens that a site's batch may still take after its payment", async () => {
+  const { chain, from } = await addPayingAccount();
+  Engine.setSelectedAddress(from);
+  EngineService.flushState();
+  const approval = { abi: erc20Abi, functionName: 'approve', args: [FRIEND, maxUint256] } as const;
+  await chain.impersonateAccount({ address: from });
+  const hash = await chain.writeContract({ ...approval, address: tokens.dollar.address, account: from, chain: null });
+  await chain.mine({ blocks: 1 });
+  await Engine.context.NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
+  const nestedTransactions = [
+    { to: FRIEND, value: toHex(1n) },
+    { to: tokens.dollar.address, data: encodeFunctionData(approval) },
+  ];
+  const state = wallet.store.getState();
+  const { backgroundState } = state.engine;
+  const transactions = [
+    {
+      ...pending,
+      status: 'confirmed',
+      hash,
+      origin: 'https://a.site',
+      txParams: { from, to: from },
+      nestedTransactions,
+    },
+  ];
+  const engine = {
+    backgroundState: {
+      ...backgroundState,
+      TransactionController: { ...backgroundState.TransactionController, transactions },
+    },
+  } as unknown as typeof state.engine;
+  const params = { chainId: 'eip155:1', txIdentifier: 'pending' };
+  await renderScreen(ActivityDetails, { state: { ...state, engine }, params });
+  await expect
+    .element(page.getByTestId(TransactionDetailsSelectorIDs.OPEN_ALLOWANCE))
+    .toHaveTextContent(/^Unlimited.* can still be taken/);
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { type ActivityItem, findTrades, getLocalGroup } from '@nembra/activity-formatting';
+import { type ActivityItem, findTrades, getLocalGroup, isUnlimitedApprovalAmount } from '@nembra/activity-formatting';
 import { Box, Button, Text, TextColor, TextVariant } from '@nembra/design-system';
 import {
   buildEvmCaip19AssetId,
@@ -13,6 +13,7 @@ import { locale, strings } from '~/locales/i18n';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectBridgeHistory } from '~/selectors/bridge';
 import { selectTransactions } from '~/selectors/transactionController';
+import { isDappOrigin } from '~/util/origins';
 import { addTransaction } from '~/util/transaction-controller';
 import { TransactionDetailsSelectorIDs } from '../testIds';
 import { type GivenAllowance, listAllowances, readAllowance } from './openAllowances';
@@ -22,14 +23,14 @@ const TRADE_APPROVALS: readonly (TransactionType | undefined)[] = [
   TransactionType.swapApproval,
 ];
 
-/** Unused allowances that a finished payment or trade has given to its service, which could still use them. */
+/** Unused allowances that a finished payment, trade or batch of a site has given, and that could still be used. */
 export function OpenAllowances({ item }: { item: ActivityItem }) {
   const { id: paidId } = getLocalGroup(item)?.primaryTransaction ?? {};
   const approvalIds = findTrades(useSelector(selectBridgeHistory), item).map(({ approvalTxId }) => approvalTxId);
-  const steps = useSelector(selectTransactions).filter(({ id, paysFor, type }) => {
-    // An interrupted trade consists only of its approval.
-    const isCutOff = id === paidId && TRADE_APPROVALS.includes(type);
-    return (paysFor !== undefined && paysFor === paidId) || isCutOff || approvalIds.includes(id);
+  const steps = useSelector(selectTransactions).filter(({ id, nestedTransactions, origin, paysFor, type }) => {
+    // An interrupted trade consists only of its approval, and a site can hide one behind a payment.
+    const isOwn = id === paidId && (TRADE_APPROVALS.includes(type) || (nestedTransactions && isDappOrigin(origin)));
+    return (paysFor !== undefined && paysFor === paidId) || isOwn || approvalIds.includes(id);
   });
   if (item.status === 'pending') return null;
   return listAllowances(steps).map((given) => <OpenAllowance key={given.query.to + given.query.data} given={given} />);
@@ -52,7 +53,8 @@ function OpenAllowance({ given }: { given: GivenAllowance }) {
     await result.catch(() => undefined);
     await refetch();
   };
-  const amount = decimals === undefined ? '' : formatTokenQuantity(fromTokenMinimalUnitString(left, decimals), locale);
+  const known = decimals === undefined ? '' : formatTokenQuantity(fromTokenMinimalUnitString(left, decimals), locale);
+  const amount = isUnlimitedApprovalAmount(left, decimals) ? strings('confirm.unlimited') : known;
   return (
     <Box twClassName="items-start gap-2 py-3" testID={TransactionDetailsSelectorIDs.OPEN_ALLOWANCE}>
       <Text variant={TextVariant.HeadingSm}>
