@@ -63,11 +63,11 @@ it('counts the steps on the sheet of a device, and says how many were sent when 
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-it.each(['a lost Ledger', 'a QR device'])(
-  'says that one of two payments was sent when the second is cancelled with %s',
-  async (device) => {
+it.each(['its Ledger goes away', 'it is cancelled on the sheet of a QR device'])(
+  'says that one of two payments was sent when the second ends because %s',
+  async (reason) => {
     const { chain } = await openPayingWallet();
-    const isLedger = device === 'a lost Ledger';
+    const isLedger = reason === 'its Ledger goes away';
     const from = await (isLedger ? addLedgerAccount(hardware) : addQrAccount());
     await chain.setBalance({ address: from, value: parseEther('1') });
     await control.setScenario('ledger', 'waits');
@@ -88,11 +88,13 @@ it.each(['a lost Ledger', 'a QR device'])(
     }
     await expect.element(sheet).toHaveTextContent('Step 2 of 2');
     if (isLedger) {
+      // While the wallet still looks for the device, the payment would wait for it.
+      await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 7 wei/), 30_000);
       await control.setScenario('ledger', 'out-of-reach');
       await expect.element(page.getByTestId(Sheet.CONTINUE_BUTTON)).toBeVisible();
     }
     await expect.element(sheet).not.toHaveTextContent(/nothing/i);
-    await page.getByTestId(Sheet.CANCEL_BUTTON).click();
+    if (!isLedger) await page.getByTestId(Sheet.CANCEL_BUTTON).click();
     const dialog = page.getByRole('alertdialog');
     await expect.element(dialog).toHaveTextContent('Steps sent: 1 of 2');
   },
