@@ -17,6 +17,7 @@ import { EngineService } from '~/core/EngineService';
 import { NotificationManager } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import type { RootState } from '~/store/types';
 import { addMoxelAccount, SOL, SOLANA_ADDRESS } from '~/test/addMoxelAccount';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { renderScreen } from '~/test/renderScreen';
@@ -87,6 +88,14 @@ beforeEach(async () => {
   wallet = await startSignedInWallet(testWallets.new);
   chooseLook({ isNewer: true });
 });
+
+/** The wallet's state, with changed parts of some controllers. */
+function changeState(changes: Record<string, object>): RootState {
+  const state = wallet.store.getState();
+  const backgroundState: Record<string, object> = { ...state.engine.backgroundState };
+  for (const [name, change] of Object.entries(changes)) backgroundState[name] = { ...backgroundState[name], ...change };
+  return { ...state, engine: { backgroundState } as unknown as typeof state.engine };
+}
 
 function chooseLook({ isNewer }: { isNewer: boolean }): void {
   for (const flag of ['tmcuActivityRedesignEnabled', 'tmcuTransactionsRedesignEnabled']) {
@@ -289,15 +298,7 @@ it.each([
 ] as const)('values $name', async ({ assetsPrice, chainId, token }) => {
   const transfer = { from: ME, to: FRIEND, decimal: 6, transferType: 'erc20', amount: '7000000', ...token };
   history = [payment(1, { chainId, from: ME, value: '0', valueTransfers: [transfer] })];
-  const state = wallet.store.getState();
-  const { backgroundState } = state.engine;
-  const engine = {
-    backgroundState: {
-      ...backgroundState,
-      AssetsController: { ...backgroundState.AssetsController, assetsPrice },
-    },
-  } as unknown as typeof state.engine;
-  await renderScreen(ActivityView, { state: { ...state, engine } });
+  await renderScreen(ActivityView, { state: changeState({ AssetsController: { assetsPrice } }) });
   await expect
     .element(page.getByRole('button', { name: new RegExp(`-7 ${token.symbol}`) }))
     .toHaveTextContent('-$7.00');
@@ -366,17 +367,12 @@ it('names a removed network, hides the cost of a payment, and reports an id with
   history = undefined;
   const nembraPay = { totalFiat: '103.2', targetFiat: '100', networkFeeFiat: '3.2' };
   const made = { ...pending, chainId: '0x64', status: 'confirmed', type: 'perpsDeposit', nembraPay };
-  const state = wallet.store.getState();
-  const { backgroundState } = state.engine;
-  const engine = {
-    backgroundState: {
-      ...backgroundState,
-      PreferencesController: { ...backgroundState.PreferencesController, privacyMode: true },
-      TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
-    },
-  } as unknown as typeof state.engine;
+  const state = changeState({
+    PreferencesController: { privacyMode: true },
+    TransactionController: { transactions: [made] },
+  });
   const open = (txIdentifier: string) =>
-    renderScreen(ActivityDetails, { state: { ...state, engine }, params: { chainId: 'eip155:100', txIdentifier } });
+    renderScreen(ActivityDetails, { state, params: { chainId: 'eip155:100', txIdentifier } });
   await open('pending');
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.NETWORK_ROW)).toHaveTextContent('Gnosis');
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('••••••');
@@ -397,8 +393,6 @@ it("names the tokens that a site's batch may still take after its payment", asyn
     { to: FRIEND, value: toHex(1n) },
     { to: tokens.dollar.address, data: encodeFunctionData(approval) },
   ];
-  const state = wallet.store.getState();
-  const { backgroundState } = state.engine;
   const transactions = [
     {
       ...pending,
@@ -409,14 +403,9 @@ it("names the tokens that a site's batch may still take after its payment", asyn
       nestedTransactions,
     },
   ];
-  const engine = {
-    backgroundState: {
-      ...backgroundState,
-      TransactionController: { ...backgroundState.TransactionController, transactions },
-    },
-  } as unknown as typeof state.engine;
+  const state = changeState({ TransactionController: { transactions } });
   const params = { chainId: 'eip155:1', txIdentifier: 'pending' };
-  await renderScreen(ActivityDetails, { state: { ...state, engine }, params });
+  await renderScreen(ActivityDetails, { state, params });
   await expect
     .element(page.getByTestId(TransactionDetailsSelectorIDs.OPEN_ALLOWANCE))
     .toHaveTextContent(/^Unlimited.* can still be taken/);
@@ -427,17 +416,10 @@ it.each([
   { name: 'RelayOvertakenError', outcome: 'dropped' },
 ] as const)('does not say that a payment has cost nothing after a $name', async ({ name, outcome }) => {
   const error = { name, message: 'Not sent' };
-  const state = wallet.store.getState();
-  const { backgroundState } = state.engine;
   const transactions = [{ ...pending, status: 'failed', error }];
-  const engine = {
-    backgroundState: {
-      ...backgroundState,
-      TransactionController: { ...backgroundState.TransactionController, transactions },
-    },
-  } as unknown as typeof state.engine;
+  const state = changeState({ TransactionController: { transactions } });
   const params = { chainId: 'eip155:1', txIdentifier: 'pending' };
-  await renderScreen(ActivityDetails, { state: { ...state, engine }, params });
+  await renderScreen(ActivityDetails, { state, params });
   const shown = page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME);
   await expect.element(shown).toHaveTextContent(strings(`activity_details.outcomes.${outcome}.text`));
 });
@@ -483,18 +465,12 @@ it('shows a bridge as pending until the money is on the other chain, or has come
     type: 'bridge',
     txParams: { from: ME, to: TOKEN, data: '0x12345678' },
   };
-  const state = wallet.store.getState();
-  const { backgroundState } = state.engine;
   const createState = (end: object) => {
     const status = { srcChain: { chainId: 1 }, ...end };
-    const engine = {
-      backgroundState: {
-        ...backgroundState,
-        TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
-        BridgeStatusController: { txHistory: { pending: { account: ME, txMetaId: 'pending', status, quote } } },
-      },
-    } as unknown as typeof state.engine;
-    return { ...state, engine };
+    return changeState({
+      TransactionController: { transactions: [made] },
+      BridgeStatusController: { txHistory: { pending: { account: ME, txMetaId: 'pending', status, quote } } },
+    });
   };
   const screen = await renderScreen(ActivityView, { state: createState({ status: 'PENDING' }) });
   await page.getByRole('button', { name: /Bridging, \+24 USDC, .25 USDT, USDT to USDC/ }).click();
