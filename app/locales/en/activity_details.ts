@@ -55,7 +55,7 @@ export const activityDetailsTexts = {
   },
   open_allowance: {
     title: '{{amount}} can still be taken',
-    text: 'You allowed the service more than it took. Taking that back costs a network fee.',
+    text: 'You allowed the service more than it took. An order that is still open there may need it. Taking it back costs a network fee.',
     take_back: 'Take it back',
   },
   outcomes: {

@@ -410,7 +410,7 @@ export const translation = {
     },
     open_allowance: {
       title: '{{amount}} können noch abgebucht werden',
-      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Das Zurücknehmen kostet eine Netzwerkgebühr.',
+      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Eine dort noch offene Order kann es brauchen. Das Zurücknehmen kostet eine Netzwerkgebühr.',
       take_back: 'Zurücknehmen',
     },
     outcomes: {

@@ -409,7 +409,7 @@ export const translation = {
     },
     open_allowance: {
       title: 'Aún se pueden retirar {{amount}}',
-      text: 'Permitiste al servicio más de lo que tomó. Retirar el permiso cuesta una comisión de red.',
+      text: 'Permitiste al servicio más de lo que tomó. Una orden que siga abierta allí puede necesitarlo. Retirar el permiso cuesta una comisión de red.',
       take_back: 'Retirar el permiso',
     },
     outcomes: {

@@ -412,7 +412,7 @@ export const translation = {
     },
     open_allowance: {
       title: '{{amount}} peuvent encore être prélevés',
-      text: 'Vous avez autorisé le service à prendre plus qu’il n’a pris. Retirer cette autorisation coûte des frais de réseau.',
+      text: 'Vous avez autorisé le service à prendre plus qu’il n’a pris. Un ordre encore ouvert peut en avoir besoin. Retirer cette autorisation coûte des frais de réseau.',
       take_back: 'Retirer l’autorisation',
     },
     outcomes: {

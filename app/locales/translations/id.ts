@@ -410,7 +410,7 @@ export const translation = {
     },
     open_allowance: {
       title: '{{amount}} masih bisa diambil',
-      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Mencabutnya dikenai biaya jaringan.',
+      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Order yang masih terbuka di sana mungkin memerlukannya. Mencabutnya dikenai biaya jaringan.',
       take_back: 'Cabut izin',
     },
     outcomes: {

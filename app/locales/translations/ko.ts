@@ -407,7 +407,7 @@ export const translation = {
     },
     open_allowance: {
       title: '아직 {{amount}}을(를) 가져갈 수 있습니다',
-      text: '서비스가 가져간 것보다 더 많이 허용했습니다. 취소하려면 네트워크 수수료가 듭니다.',
+      text: '서비스가 가져간 것보다 더 많이 허용했습니다. 그곳의 미체결 주문에 필요할 수 있습니다. 취소하려면 네트워크 수수료가 듭니다.',
       take_back: '허용 취소',
     },
     outcomes: {

@@ -409,7 +409,7 @@ export const translation = {
     },
     open_allowance: {
       title: 'Ainda podem ser retirados {{amount}}',
-      text: 'Você permitiu ao serviço mais do que ele pegou. Cancelar a permissão custa uma taxa de rede.',
+      text: 'Você permitiu ao serviço mais do que ele pegou. Uma ordem ainda aberta lá pode precisar disso. Cancelar a permissão custa uma taxa de rede.',
       take_back: 'Cancelar a permissão',
     },
     outcomes: {

@@ -412,7 +412,7 @@ export const translation = {
     },
     open_allowance: {
       title: 'Maaari pang makuha ang {{amount}}',
-      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. May network fee ang pagbawi nito.',
+      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. Maaaring kailanganin ito ng order na bukas pa roon. May network fee ang pagbawi nito.',
       take_back: 'Bawiin',
     },
     outcomes: {

@@ -407,7 +407,7 @@ export const translation = {
     },
     open_allowance: {
       title: '{{amount}} hâlâ alınabilir',
-      text: 'Hizmete aldığından fazlasına izin verdiniz. İzni geri almak ağ ücretine tabidir.',
+      text: 'Hizmete aldığından fazlasına izin verdiniz. Orada hâlâ açık olan bir emir buna ihtiyaç duyabilir. İzni geri almak ağ ücretine tabidir.',
       take_back: 'İzni geri al',
     },
     outcomes: {

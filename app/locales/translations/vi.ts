@@ -409,7 +409,7 @@ export const translation = {
     },
     open_allowance: {
       title: 'Vẫn có thể bị lấy {{amount}}',
-      text: 'Bạn đã cho phép dịch vụ nhiều hơn số tiền đã lấy. Thu hồi sẽ tốn phí mạng.',
+      text: 'Bạn đã cho phép dịch vụ nhiều hơn số tiền đã lấy. Một lệnh đang mở ở đó có thể cần đến. Thu hồi sẽ tốn phí mạng.',
       take_back: 'Thu hồi',
     },
     outcomes: {

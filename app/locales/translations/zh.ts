@@ -402,7 +402,7 @@ export const translation = {
     },
     open_allowance: {
       title: '仍可被取走 {{amount}}',
-      text: '您允许该服务取用的金额多于它实际取走的。撤回需支付网络费用。',
+      text: '您允许该服务取用的金额多于它实际取走的。那里尚未完成的订单可能需要它。撤回需支付网络费用。',
       take_back: '撤回许可',
     },
     outcomes: {

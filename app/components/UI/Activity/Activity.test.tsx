@@ -408,7 +408,7 @@ it("names the tokens that a site's batch may still take after its payment", asyn
   await renderScreen(ActivityDetails, { state, params });
   await expect
     .element(page.getByTestId(TransactionDetailsSelectorIDs.OPEN_ALLOWANCE))
-    .toHaveTextContent(/^Unlimited.* can still be taken/);
+    .toHaveTextContent(/^Unlimited (LUSD|0x\w+…\w+) can still be taken/);
 });
 
 it.each([

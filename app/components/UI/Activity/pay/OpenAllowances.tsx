@@ -15,6 +15,7 @@ import { selectBridgeHistory } from '~/selectors/bridge';
 import { selectTransactions } from '~/selectors/transactionController';
 import { isDappOrigin } from '~/util/origins';
 import { addTransaction } from '~/util/transaction-controller';
+import { shortenAddress } from '../source/useAddressNames';
 import { TransactionDetailsSelectorIDs } from '../testIds';
 import { type GivenAllowance, listAllowances, readAllowance } from './openAllowances';
 
@@ -38,7 +39,8 @@ export function OpenAllowances({ item }: { item: ActivityItem }) {
 
 function OpenAllowance({ given }: { given: GivenAllowance }) {
   const { chainId, networkClientId, owner, query, revocation, token } = given;
-  const { decimals, symbol = '' } = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(token, chainId)] ?? {};
+  const { decimals, symbol = shortenAddress(token) } =
+    useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(token, chainId)] ?? {};
   const { data: left = '0', refetch } = useQuery({
     queryKey: ['Activity:readAllowance', chainId, query.to, query.data],
     queryFn: () => readAllowance(given),
