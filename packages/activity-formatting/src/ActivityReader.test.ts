@@ -436,11 +436,28 @@ describe('a transaction that the accounts service reports', () => {
     expect(read([], [sponsored])[0]?.data).not.toHaveProperty('fees');
   });
 
-  it('names no recipient for a batch that has paid several', () => {
-    const valueTransfers = [tokens(ME, FRIEND, '100'), tokens(ME, RELAY, '16')];
-    const [batch] = read([], [reported(1, { from: ME, to: ME, methodId: '0xe9ae5c53', value: '0', valueTransfers })]);
+  const batchOf = (...valueTransfers: ValueTransfer[]) =>
+    reported(1, { from: ME, to: ME, methodId: '0xe9ae5c53', value: '0', valueTransfers });
+  const ownBatch = record(1, { ...MINED, type: 'batch', txParams: { to: ME, value: '0x0', data: '0xe9ae5c53' } });
+
+  it.each([
+    { phone: 'another', records: [] },
+    { phone: 'this', records: [ownBatch] },
+  ])('names no recipient for a batch that $phone phone has paid several with', ({ records }) => {
+    const [batch] = read(records, [batchOf(tokens(ME, FRIEND, '100'), tokens(ME, RELAY, '16'))]);
     expect(batch).toMatchObject({ type: 'send', data: { token: { amount: '116' } } });
     expect(getActivityFromTo(batch!)).toEqual({ from: ME, to: '' });
+  });
+
+  it('names each token that a batch has sent, and not only the first', () => {
+    const [batch] = read([ownBatch], [batchOf({ ...coins, to: FRIEND }, tokens(ME, RELAY, '1000'))]);
+    const soldTokens = [
+      { symbol: 'ETH', amount: '5' },
+      { symbol: 'TOK', amount: '1000' },
+    ];
+    expect(batch).toMatchObject({ type: 'send', data: { soldTokens } });
+    expect(batch?.data).not.toHaveProperty('token');
+    expect(activityMatchesAssetId(batch!, TOKEN_ID)).toBe(true);
   });
 
   it('adds up the sale of several tokens at once, less the fee that is taken from what they bring', () => {

@@ -31,7 +31,7 @@ export function getActivityFromTo({ raw, data, type }: ActivityItem): { from: st
         ? raw.data
         : undefined;
   // A payment without a recipient has several, and what its transaction calls is none of them.
-  const to = data.to ?? (type === 'send' && raw?.type === 'apiEvmTransaction' ? undefined : source?.to);
+  const to = data.to ?? (type === 'send' ? undefined : source?.to);
   return { from: data.from ?? source?.from ?? '', to: to ?? '' };
 }
 

@@ -93,7 +93,7 @@ export type ActivityData = {
   token?: ActivityTokenAmount;
   sourceToken?: ActivityTokenAmount;
   destinationToken?: ActivityTokenAmount;
-  /** Replaces `sourceToken` if several tokens were sold at once. */
+  /** Replaces `sourceToken` or `token` if several tokens were sold or sent at once. */
   soldTokens?: readonly ActivityTokenAmount[];
   /** The money paid or received for an NFT. */
   paymentToken?: ActivityTokenAmount;

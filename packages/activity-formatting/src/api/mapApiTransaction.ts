@@ -23,6 +23,7 @@ import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeTok
 import type { ActivityData, ActivityItem, ActivityKind, TokenMetadata } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 import {
+  addUpSent,
   addUpSwap,
   getNftPaymentTransfer,
   getTokenAmountFromTransfer,
@@ -165,6 +166,12 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   }
   if (sentTransfer) {
     const type = paysCalledContract(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
+    const sent = isPlainPayment(transaction, sentTransfer) ? [] : addUpSent(valueTransfers, subjectAddress);
+    // A batch can send several tokens, each to another account.
+    if (sent.length > 1) {
+      const soldTokens = sent.flatMap((transfer) => getTokenAmountFromTransfer(transfer, 'out', chainId) ?? []);
+      return { type, from: sentTransfer.from, soldTokens };
+    }
     return { type, from: sentTransfer.from, to: findRecipient(transaction, sentTransfer), token: sourceToken };
   }
   return (
@@ -178,12 +185,16 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
 }
 
 /** Undefined if several accounts share the amount, as in a batch: it must not seem to have gone to the first one alone. */
-function findRecipient({ to, valueTransfers }: AccountTransaction, sent: ValueTransfer): string | undefined {
+function findRecipient(transaction: AccountTransaction, sent: ValueTransfer): string | undefined {
+  const { valueTransfers } = transaction;
   // Some tokens send a part of a payment to another address.
-  if (areAddressesEqual(to, sent.contractAddress)) return sent.to;
+  if (isPlainPayment(transaction, sent)) return sent.to;
   const parts = valueTransfers.filter((one) => areAddressesEqual(one.from, sent.from) && isSameAsset(one, sent));
   return parts.every((one) => areAddressesEqual(one.to, sent.to)) ? sent.to : undefined;
 }
+
+const isPlainPayment = ({ methodId, to }: AccountTransaction, sent: ValueTransfer) =>
+  !methodId || areAddressesEqual(to, sent.contractAddress);
 
 /**
  * Whether coins or tokens went to the contract that the account itself has called, and not to a payment's recipient. A

@@ -35,21 +35,27 @@ export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefi
  * has no amount to add.
  */
 export function addUpSwap(transfers: readonly ValueTransfer[], subject: string, received: ValueTransfer) {
-  const sent = transfers.filter((transfer) => areAddressesEqual(transfer.from, subject) && !isNft(transfer));
+  const sent = addUpSent(transfers, subject);
   const bought = transfers.filter(({ to }) => areAddressesEqual(to, subject));
-  const paidBack = sent.filter((transfer) => isSameAsset(transfer, received));
-  const rest = toUnits(addUp(received, bought)) - paidBack.reduce((sum, transfer) => sum + toUnits(transfer), 0n);
-  // A call without coins can be reported as a transfer of none.
-  const sold = sent.filter((transfer) => !isSameAsset(transfer, received) && toUnits(transfer) > 0n);
-  const isFirst = (transfer: ValueTransfer, index: number) =>
-    sold.findIndex((other) => isSameAsset(other, transfer)) === index;
+  const rest = toUnits(addUp(received, bought)) - toUnits(sent.find((transfer) => isSameAsset(transfer, received)));
   return {
-    sold: sold.filter(isFirst).map((transfer) => addUp(transfer, sold)),
+    sold: sent.filter((transfer) => !isSameAsset(transfer, received)),
     bought: rest > 0n ? { ...received, amount: String(rest) } : received,
   };
 }
 
-const toUnits = ({ amount }: ValueTransfer): bigint => BigInt(readWholeNumber(amount)?.toString() ?? 0);
+/** What an account has sent, one transfer for each token. */
+export function addUpSent(transfers: readonly ValueTransfer[], subject: string): ValueTransfer[] {
+  // A call without coins can be reported as a transfer of none.
+  const sent = transfers.filter(
+    (transfer) => areAddressesEqual(transfer.from, subject) && !isNft(transfer) && toUnits(transfer) > 0n,
+  );
+  const isFirst = (transfer: ValueTransfer, index: number) =>
+    sent.findIndex((other) => isSameAsset(other, transfer)) === index;
+  return sent.filter(isFirst).map((transfer) => addUp(transfer, sent));
+}
+
+const toUnits = (transfer?: ValueTransfer): bigint => BigInt(readWholeNumber(transfer?.amount)?.toString() ?? 0);
 
 function addUp(first: ValueTransfer, transfers: readonly ValueTransfer[]): ValueTransfer {
   const others = transfers.filter((transfer) => transfer !== first && isSameAsset(transfer, first));

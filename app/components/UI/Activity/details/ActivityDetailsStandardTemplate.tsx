@@ -35,8 +35,6 @@ type StandardTemplateProps = {
   addressRows?: { from?: string; to?: string; spender?: string; contract?: string };
   /** The second token, which was paid or received besides the header's amount. The total is then calculated with it. */
   token?: ActivityTokenAmount;
-  /** Shown below the row of `token`. */
-  tokenRows?: ReactNode;
   /** Replaces the network's name if the item involves several networks. */
   networkValue?: ReactNode;
   /** Shown below the row with the transaction's id. */
@@ -62,7 +60,6 @@ export function ActivityDetailsStandardTemplate({
   outcome = <ActivityDetailsOutcome item={item} />,
   addressRows = {},
   token,
-  tokenRows,
   networkValue,
   hashRows,
   actions,
@@ -100,7 +97,13 @@ export function ActivityDetailsStandardTemplate({
           value={<AmountValue amounts={amounts} token={token} />}
         />
       ) : null}
-      {tokenRows}
+      {item.data.soldTokens?.map((sold) => (
+        <KeyValueRow
+          key={sold.assetId}
+          keyLabel={strings('activity_details.you_paid')}
+          value={<AmountValue amounts={amounts} token={sold} />}
+        />
+      ))}
       <PaidWithRow item={item} />
       {pay && !networkValue ? (
         <ActivityDetailsPayNetworkRow item={item} isDeposit={false} />

@@ -38,13 +38,14 @@ export function useActivityListItemRowContent(reported: ActivityItem) {
   // If another token was used to pay or be paid out, this one has not left or reached the account.
   const ownSign = fundsSubtitle ? '' : sign(token);
   const sold = soldTokens?.map((one) => amounts.formatToken(one, sign(one)) ?? one.symbol).join(', ');
-  const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, ownSign);
+  const worth =
+    (token && sold) ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, ownSign);
 
   return {
     title: resolveActivityListItemTitle(item),
     subtitle: fundsSubtitle ?? getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
-    primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, ownSign)) ?? token?.symbol,
+    primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, ownSign)) ?? token?.symbol ?? sold,
     // Replaces the value as well, because an unknown contract can announce any payment.
     secondaryAmount: unverified ? strings('token.unverified') : worth,
     /** Without a plus or minus sign. */

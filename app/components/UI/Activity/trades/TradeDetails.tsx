@@ -3,10 +3,8 @@ import { Button, KeyValueRow } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
 import { strings, type TextKey } from '~/locales/i18n';
 import { ActivityDetailsStandardTemplate } from '../details/ActivityDetailsStandardTemplate';
-import { AmountValue } from '../details/AmountValue';
 import { ActivityDetailsTransactionId } from '../details/cells';
 import { ActivityDetailsAmountHeader } from '../details/heroes';
-import { useActivityAmounts } from '../source/useActivityAmounts';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 import { BridgeExplorersButton } from './BridgeExplorersButton';
 import { BridgeNetworkValue } from './BridgeNetworkValue';
@@ -17,8 +15,7 @@ import { useTrades } from './useTrades';
 /** The details of a swap, a bridge, a wrapped coin or a batch sale, with its progress on every chain involved. */
 export function TradeDetails({ item }: { item: ActivityItem }) {
   const [trade] = useTrades(item);
-  const { sourceToken, soldTokens = [], destinationToken } = item.data;
-  const amounts = useActivityAmounts(item.chainId);
+  const { sourceToken, destinationToken } = item.data;
   const again = useBridgeAgain(item, trade);
   const destinationHash = item.type === 'bridge' ? trade?.status.destChain?.txHash : undefined;
 
@@ -30,13 +27,6 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
       token={sourceToken}
       // A network fee deducted from the received token is already included in the price.
       showTotal={!item.data.fees?.some(({ type, assetId }) => type === 'gasToken' && assetId !== sourceToken?.assetId)}
-      tokenRows={soldTokens.map((token) => (
-        <KeyValueRow
-          key={token.assetId}
-          keyLabel={strings('activity_details.you_paid')}
-          value={<AmountValue amounts={amounts} token={token} />}
-        />
-      ))}
       networkValue={
         <BridgeNetworkValue
           sourceChainId={item.chainId}
