@@ -223,7 +223,9 @@ it('does not repeat a withdrawal while its outcome is unknown', async () => {
 
 describe('an order that waits for its deposit', () => {
   it('is placed once, within the allowed slippage from the price that the user saw', async () => {
-    const { transactionId } = await perps().depositWithOrder({ amount: '12', order });
+    // A take profit may be nearer than the worst allowed price.
+    const withExit = { ...order, takeProfitPrice: '2520' };
+    const { transactionId } = await perps().depositWithOrder({ amount: '12', order: withExit });
     await wallet.approve(transactionId);
     await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);

@@ -16,7 +16,6 @@ import type { PerpsProvider } from '../types/provider';
 import type { DecimalText, PerpsOrderParams, PerpsOrderResult, PerpsUserHistoryItem } from '../types/records';
 import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
-import { getWorstPrice } from '../utils/getWorstPrice';
 import { getSelectedAddress, isSelected, type PerpsHost } from './host';
 import {
   getPerpsNetwork,
@@ -265,7 +264,7 @@ export class Deposits {
         isYoungerThan(ORDER_LIFETIME_MS, timestamp) &&
         isSelected(this.#host, accountAddress) &&
         network === getPerpsNetwork(this.#host.state);
-      if (order && isWanted) placed = await this.#options.placeOrder(boundByPrice(order));
+      if (order && isWanted) placed = await this.#options.placeOrder(order);
       if (placed?.success === false) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
     } catch (thrown) {
       error = ensureError(thrown).message;
@@ -341,12 +340,6 @@ export function checkDepositAmount(amount: DecimalText): void {
 /** A market order is placed minutes later, so it needs the price that the user saw. */
 function checkOrder({ orderType, currentPrice = 0 }: PerpsOrderParams): void {
   if (orderType === 'market' && !(currentPrice > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
-}
-
-/** Turns a market order into one that fills at once within the allowed slippage, or not at all. */
-function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
-  if (order.orderType !== 'market' || !order.currentPrice) return order;
-  return { ...order, orderType: 'limit', timeInForce: 'IOC', price: getWorstPrice(order) };
 }
 
 /** Only for market orders, whose other part is cancelled. That of a limit order waits in the book. */
