@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { sampleAccount, setClockAhead } from '@nembra/test-kit';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { expect, it, vi } from 'vitest';
 import type { PerpsOrderParams, PerpsUserHistoryItem } from '../types/records';
 import { Deposits } from './Deposits';
@@ -14,10 +14,11 @@ const { address } = sampleAccount;
 /** Starts a deposit whose transaction has the id "payment". `disk` has the requests as they were last written. */
 async function startDeposit(order?: PerpsOrderParams) {
   const bridge = { chainId: 'eip155:42161', contractAddress: address, tokenAddress: '0x1' };
+  const transactions: Partial<TransactionMeta>[] = [];
   const answers: Record<string, unknown> = {
     'AccountTreeController:getAccountsFromSelectedAccountGroup': [sampleAccount],
     'TransactionController:addTransaction': { transactionMeta: { id: 'payment' }, result: Promise.resolve('0xabc') },
-    'TransactionController:getState': { transactions: [] },
+    'TransactionController:getState': { transactions },
     'KeyringController:getState': { isUnlocked: true },
   };
   const state = getDefaultPerpsControllerState();
@@ -38,7 +39,7 @@ async function startDeposit(order?: PerpsOrderParams) {
     onSent: () => {},
   });
   await deposits.start({ amount: '10' }, order);
-  return { deposits, disk, placeOrder, state };
+  return { deposits, disk, placeOrder, state, transactions };
 }
 
 function credit(deposits: Deposits, timestamp = Date.now() + 1, amount = '10'): void {
@@ -55,11 +56,14 @@ it('completes a deposit by its ledger entry, on a phone that is two days fast', 
 });
 
 it.each([
-  { brought: '9.760046', end: { status: 'completed', amount: '9.760046' } },
-  { brought: '10.444019', end: { status: 'completed', amount: '10.444019' } },
-  { brought: '5', end: { status: 'bridging', amount: '10' } },
-])('is $end.status once the ledger has $brought for a deposit of 10', async ({ brought, end }) => {
-  const { deposits, state } = await startDeposit();
+  { isCarried: true, brought: '9.760046', end: { status: 'completed', amount: '9.760046' } },
+  { isCarried: true, brought: '10.444019', end: { status: 'completed', amount: '10.444019' } },
+  { isCarried: true, brought: '5', end: { status: 'bridging', amount: '10' } },
+  { isCarried: false, brought: '9.760046', end: { status: 'bridging', amount: '10' } },
+])('is $end.status once the ledger has $brought for 10, carried by a service: $isCarried', async (one) => {
+  const { isCarried, brought, end } = one;
+  const { deposits, state, transactions } = await startDeposit();
+  transactions.push({ id: 'payment', status: TransactionStatus.confirmed, isIntentComplete: isCarried });
   Object.assign(state.depositRequests[0]!, { status: 'bridging' });
   credit(deposits, undefined, brought);
   expect(state.depositRequests).toMatchObject([end]);

@@ -212,6 +212,9 @@ export class Deposits {
     // Until the transaction is mined, an equal amount in the ledger belongs to another deposit.
     const isUnderWay = ({ transactionId }: PerpsDepositRequest) =>
       transactions.some(({ id, status }) => id === transactionId && status !== TransactionStatus.confirmed);
+    // The exchange credits exactly what the account has sent itself.
+    const isOwnTransfer = ({ transactionId }: PerpsDepositRequest) =>
+      transactions.some(({ id, isIntentComplete }) => id === transactionId && !isIntentComplete);
     const claimed = new Set(depositRequests.map(({ ledgerId }) => ledgerId));
     const entries = history
       .filter(({ type, id }) => type === 'deposit' && !claimed.has(id))
@@ -229,6 +232,7 @@ export class Deposits {
     // Equal amounts first: of two deposits on their way, one may be about as large as the other.
     for (const isBrought of [isEqual, isAbout]) {
       for (const request of awaited) {
+        if (isBrought === isAbout && isOwnTransfer(request)) continue;
         const place = entries.findIndex(
           ({ amount, timestamp }) =>
             timestamp > (request.ledgerTime ?? request.timestamp) && isBrought(request.amount, amount),
