@@ -520,13 +520,15 @@ it('wipes only the requested transactions', () => {
   expect(idsAfter()).toEqual([]);
 });
 
-it('keeps what is on its way to a block if asked to, so that it can be sped up, and lists the step of a wiped payment', () => {
+it('keeps what is on its way if asked to, so that it can be followed or sped up, and lists the step of a wiped payment', () => {
   const nonce = (number: number) => ({ txParams: { nonce: `0x${number}` as const } });
   const { controller } = setUp({
     transactions: [
       createRecord({ id: 'finished', status: 'confirmed', ...nonce(0) }),
       createRecord({ id: 'waiting', status: 'submitted', ...nonce(1) }),
       createRecord({ id: 'at a relay', status: 'signed', relay: { by: 'pay', time: 1 }, ...nonce(2) }),
+      createRecord({ id: 'carried by a service', status: 'signed', relay: { by: 'pay', isHandedOver: true, time: 1 } }),
+      createRecord({ id: 'its approval', status: 'confirmed', paysFor: 'carried by a service' }),
       createRecord({ id: 'at a slow node', status: 'signed', ...nonce(4) }),
       createRecord({ id: 'without a nonce', status: 'submitted' }),
       createRecord({ id: 'open order', status: 'submitted' }),
@@ -536,6 +538,8 @@ it('keeps what is on its way to a block if asked to, so that it can be sped up, 
   controller.wipeTransactions({ address: account.address, keepsSubmitted: true, keptIds: ['open order'] });
   expect(controller.state.transactions.map(({ id, paysFor }) => [id, paysFor]).sort()).toEqual([
     ['at a slow node', undefined],
+    ['carried by a service', undefined],
+    ['its approval', 'carried by a service'],
     ['open order', undefined],
     ['step', undefined],
     ['waiting', undefined],

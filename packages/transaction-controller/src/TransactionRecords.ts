@@ -1,6 +1,7 @@
 import { BaseController, type TraceFunction, traceFallback } from '@nembra/controller-host';
 import { CHAIN_IDS, type Hex, isSameHex } from '@nembra/primitives';
 import { produce } from 'immer';
+import { isFinalStatus } from './constants';
 import { getEffectiveRecipient } from './gas/updateGas';
 import type { TransactionControllerMessenger } from './messenger';
 import type { TransactionControllerOptions, TransactionHooks } from './options';
@@ -157,12 +158,17 @@ export abstract class TransactionRecords extends BaseController<
   /**
    * Removes transactions from the list: of an account, of a chain or all. Nothing is undone on the chain. With
    * `keepsSubmitted`, those stay whose nonce waits for a block: later payments wait behind them, and only a listed
-   * transaction can be sped up or cancelled. `keptIds` stay too.
+   * transaction can be sped up or cancelled. Those that a payment service carries stay too, with their steps, since only
+   * these records tell how to follow them, and `keptIds`.
    */
   wipeTransactions({ address, chainId, keepsSubmitted = false, keptIds = [] }: WipeRequest = {}): void {
+    const carriedIds = this.state.transactions
+      .filter(({ relay, status }) => relay?.by === 'pay' && relay.isHandedOver && !isFinalStatus(status))
+      .map(({ id }) => id);
     const isWiped = ({
       id,
       chainId: ownChainId,
+      paysFor,
       relay,
       status,
       txParams: { from, nonce, to },
@@ -171,6 +177,7 @@ export abstract class TransactionRecords extends BaseController<
       (!chainId || isSameHex(ownChainId, chainId)) &&
       (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address))) &&
       !keptIds.includes(id) &&
+      !(keepsSubmitted && carriedIds.includes(paysFor ?? id)) &&
       // A slow node may already have a signed transaction, and not have answered.
       !(
         keepsSubmitted &&

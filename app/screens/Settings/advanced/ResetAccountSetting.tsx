@@ -11,7 +11,7 @@ import { Setting } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { AdvancedViewSelectorsIDs as ids } from '../testIds';
 
-/** Clears the selected account's transaction records, except those of transactions that wait for a block, and of swap orders that can still be filled. */
+/** Clears the selected account's transaction records, except those of payments on their way, and of swap orders that can still be filled. */
 export function ResetAccountSetting() {
   const tw = useTailwind();
   const show = useShowOverlay();
