@@ -20,7 +20,7 @@ import { connect } from '~/test/connect';
 import { mintToken } from '~/test/mintToken';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
-import { usePerpsDepositStatus } from './index';
+import { usePerpsDepositStatus, usePerpsWithdrawStatus } from './index';
 import { PERPS_SCREENS } from './routes';
 import {
   PerpsTradeButtonsSelectorsIDs as buttons,
@@ -38,6 +38,7 @@ const at = (testId: string) => page.getByTestId(testId).last();
 
 function Watch() {
   usePerpsDepositStatus();
+  usePerpsWithdrawStatus();
   return null;
 }
 
@@ -220,3 +221,21 @@ it.each([
   },
   180_000,
 );
+
+it('says that a withdrawal as another token came back, though it was called sent before', async () => {
+  const from = await openTrader();
+  await control.run('hyperliquid', 'fund', { wallet: from.toLowerCase() as Hex });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await at(home.WITHDRAW_AS_BUTTON).click(SOON);
+  await page.getByRole('button', { name: '50%', exact: true }).click(SOON);
+  await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+  await expect.element(confirm, SOON).toBeEnabled();
+  onTestFinished(async () => void (await control.setScenario('relay', 'normal')));
+  await control.setScenario('relay', 'refunded');
+  await confirm.click();
+  await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
+  await expect.element(page.getByText('Nothing was withdrawn'), SOON).toBeVisible();
+  await expect.element(page.getByText(/was sent back to your account/)).toBeVisible();
+});

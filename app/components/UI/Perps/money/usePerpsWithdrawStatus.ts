@@ -1,8 +1,12 @@
 import { formatPerpsFiat, PERPS_ERROR_CODES, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
+import { useTransactionToasts } from '~/hooks/useTransactionToasts';
+import { strings } from '~/locales/i18n';
 import { selectAllWithdrawalRequests, selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
+import { describePayFailure } from '~/util/pay';
 import { handlePerpsError } from '~/util/perps';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 
@@ -12,6 +16,10 @@ const selectLastResult = (state: RootState) => selectPerpsControllerState(state)
 const { withdrawalArrived, withdrawalFailed, withdrawalLeft } = PerpsToastOptions.accountManagement.withdrawal;
 
 const FEE = Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
+
+/** A withdrawal as another token. A failure before a service has the money is shown by its confirmation. */
+const isCarried = ({ relay, type }: TransactionMeta) =>
+  type === TransactionType.perpsWithdraw && relay?.isHandedOver === true;
 
 /** Shows the result of a withdrawal once, on whichever screen the user is. */
 export function usePerpsWithdrawStatus(): void {
@@ -29,6 +37,14 @@ export function usePerpsWithdrawStatus(): void {
     const describe = ended.every(({ note }) => note) ? withdrawalArrived : withdrawalLeft;
     if (ended.length > 0) showPerpsToast(describe(formatPerpsFiat(received)));
   }, [requests, arrivals]);
+
+  useTransactionToasts(isCarried, {
+    failed: ({ error }) => ({
+      severity: 'danger',
+      title: strings('perps.withdrawal.failed'),
+      description: describePayFailure(error),
+    }),
+  });
 
   // A refused withdrawal is reported by its caller. This handles one that never got an answer.
   const result = useSelector(selectLastResult);
