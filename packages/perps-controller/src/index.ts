@@ -85,7 +85,12 @@ export {
   WITHDRAWAL_PROGRESS_STAGES,
 } from './constants/perpsConfig';
 export { cloneUserDataSnapshot, type PerpsUserDataSnapshot } from './controller/DataPreload';
-export { checkDepositAmount, type PerpsDepositParams, type PerpsStartedDeposit } from './controller/Deposits';
+export {
+  checkDepositAmount,
+  ORDER_LIFETIME_MS,
+  type PerpsDepositParams,
+  type PerpsStartedDeposit,
+} from './controller/Deposits';
 export type { PerpsControllerActions, PerpsControllerEvents, PerpsControllerMessenger } from './controller/host';
 export type { PerpsUserData } from './controller/PerpsCaches';
 export { type PerpsAttribution, PerpsController, type PerpsControllerOptions } from './controller/PerpsController';

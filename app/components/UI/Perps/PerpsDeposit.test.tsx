@@ -68,16 +68,17 @@ function selectAccount(address: Hex, isOther = false): void {
 }
 
 it('pays for an order with a token on another network, and places the order once', async () => {
-  await openTrader();
+  const from = await openTrader();
   const { PerpsController } = Engine.context;
+  await control.run('hyperliquid', 'credit', { wallet: from.toLowerCase() as Hex, dollars: '10' });
   const params = { market: { symbol: 'ETH' } };
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
   await expect.poll(() => PerpsController.state.isEligible, SOON).toBe(true);
   await at(buttons.LONG).click(SOON);
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $0');
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $29');
   for (const digit of '60') await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();
-  await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Add $21 and place the order');
+  await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Add $11 and place the order');
   await at(order.PLACE_BUTTON).click();
 
   const next = page.getByRole('button', { name: 'Continue' });
@@ -105,10 +106,12 @@ it('pays for an order with a token on another network, and places the order once
   const note = at(order.ON_ITS_WAY);
   await expect
     .element(note, SOON)
-    .toHaveTextContent(/^\$2\d.* is on its way. Your order for 0.024 ETH is placed when it arrives.$/);
+    .toHaveTextContent(/^\$11.* is on its way. Your order for 0.024 ETH is placed when it arrives.$/);
   await expect.element(at(order.CONTAINER)).not.toBeInTheDocument();
   await at(buttons.LONG).click();
   await expect.element(note, SOON).toHaveTextContent('Your order for 0.024 ETH');
+  // The other dollars are for the order that waits.
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $1');
   for (const digit of '60') await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Place another');
@@ -128,7 +131,7 @@ it('pays for an order with a token on another network, and places the order once
     .poll(() => PerpsController.state.lastDepositResult, SOON)
     .toMatchObject({ success: true, order: 'placed' });
   expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
-  await expect.element(page.getByText('Paid with $2'), SOON).toBeVisible();
+  await expect.element(page.getByText('Paid with $1'), SOON).toBeVisible();
 }, 180_000);
 
 it("closes the order's form when it is paid with the bridge's own dollar, and says which part was filled", async () => {

@@ -31,7 +31,7 @@ const LEDGER_LIMIT_MS = 3_000;
 /** The largest expected difference between the exchange's clock and the phone's. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 /** Older orders are not placed: the user may have forgotten them. */
-const ORDER_LIFETIME_MS = 30 * 60_000;
+export const ORDER_LIFETIME_MS = 30 * 60_000;
 const SERVICE_TOLERANCE = 0.25;
 /** Requests kept for the history. */
 const KEPT_REQUESTS = 50;

@@ -12,7 +12,7 @@ export function OnItsWayNote({ symbol }: { symbol: string }) {
   const tw = useTailwind();
   const mask = useMask();
   const sentences = useOrdersOnTheirWay(symbol).map(({ order, dollars, hasLostOrder }) => {
-    const size = order ? mask(describeCoins(order.size, symbol)) : '';
+    const size = order ? mask(describeCoins(order.size, order.symbol)) : '';
     if (!dollars) return strings('perps.order.on_its_way', { size });
     const amount = mask(formatPerpsFiat(dollars));
     if (size) return strings('perps.deposit.on_its_way_for_order', { amount, size });

@@ -30,6 +30,7 @@ import { finalizeNumericTextInput } from '../pro/numericInput';
 import { validateReduceOnlyOrder } from '../pro/reduceOnly';
 import type { PerpsOrderForm } from './orderForm';
 import { type ReckonedOrder, reckonOrder } from './reckonOrder';
+import { getPromisedDollars, useOrdersOnTheirWay } from './useOrdersOnTheirWay';
 
 /** A reason why the order cannot be placed. Forms may show some kinds, such as "margin", more prominently. */
 export type PerpsOrderObstacle = {
@@ -97,7 +98,9 @@ export function useOrderFigures(
   const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
   const isLimit = isLimitExecutionOrderType(type);
   const maxSlippageBps = resolvePerpsMaxSlippageBps({ orderType: type, maxSlippageBps: chosenBps, maxSlippageSource });
-  const availableBalance = effectiveAvailableBalance ?? (Number(account?.spendableBalance) || 0);
+  const promised = getPromisedDollars(useOrdersOnTheirWay(asset));
+  const availableBalance =
+    effectiveAvailableBalance ?? Math.max(0, (Number(account?.spendableBalance) || 0) - promised);
   const isBalanceKnown = effectiveAvailableBalance !== undefined || account !== null;
   const reckoned = reckonOrder(form, {
     marketPrice: marketPrice ?? (Number(live?.price) || 0),

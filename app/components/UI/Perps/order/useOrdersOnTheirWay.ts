@@ -1,4 +1,5 @@
-import type { PerpsOrderParams } from '@nembra/perps-controller';
+import { isYoungerThan } from '@nembra/controller-host';
+import { ORDER_LIFETIME_MS, type PerpsOrderParams } from '@nembra/perps-controller';
 import { useSelector } from 'react-redux';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import { useMoneyOnItsWay } from '../money/PerpsProgressBar';
@@ -12,7 +13,7 @@ type OnItsWay = {
   wish?: string;
   /** The dollars that are still on their way to the perps balance. */
   dollars?: string;
-  /** The money was for an order that the wallet no longer has, for example after a restart. */
+  /** The money was for an order that is not placed any more, for example after a restart. */
   hasLostOrder?: boolean;
 };
 
@@ -25,10 +26,19 @@ export function useOrdersOnTheirWay(symbol: string): OnItsWay[] {
   const isPaid = (deposit: { id: string }) =>
     requests.some(({ id, order, status }) => id === deposit.id && order === 'waiting' && status === 'completed');
   return [
-    ...records.filter(({ deposit }) => !deposit || isPaid(deposit)),
-    ...deposits.map(({ id, amount, order }) => {
-      const record = order === 'waiting' ? records.find(({ deposit }) => deposit?.id === id) : undefined;
+    ...records.filter(({ deposit, order }) => order.symbol === symbol && (!deposit || isPaid(deposit))),
+    ...deposits.map(({ id, amount, order, timestamp }) => {
+      const isWaiting = order === 'waiting' && isYoungerThan(ORDER_LIFETIME_MS, timestamp);
+      const record = isWaiting ? records.find(({ deposit }) => deposit?.id === id) : undefined;
       return { ...record, dollars: amount, hasLostOrder: order !== undefined && !record };
     }),
-  ].filter(({ order }) => !order || order.symbol === symbol);
+  ];
 }
+
+/** The part of the free balance that orders need besides the deposits that they wait for. */
+export const getPromisedDollars = (onTheirWay: readonly OnItsWay[]): number =>
+  onTheirWay.reduce((sum, { order, dollars }) => {
+    if (!order || !dollars) return sum;
+    const { size, currentPrice = 0, leverage = 1 } = order;
+    return sum + Math.max(0, (Number(size) * currentPrice) / leverage - Number(dollars));
+  }, 0);
