@@ -826,9 +826,9 @@ export class TransactionController extends TransactionGas {
   /** Publishes a transaction again that no node has, unless it is too late for what the user wanted then. */
   async #onLostTransaction(transactionMeta: TransactionMeta, looks: number): Promise<void> {
     const { hash, isUnacknowledged, submittedTime = 0, time, txParams } = transactionMeta;
-    // A later payment that failed has left its nonce to this one. A cancel is the user's last decision.
+    // A later payment or speed-up that failed has left its nonce to this one. A cancel is the user's last decision.
     const counts = ({ status, type }: TransactionMeta) =>
-      type === TransactionType.cancel || type === TransactionType.retry || !ENDED_WITHOUT_EFFECT.includes(status);
+      type === TransactionType.cancel || !ENDED_WITHOUT_EFFECT.includes(status);
     const isReplaced = this.state.transactions.some(
       (other) =>
         other.time > time &&
@@ -839,7 +839,9 @@ export class TransactionController extends TransactionGas {
     );
     const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     if (isReplaced || !isSentByUs) return;
-    if (isUnacknowledged && !isYoungerThan(LATEST_RESEND_MS, submittedTime)) {
+    // A cancel is sent however late it is: without it, the nonce of the cancelled payment would stay unused.
+    const isCancel = transactionMeta.type === TransactionType.cancel;
+    if (isUnacknowledged && !isCancel && !isYoungerThan(LATEST_RESEND_MS, submittedTime)) {
       if (looks >= LOOKS_FOR_A_TRACE)
         this.#failTransaction(transactionMeta, new Error('The network was never reached'));
       return;

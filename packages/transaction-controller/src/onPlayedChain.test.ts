@@ -229,6 +229,25 @@ it('sends the cancel again and not the payment, when the node forgets both and t
 });
 
 it.each([
+  { act: 'speedUpTransaction', paid: [1, 1] },
+  { act: 'stopTransaction', paid: [0, 1] },
+] as const)('holds up no later payment when $act has not reached a node that forgot the payment', async (row) => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await Promise.all([phone.pay(shop), pass(1)]);
+  chain.forget();
+  const offline = vi.spyOn(chain, 'request').mockRejectedValue(new Error('The line is down'));
+  await Promise.all([phone.controller[row.act](phone.findOpen(shop)!.id), pass(1)]);
+  vi.setSystemTime(Date.now() + 15 * 60_000);
+  offline.mockRestore();
+  await pass(30);
+  await mine(chain, [phone], 10);
+  await Promise.all([phone.pay(friend), pass(1)]);
+  await mine(chain, [phone], 2);
+  expect([chain.paid(shop).length, chain.paid(friend).length]).toEqual(row.paid);
+});
+
+it.each([
   { when: 'at once', isStartedAnew: false },
   { when: 'after the next start', isStartedAnew: true },
 ])('reports a payment as made when its cancel has lost its block to it $when', async ({ isStartedAnew }) => {
