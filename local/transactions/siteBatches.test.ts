@@ -121,23 +121,31 @@ it.each([
   expect(wallet.transactions.state.transactionBatches).toMatchObject(signed < 3 ? [{ hasStopped: true }] : []);
 });
 
-it.each([1, 2])('sends nothing more by itself when the app ends after payment %i', async (signed) => {
+it.each([
+  { signed: 1, status: 600 },
+  { signed: 2, status: 600 },
+  { signed: 3, status: 200 },
+])('sends nothing more by itself when the app ends after payment $signed of 3', async ({ signed, status }) => {
   const { answer, confirm, countPaid, id, wallet } = await ask();
   const signing = signOnly(signed, () => new Promise<never>(() => {}));
   confirm();
   await answer;
-  await mineUntil(() => expect(signing).toHaveBeenCalledTimes(signed + 1));
+  await mineUntil(() => {
+    expect(signing).toHaveBeenCalledTimes(Math.min(signed + 1, 3));
+    expect(wallet.transactions.state.transactions.filter(({ submittedTime }) => submittedTime)).toHaveLength(signed);
+  });
   const disk = JSON.parse(JSON.stringify(wallet.transactions.state));
   wallet.stop();
   signing.mockRestore();
 
   const restarted = start(disk);
-  expect(restarted.transactions.state.transactionBatches).toMatchObject([{ hasStopped: true }]);
-  await mineUntil(() => expect(readStatus(restarted, id)).toBe(600));
+  expect(restarted.transactions.state.transactionBatches).toMatchObject(signed < 3 ? [{ hasStopped: true }] : []);
+  await mineUntil(() => expect(readStatus(restarted, id)).toBe(status));
   expect(await countPaid()).toBe(signed);
-  restarted.transactions.forgetStoppedBatch(disk.transactionBatches[0].id);
+  for (const batch of restarted.transactions.state.transactionBatches)
+    restarted.transactions.forgetStoppedBatch(batch.id);
   expect(restarted.transactions.state.transactionBatches).toEqual([]);
-  expect(readStatus(restarted, id)).toBe(600);
+  expect(readStatus(restarted, id)).toBe(status);
 });
 
 it.each([

@@ -420,3 +420,27 @@ it('ends in the state of the chain after the app was killed, and is paid once', 
   await waitFor(id, 'confirmed');
   expect(await paidWei()).toBe(before + valueWei);
 });
+
+it("does not call a site's two payments incomplete that the relay had when the app was killed", async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const before = await paidWei();
+  const params = { to, value: toHex(valueWei) };
+  const request = { from, networkClientId, origin: 'https://harbor.example', disable7702: true } as const;
+  const { ApprovalController, TransactionController } = wallet.Engine.context;
+  TransactionController.addTransactionBatch({ ...request, transactions: [{ params }, { params }] }).catch(() => {});
+  await vi.waitFor(() => expect(TransactionController.state.transactionBatches).toHaveLength(1), 15_000);
+  const { id } = TransactionController.state.transactionBatches[0]!;
+  await vi.waitFor(() => expect(ApprovalController.hasRequest({ id })).toBe(true));
+  void wallet.approve(id).catch(() => {});
+  const readStatuses = () =>
+    wallet.Engine.context.TransactionController.state.transactions
+      .filter(({ batchId, relay }) => batchId === id && relay?.uuid)
+      .map(({ status }) => status);
+  await vi.waitFor(() => expect(readStatuses()).toEqual(['signed', 'signed']), 30_000);
+  await wallet.Engine.destroyEngine();
+  wallet = await startEngine({ isNew: false });
+  expect(wallet.Engine.context.TransactionController.state.transactionBatches).toEqual([]);
+  await control.run('smart-transactions', 'release', {});
+  await vi.waitFor(() => expect(readStatuses()).toEqual(['confirmed', 'confirmed']), 30_000);
+  expect(await paidWei()).toBe(before + 2n * valueWei);
+});

@@ -1429,14 +1429,20 @@ export class TransactionController extends TransactionGas {
     );
   }
 
-  /** The end of the app has stopped these batches. The user had not approved those without a transaction. */
+  /**
+   * The end of the app has stopped these batches, except those whose last call had left. The user had not approved
+   * those without a transaction.
+   */
   #stopLeftBatches(): void {
     if (this.state.transactionBatches.length === 0) return;
-    this.#updateBatches((batches) =>
-      batches
-        .filter(({ id }) => this.state.transactions.some(({ batchId }) => batchId === id))
-        .map((batch) => ({ ...batch, hasStopped: true })),
-    );
+    const isIncomplete = ({ id, hasStopped, transactions: calls }: TransactionBatchMeta) => {
+      const records = this.state.transactions.filter(({ batchId }) => batchId === id);
+      const hasLeft = records.some(
+        ({ batchStep, relay, submittedTime }) => batchStep?.step === calls.length && (relay || submittedTime),
+      );
+      return records.length > 0 && (hasStopped || !hasLeft);
+    };
+    this.#updateBatches((batches) => batches.filter(isIncomplete).map((batch) => ({ ...batch, hasStopped: true })));
   }
 
   #updateBatches(change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]): void {
