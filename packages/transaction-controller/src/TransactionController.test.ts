@@ -433,6 +433,35 @@ it('no payment waits behind one that a relay has given up, also after the clock 
   controller.destroy();
 });
 
+it('a fee takes the nonce after its payment, though a device took a minute and a half to sign that one', async () => {
+  const hash: Hex = `0x${'ab'.repeat(32)}`;
+  let count = '0x5';
+  const { controller, signTransaction } = setUp({
+    transactions: [createRecord({ status: 'submitted', hash, txParams: { nonce: '0x5' } })],
+    answers: {
+      // Many nodes do not count what is pending.
+      eth_getTransactionCount: () => count,
+      eth_getTransactionReceipt: ([asked]: [Hex]) =>
+        asked === hash && count === '0x6' ? { transactionHash: hash, blockNumber: '0x1', status: '0x1' } : null,
+      eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw),
+    },
+  });
+  controller.init();
+  const sign = signTransaction.getMockImplementation()!;
+  signTransaction.mockImplementationOnce(async (transaction) => {
+    count = '0x6';
+    await vi.advanceTimersByTimeAsync(90_000);
+    return sign(transaction);
+  });
+  const params = { from: SENDER, to: RECIPIENT, gas: '0x5208', gasPrice: toWeiHex(2) } as const;
+  for (const type of ['simpleSend', 'gasPayment'] as const) {
+    const options = { networkClientId: 'mainnet', requireApproval: false, type };
+    await (await controller.addTransaction(params, options)).result;
+  }
+  expect(controller.state.transactions.map(({ txParams }) => txParams.nonce)).toEqual(['0x5', '0x6', '0x7']);
+  controller.destroy();
+});
+
 it('no payment is queued behind one of an earlier run that may never have been sent', async () => {
   let isSilent = true;
   let count = '0x0';

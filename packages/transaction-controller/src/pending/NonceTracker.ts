@@ -16,20 +16,24 @@ export type NonceTrackerOptions = {
 };
 
 export type ReserveOptions = { isFollowing?: boolean };
+/** The number of confirmed transactions, and that of the confirmed and waiting ones. */
+type Counts = { networkNonce: number; waitingNonce: number; askedAt: number };
 
 /**
  * Nodes lag for seconds. A transaction that a node does not count after this time was lost in a reset or
  * reorganisation of the chain.
  */
 const LONGEST_LAG_MS = 60_000;
+/** A device can take minutes to sign a payment. What the node said before no longer holds for the payment's fee. */
+const COUNTS_LIFE_MS = 10_000;
 
 /** Assigns the nonces of one chain, to one payment of an account at a time. */
 export class NonceTracker {
   readonly #options: NonceTrackerOptions;
   readonly #accountLocks = new Map<string, Mutex>();
   readonly #chainLock = new Mutex();
-  /** By account: the confirmed and the waiting count that the node has given last. */
-  readonly #counts = new Map<string, [number, number]>();
+  /** By account: the counts that the node has given last. */
+  readonly #counts = new Map<string, Counts>();
   /** By transaction id: when the transaction was found in its block. */
   readonly #minedAt = new Map<string, number>();
 
@@ -49,8 +53,8 @@ export class NonceTracker {
 
   /**
    * Returns the next nonce of an account. The caller must release the lock on every path: until then no other payment
-   * of the account gets a nonce. With `isFollowing`, the node is not asked again: the payment before this one was signed
-   * a moment ago.
+   * of the account gets a nonce. With `isFollowing`, the node is not asked again if it has answered a moment ago, for
+   * the payment before this one.
    */
   async getNonceLock(
     address: Hex,
@@ -63,10 +67,11 @@ export class NonceTracker {
     const releaseLock = await accountLock.acquire();
     try {
       const known = isFollowing ? this.#counts.get(key) : undefined;
-      const counts = known ?? (await this.#fetchCounts(address, networkClientId));
+      const isRecent = known && isYoungerThan(COUNTS_LIFE_MS, known.askedAt);
+      const counts = isRecent ? known : await this.#fetchCounts(address, networkClientId);
       this.#counts.set(key, counts);
       const releaseChain = await this.#chainLock.acquire();
-      const choice = await this.#chooseNonce(address, ...counts).finally(releaseChain);
+      const choice = await this.#chooseNonce(address, counts).finally(releaseChain);
       return { ...choice, releaseLock };
     } catch (error) {
       releaseLock();
@@ -74,15 +79,17 @@ export class NonceTracker {
     }
   }
 
-  #fetchCounts(address: Hex, networkClientId: string): Promise<[number, number]> {
-    return Promise.all([
+  async #fetchCounts(address: Hex, networkClientId: string): Promise<Counts> {
+    const askedAt = Date.now();
+    const [networkNonce, waitingNonce] = await Promise.all([
       this.#options.getNetworkNonce(address, networkClientId),
       // Some nodes do not report pending transactions.
       this.#options.getPendingNonce(address, networkClientId).catch(() => 0),
     ]);
+    return { networkNonce, waitingNonce, askedAt };
   }
 
-  async #chooseNonce(address: Hex, networkNonce: number, waitingNonce: number) {
+  async #chooseNonce(address: Hex, { networkNonce, waitingNonce }: Counts) {
     const { getConfirmedTransactions, getPendingTransactions } = this.#options;
     // A node may lag behind a transaction that another node has just confirmed. Older records do not count: if they
     // were ahead of the chain, the payment would wait for ever behind a gap.
