@@ -315,3 +315,26 @@ describe('after the app was killed', () => {
     expect(await balanceOf(to)).toBe(isSent ? recipient + ten : recipient);
   });
 });
+
+it('pays the fee of a batch that also upgrades the account, although the relay takes bundles too', async () => {
+  const { getVigiloClient } = await import('~/util/transactions');
+  const { ApprovalController, RemoteFeatureFlagController, TransactionController } = wallet.Engine.context;
+  await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value: { '0x1': { isActive: true } } });
+  await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  getVigiloClient().refresh();
+  await chain.setCode({ address: from, bytecode: '0x' });
+  await chain.mine({ blocks: 1 });
+  const before = await balanceOf(to);
+  const { data } = tokenPayment({ from, token, to, units: ten });
+  const request = { from, networkClientId: 'mainnet', origin: 'https://harbor.example', disableHook: true } as const;
+  const call = { params: { to: token, data } };
+  const batch = { ...request, disableSequential: true, transactions: [call, call] };
+  const end = TransactionController.addTransactionBatch(batch);
+  const find = () => TransactionController.state.transactions.find(({ txParams }) => txParams.authorizationList);
+  await vi.waitFor(() => expect(find()?.selectedGasFeeToken).toBe(token), 30_000);
+  await vi.waitFor(() => expect(ApprovalController.hasRequest({ id: find()!.id })).toBe(true));
+  await wallet.approve(find()!.id);
+  await end;
+  expect(await balanceOf(to)).toBe(before + 2n * ten);
+});

@@ -135,11 +135,12 @@ function askRelayEarly(transactionMeta: TransactionMeta, context: Context): void
  * The answer is a promise only if a relay has to be asked.
  */
 function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): boolean | Promise<boolean> {
-  const { chainId, isGasFeeSponsored } = transactionMeta;
+  const { chainId, isGasFeeSponsored, txParams } = transactionMeta;
   // Bundles cannot be sponsored.
   if (hasPayQuotes(transactionMeta, context.initMessenger) || isGasFeeSponsored) return true;
   if (!paysWithToken(transactionMeta)) return false;
-  if (!mayUseSmartTransaction(chainId, context)) return true;
+  // In a bundle, the payment of the fee would wait for the end of the upgrade.
+  if (txParams.authorizationList?.length || !mayUseSmartTransaction(chainId, context)) return true;
   return isGasFeeBundleEnabled(chainId, getGaslessContext(context)).then((isEnabled) => !isEnabled);
 }
 

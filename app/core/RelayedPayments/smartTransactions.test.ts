@@ -97,6 +97,20 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
   });
 
+  it('offers no token for a batch that also upgrades the account, which a bundle cannot pay', async () => {
+    const { ApprovalController, TransactionController } = wallet.Engine.context;
+    const { data, to: address } = tokenPayment({ from, token, to, units: 5n }) as { data: Hex; to: Hex };
+    const call = { params: { data, to: address } };
+    const request = { from, networkClientId, origin: 'https://harbor.example', disableHook: true } as const;
+    const batch = { ...request, disableSequential: true, transactions: [call, call] };
+    TransactionController.addTransactionBatch(batch).catch(() => {});
+    const find = () => TransactionController.state.transactions.find(({ txParams }) => txParams.authorizationList);
+    await vi.waitFor(() => expect(find()?.gasFeeTokens).toEqual([]), 30_000);
+    ApprovalController.rejectRequest(find()!.id, new Error('Not now'));
+    const offered = await TransactionController.getGasFeeTokens({ chainId: toHex(BNB), from, ...call.params });
+    expect(offered).toEqual([]);
+  });
+
   it('fails when the relay refuses it and no block contains it after a while, and holds up no later payment', async () => {
     await control.setScenario('smart-transactions', 'refused');
     const before = await balanceOf(to);

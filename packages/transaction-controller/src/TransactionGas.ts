@@ -283,7 +283,8 @@ export abstract class TransactionGas extends TransactionRecords {
     const networkClientId = this.#resolveClient({ chainId });
     const delegationAddress = await getDelegationAddress(from, { messenger: this.messenger, networkClientId });
     const record = this.#toRecord({ data, from, to, value }, { chainId, networkClientId });
-    return this.#fetchGasFeeTokens({ ...record, delegationAddress, isExternalSign: true });
+    // A payment whose fee is paid in a token first upgrades the account if that has not been done yet.
+    return this.#fetchGasFeeTokens({ ...record, delegationAddress, isExternalSign: true }, !delegationAddress);
   }
 
   updateSelectedGasFeeToken(transactionId: string, tokenAddress: Hex | undefined): void {
@@ -449,13 +450,18 @@ export abstract class TransactionGas extends TransactionRecords {
     }
   }
 
-  async #fetchGasFeeTokens(transactionMeta: TransactionMeta): Promise<GasFeeToken[]> {
+  async #fetchGasFeeTokens(
+    transactionMeta: TransactionMeta,
+    isUpgrade = Boolean(transactionMeta.txParams.authorizationList?.length),
+  ): Promise<GasFeeToken[]> {
     const { chainId, txParams } = transactionMeta;
     const { from, to, data, value } = txParams;
     if (!to || !this.isSimulationEnabled()) return [];
-    const isOffered =
-      (await this.#isEIP7702GasFeeTokensEnabled(transactionMeta)) ||
-      (await this.#isGasFeeBundleEnabled(transactionMeta));
+    // The payment of the fee would wait for the end of an upgrade in the same bundle, so only a delegation can pay one.
+    const isOffered = isUpgrade
+      ? await this.#isEIP7702GasFeeTokensEnabled({ ...transactionMeta, isExternalSign: true })
+      : (await this.#isEIP7702GasFeeTokensEnabled(transactionMeta)) ||
+        (await this.#isGasFeeBundleEnabled(transactionMeta));
     if (!isOffered) return [];
     const { feeTokens = [] } = await simulateTransactions(chainId, {
       getSimulationConfig: this.getSimulationConfig,
