@@ -24,13 +24,16 @@ export function findMissingApproval(
 ): { data: Hex; to: Hex } | undefined {
   if (calls.some(({ data = '0x' }) => isApprovalCall({ data }))) return undefined;
   const { from, sourceChainId, sourceTokenAddress } = request;
+  const target = calls.at(-1)?.to;
+  // A transfer needs no allowance.
+  if (isSameHex(target, sourceTokenAddress)) return undefined;
   const { transactions } = messenger.call('TransactionController:getState');
   const steps = transactions.filter(
     ({ chainId, paysFor, txParams }) => paysFor && chainId === sourceChainId && isSameHex(txParams.from, from),
   );
   const usesAllowance = ({ status, submittedTime = 0 }: TransactionMeta) =>
     isOnItsWay(status) || (status === TransactionStatus.confirmed && isYoungerThan(LATELY_MS, submittedTime));
-  const deposits = steps.filter((step) => usesAllowance(step) && isSameHex(step.txParams.to, calls.at(-1)?.to));
+  const deposits = steps.filter((step) => usesAllowance(step) && isSameHex(step.txParams.to, target));
   const approval = steps.find(
     ({ batchId, txParams }) =>
       isSameHex(readApproval(txParams)?.tokenAddress, sourceTokenAddress) &&
