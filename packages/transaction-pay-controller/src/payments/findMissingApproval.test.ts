@@ -17,6 +17,8 @@ const deposit = { to: provider, status: 'submitted' } as const;
 
 it.each<Case & { isMissing: boolean }>([
   { quoted: 'a deposit', to: provider, earlier: 'signed', steps: [approval, deposit], isMissing: true },
+  { quoted: 'a deposit', to: provider, earlier: 'signed', steps: [approval], isMissing: true },
+  { quoted: 'a deposit', to: provider, earlier: 'failed', steps: [approval], isMissing: false },
   { quoted: 'a plain transfer', to: token, earlier: 'signed', steps: [approval, deposit], isMissing: false },
 ])('$quoted lacks an approval: $isMissing, after $steps.length steps of a payment that is $earlier', (row) => {
   const submittedTime = Date.now();

@@ -34,10 +34,14 @@ export function findMissingApproval(
   const usesAllowance = ({ status, submittedTime = 0 }: TransactionMeta) =>
     isOnItsWay(status) || (status === TransactionStatus.confirmed && isYoungerThan(LATELY_MS, submittedTime));
   const deposits = steps.filter((step) => usesAllowance(step) && isSameHex(step.txParams.to, target));
+  // The deposit of an earlier payment follows only once the wallet has seen the approval's block.
+  const isDepositDue = ({ paysFor, txParams }: TransactionMeta) =>
+    isSameHex(readApproval(txParams)?.spender, target) &&
+    transactions.some(({ id, status }) => id === paysFor && isOnItsWay(status));
   const approval = steps.find(
-    ({ batchId, txParams }) =>
-      isSameHex(readApproval(txParams)?.tokenAddress, sourceTokenAddress) &&
-      deposits.some((deposit) => deposit.batchId === batchId),
+    (step) =>
+      isSameHex(readApproval(step.txParams)?.tokenAddress, sourceTokenAddress) &&
+      (isDepositDue(step) || deposits.some(({ batchId }) => batchId === step.batchId)),
   );
   const { data, to } = approval?.txParams ?? {};
   return data && to && { data: withApprovalAmount(data, BigInt(sourceAmount.raw)), to };
