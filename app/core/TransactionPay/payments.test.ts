@@ -6,7 +6,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { tokenPayment } from '~/test/startEngine';
 import { startTrader, type Trader } from '~/test/startTrader';
 
-const { arbitrumUsdc } = stablecoins;
+const { arbitrumUsdc, usdt } = stablecoins;
 const ETHER_DOLLARS = 2500;
 const PERPS_BRIDGE = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 const UNITS = 50_000_000n;
@@ -18,7 +18,7 @@ beforeAll(async () => {
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
   trader = await startTrader();
   await trader.begin();
-
+  await trader.chain(1).mint({ token: usdt.address, to: trader.wallet, amount: 1_000_000_000n });
   await loadAssets();
 });
 afterEach(async () => {
@@ -274,8 +274,8 @@ describe('an account that sends one call after another', () => {
     await usePay('across');
   });
 
-  async function addQuoted(recipient: Hex): Promise<string> {
-    const id = await addDeposit(tokens.dollar.address, recipient);
+  async function addQuoted(recipient: Hex, token: Hex = tokens.dollar.address): Promise<string> {
+    const id = await addDeposit(token, recipient);
     await waitForQuotes(id);
     return id;
   }
@@ -309,6 +309,22 @@ describe('an account that sends one call after another', () => {
     await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
     for (const id of [first, second]) await waitForStatus(id, 'confirmed');
     expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS]);
+  });
+
+  it('makes payments in USDT, quoted before and after the approval of one that still has to use it', async () => {
+    const recipients = [nextPerson(), nextPerson(), nextPerson()];
+    const first = await addQuoted(recipients[0]!, usdt.address);
+    const early = await addQuoted(recipients[1]!, usdt.address);
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(first).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(first)).toMatchObject([{ status: 'submitted' }]), 30_000);
+    await trader.chain(1).mine({ blocks: 1 });
+    await vi.waitFor(() => expect(paidSteps(first)[1]).toMatchObject({ status: 'submitted' }), 30_000);
+    const late = await addQuoted(recipients[2]!, usdt.address);
+    await Promise.all([early, late].map(approve));
+    await trader.control.setBlocks({ chainId: 1, blocks: 'paced' });
+    for (const id of [first, early, late]) await waitForStatus(id, 'confirmed');
+    expect(await Promise.all(recipients.map(dollarsOf))).toEqual([UNITS, UNITS, UNITS]);
   });
 });
 

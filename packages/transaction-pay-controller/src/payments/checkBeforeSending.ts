@@ -1,3 +1,4 @@
+import { getEthUsdtResetData, isEthUsdt } from '@nembra/bridge-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import type { PayServiceName, TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
 import { tryOnceMore } from '../utils/tryPayment';
@@ -25,7 +26,15 @@ export async function checkBeforeSending(
   const { request, sourceAmount: paid } = quote;
   const { isHyperliquidSource, isPostQuote, paymentOverride } = request;
   const approval = findMissingApproval(calls, quote, messenger);
-  const complete = approval ? [...calls.slice(0, -1), approval, ...calls.slice(-1)] : calls;
+  // This payment is sent once the earlier one has used up its allowance. Until then, USDT refuses another approval.
+  const earlier = findMissingApproval(calls.slice(-1), quote, messenger);
+  const isRefused = earlier && isEthUsdt(request.sourceChainId, earlier.to);
+  const complete = [
+    ...(isRefused ? [{ ...earlier, data: getEthUsdtResetData(earlier) }] : []),
+    ...calls.slice(0, -1),
+    ...(approval ? [approval] : []),
+    ...calls.slice(-1),
+  ];
   const trying = tryOnceMore({ calls: complete, messenger, paid, request, service, transaction });
   // Without the money this fails too, but the balance check explains the reason better.
   trying.catch(() => undefined);
