@@ -1,4 +1,4 @@
-import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
+import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -152,6 +152,30 @@ describe('a password that another phone has changed', () => {
       await control.setScenario('social-auth', 'normal');
     },
   );
+});
+
+it('keeps accounts that are not in the backup when a request is lost while it follows a changed password', async () => {
+  await create();
+  const { KeyringController, MultichainAccountService } = Engine.context;
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const accounts = await listAccounts();
+  await letSocialTokensExpire(world.url);
+  const first = await takePhone();
+  await restore(OLD);
+  await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: PASSWORD });
+  await takePhone(first);
+  const { fetch } = globalThis;
+  let isLost = false;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (isLost || !String(url).includes('/social-auth')) return fetch(url, init);
+    isLost = true;
+    throw new TypeError('Network request failed');
+  });
+  const failure = await unlock(NEW).catch((error) => error);
+  expect(isUnreachableError(failure)).toBe(true);
+  await unlock(NEW);
+  expect(await listAccounts()).toEqual(accounts);
 });
 
 it('is opened by the second attempt with a password changed elsewhere, if the answer about it is slow', async () => {

@@ -5,6 +5,7 @@ import {
   PasswordSyncError,
   SecretType,
   SeedlessOnboardingControllerErrorMessage,
+  SeedlessOnboardingError,
 } from '@nembra/seedless-onboarding-controller';
 import { isToprfError, ToprfError } from '@nembra/toprf-secure-backup';
 import { setIsConnectionRemoved } from '~/actions/user';
@@ -90,8 +91,10 @@ export async function syncPasswordAndUnlockWallet(
       if (!opensKeyrings) throw error;
       throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
     }
-    // The password is right, but the vault that it would bring up to date is damaged.
-    const isVaultDamaged = error instanceof PasswordSyncError && !(error.cause instanceof ToprfError);
+    // The password is right, but the vault that it would bring up to date is damaged. A request that failed on the way
+    // there proves no damage, and the backup lacks some of this phone's accounts.
+    const isRequestError = (cause: unknown) => cause instanceof ToprfError || cause instanceof SeedlessOnboardingError;
+    const isVaultDamaged = error instanceof PasswordSyncError && !isRequestError(error.cause);
     if (message !== MaxKeyChainLengthExceeded && !isVaultDamaged) {
       if (!isUnreachableError(error)) AppLogger.error(error, 'Error in syncPasswordAndUnlockWallet');
       throw error;
