@@ -101,6 +101,13 @@ async function payFromEach(accounts: string[]): Promise<void> {
   }
 }
 
+/** The backup has only the phrase of this account. */
+async function addAccount(): Promise<void> {
+  const { KeyringController, MultichainAccountService } = Engine.context;
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+}
+
 const listAccounts = async () => (await Engine.context.KeyringController.getAccounts()).sort();
 const unlock = (password: string) => Authentication.unlockWallet({ password });
 
@@ -156,9 +163,7 @@ describe('a password that another phone has changed', () => {
 
 it('keeps accounts that are not in the backup when a request is lost while it follows a changed password', async () => {
   await create();
-  const { KeyringController, MultichainAccountService } = Engine.context;
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  await addAccount();
   const accounts = await listAccounts();
   await letSocialTokensExpire(world.url);
   const first = await takePhone();
@@ -244,6 +249,23 @@ it.each(['AAAA', '!!!!'])(
     expect(await listAccounts()).toEqual(accounts);
   },
 );
+
+it('keeps damaged keys until their copy can be read, and opens them with it', async () => {
+  await create();
+  await addAccount();
+  const accounts = await listAccounts();
+  const { files, ...phone } = await takePhone();
+  const damaged = files.map(([name, text]): [string, string] => [
+    name,
+    name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
+  ]);
+  await takePhone({ ...phone, files: damaged });
+  const read = vi.spyOn(fileStorage, 'read').mockRejectedValue(new Error('The disk is busy'));
+  await expect(unlock(OLD)).rejects.toThrow('Decrypt failed');
+  read.mockRestore();
+  await unlock(OLD);
+  expect(await listAccounts()).toEqual(accounts);
+});
 
 it('opens with a password changed elsewhere though a letter of the backup vault is damaged', async () => {
   await create();

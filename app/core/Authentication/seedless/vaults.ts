@@ -2,7 +2,7 @@ import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
 import { EncryptorError, matchesChecksum } from '@nembra/vault-encryptor';
-import { backupVault } from '~/core/BackupVault';
+import { backupVault, lacksVaultBackup } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
@@ -92,8 +92,10 @@ export async function openKeyringsWithKeptKey(): Promise<boolean> {
     await KeyringController.submitEncryptionKey(key);
     return true;
   } catch (error) {
-    if (error instanceof EncryptorError) return false;
-    throw error;
+    if (!(error instanceof EncryptorError)) throw error;
+    // If the copy of damaged keyrings can't be read now, the next attempt may still open it.
+    await lacksVaultBackup().catch(() => Promise.reject(error));
+    return false;
   }
 }
 
