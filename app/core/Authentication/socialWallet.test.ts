@@ -1,9 +1,11 @@
+import { MultichainAccountWallet } from '@nembra/multichain-account-service';
 import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { setLockTime } from '~/actions/settings';
 import { AuthenticationType } from '~/constants/authentication';
+import { finishAccountSearches } from '~/core/AccountDiscovery';
 import { AppLockManager } from '~/core/AppLockManager';
 import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
@@ -247,6 +249,9 @@ it.each(['AAAA', '!!!!'])(
     await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
     await unlock(OLD);
     expect(await listAccounts()).toEqual(accounts);
+    const search = vi.spyOn(MultichainAccountWallet.prototype, 'discoverAccounts').mockResolvedValue([]);
+    await finishAccountSearches();
+    expect(search).toHaveBeenCalledOnce();
   },
 );
 

@@ -9,6 +9,7 @@ import {
 } from '@nembra/seedless-onboarding-controller';
 import { isToprfError, ToprfError } from '@nembra/toprf-secure-backup';
 import { setIsConnectionRemoved } from '~/actions/user';
+import { noteAccountSearch } from '~/core/AccountDiscovery';
 import { accountTreeInitService } from '~/core/AccountTreeInitService';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -65,6 +66,9 @@ export async function rebuildWallet(password: string): Promise<void> {
     await lockVaults().catch(reportCleanUp);
     throw error;
   }
+  // The backup has the phrase, but does not say which of its accounts were on this phone.
+  const [primary] = Engine.context.KeyringController.state.keyrings;
+  if (primary) noteAccountSearch(primary.metadata.id);
   ReduxService.store.dispatch(setIsConnectionRemoved(true));
 }
 
@@ -115,7 +119,7 @@ export async function syncPasswordAndUnlockWallet(
       await flushPersistence('SeedlessOnboardingController');
       await changeKeyringPassword(globalPassword);
     } else {
-      await rehydrateSeedPhrase(globalPassword);
+      await rebuildWallet(globalPassword);
     }
   } catch (error) {
     await service.lockApp({ locked: true, reset: false });
