@@ -1,4 +1,5 @@
 import { createHash, generateKeyPairSync, randomBytes, sign } from 'node:crypto';
+import { KeyringController } from '@nembra/keyring-controller';
 import type { AuthenticationResponse, RegistrationOptions, RegistrationResponse } from '@nembra/passkey-controller';
 import { encode } from 'cborg';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -134,6 +135,12 @@ it('a password that was changed with the passkey holds, and so does the passkey,
 
 it('a change with the passkey that was killed between any two writes leaves the passkey and one password', async () => {
   await createWalletWithPasskey();
+  // A slow phone needs longer for the passkey's new key than a changed state usually waits to be written.
+  const { exportEncryptionKey } = KeyringController.prototype;
+  vi.spyOn(KeyringController.prototype, 'exportEncryptionKey').mockImplementation(async function (this: never) {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return exportEncryptionKey.call(this);
+  });
   const outcomes = new Set<string | undefined>();
   for (const snapshot of await recordWrites(changePassword)) {
     const keys = await listKeys(snapshot);

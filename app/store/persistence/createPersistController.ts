@@ -6,6 +6,8 @@ export type PersistController = {
   (state: object, controllerName: string): void;
   /** Resolves when the last state is on disk; rejects if it can't be written. */
   flush(): Promise<void>;
+  /** Starts no write before the task has ended. */
+  waitFor(task: Promise<void>): void;
   /** Stops all further writes. */
   retire(): void;
 };
@@ -25,6 +27,7 @@ export function createPersistController(wait = 200): PersistController {
   let dueAt = 0;
   let latestDueAt = 0;
   let writing: Promise<void> = Promise.resolve();
+  let awaited: Promise<unknown> = Promise.resolve();
   let isRetired = false;
 
   const persist = (state: object, controllerName: string) => {
@@ -51,17 +54,23 @@ export function createPersistController(wait = 200): PersistController {
     const next = pending;
     if (!next) return writing;
     pending = undefined;
-    writing = write(next.state, next.controllerName).catch((error) => {
-      // Let the next flush retry this state, unless there is a newer one, which can already be on the disk.
-      if (next === latest) pending = next;
-      throw error;
-    });
+    writing = awaited
+      .then(() => write(next.state, next.controllerName))
+      .catch((error) => {
+        // Let the next flush retry this state, unless there is a newer one, which can already be on the disk.
+        if (next === latest) pending = next;
+        throw error;
+      });
     return writing;
   };
 
   const flush = async () => {
     await writing.catch(() => undefined);
     await writePending();
+  };
+
+  const waitFor = (task: Promise<void>) => {
+    awaited = task.catch(() => undefined);
   };
 
   const retire = () => {
@@ -71,7 +80,7 @@ export function createPersistController(wait = 200): PersistController {
     clearTimeout(timer);
   };
 
-  return Object.assign(persist, { flush, retire });
+  return Object.assign(persist, { flush, waitFor, retire });
 }
 
 async function write(state: object, controllerName: string): Promise<void> {

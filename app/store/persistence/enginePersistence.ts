@@ -84,6 +84,13 @@ export async function flushPersistence(...names: ControllerName[]): Promise<void
   await flushAll(new Map(names.map((name) => [name, writers?.get(name) as PersistController])));
 }
 
+/** Runs a task, and writes a controller's state only after it, however long it takes. */
+export async function persistAfter(task: () => Promise<void>, name: ControllerName): Promise<void> {
+  const running = task();
+  writers?.get(name)?.waitFor(running);
+  await running;
+}
+
 async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promise<void> {
   await allOrFirstFailure([...flushed.values()].map((write) => write.flush()));
 }

@@ -22,6 +22,7 @@ export {
 export {
   flushPersistence,
   type PersistenceOptions,
+  persistAfter,
   replaceStoredState,
   replaceStoredStates,
   replaceUnreadState,

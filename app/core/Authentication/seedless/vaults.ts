@@ -4,7 +4,7 @@ import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboa
 import { EncryptorError, matchesChecksum } from '@nembra/vault-encryptor';
 import { backupVault, lacksVaultBackup } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
-import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
+import { flushPersistence, persistAfter, removeDamagedFiles } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import {
   SeedlessOnboardingControllerError,
@@ -198,7 +198,7 @@ export function changeVaultPasswordWithPasskey(
     await assertLoginIsKnown();
     // A social login has two vaults, and they would end up with different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
-    await changeKeyringPassword(newPassword, async () => {
+    const changeBoth = async () => {
       const change = { authenticationResponse, newPassword };
       await PasskeyController.changePasswordWithPasskeyVerification(change).catch((error) => {
         // The new password is valid, and the passkey was removed.
@@ -207,7 +207,8 @@ export function changeVaultPasswordWithPasskey(
       });
       // The passkey is stored before the vault, with both keys: if the app is killed, it opens either vault.
       await flushPersistence('PasskeyController').catch(reportCleanUp);
-    });
+    };
+    await changeKeyringPassword(newPassword, () => persistAfter(changeBoth, 'KeyringController'));
     // The passkey may drop the old key only once its new one is on disk.
     await flushPersistence('PasskeyController').then(() => PasskeyController.forgetReplacedVaultKey(), reportCleanUp);
   });
