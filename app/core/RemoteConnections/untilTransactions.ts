@@ -19,15 +19,19 @@ export function untilTransactions(
 }
 
 /**
- * Resolves once no batch of the dapp is being sent. Call it before the user is taken to the dapp: the next call may
- * need the user here, and the phone may halt the wallet once it is left.
+ * Resolves once all calls of the dapp's batches are sent. Call it before the user is taken to the dapp: the next call
+ * may need the user here, and the phone may halt the wallet once it is left.
  */
 export async function untilBatchesEnd(origin: string): Promise<void> {
   await untilTransactions(
     ({ transactionBatches, transactions }) =>
-      !transactionBatches.some(
-        (batch) =>
-          batch.origin === origin && !batch.hasStopped && transactions.some(({ batchId }) => batchId === batch.id),
-      ),
+      !transactionBatches.some(({ hasStopped, id, origin: owner }) => {
+        const calls = transactions.filter(({ batchId }) => batchId === id);
+        const isSent = calls.some(
+          ({ batchStep, relay, submittedTime }) =>
+            (relay?.isHandedOver || submittedTime) && batchStep?.step === batchStep?.count,
+        );
+        return owner === origin && !hasStopped && calls.length > 0 && !isSent;
+      }),
   );
 }

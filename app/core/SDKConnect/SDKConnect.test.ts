@@ -216,10 +216,13 @@ it('returns to an app that came by a link only when all of its calls were sent',
   const listSent = () =>
     TransactionController.state.transactions.filter((sent) => sent.origin === link.channelId && sent.submittedTime);
   await vi.waitFor(() => expect(listSent()).toHaveLength(1), 30_000);
-  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  expect(opened).toHaveLength(1);
+  await wallet.chain.mine({ blocks: 1 });
+  // The last call needs neither the user nor the app, however long it waits for its block.
   await vi.waitFor(() => expect(opened).toHaveLength(2), 30_000);
   expect(listSent()).toHaveLength(2);
   expect(opened[1]?.data).toMatchObject({ id: 7, result: { id: listSent()[0]?.batchId } });
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
   PreferencesController.setDismissSmartAccountSuggestionEnabled(false);
 });
 
