@@ -292,7 +292,7 @@ export class AuthenticationService implements SeedlessAuthentication {
         : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
     if (typedPassword === undefined) onPasswordReleased?.(password);
     try {
-      if (isSocialLogin()) await this.#openSocialWallet(password, outdatedCheck);
+      if (isSocialLogin()) await this.#openSocialWallet(password, typedPassword === undefined, outdatedCheck);
       else await this.loginVaultCreation(password);
     } catch (error) {
       // The app was killed after a password change, before it stored the new one.
@@ -303,12 +303,12 @@ export class AuthenticationService implements SeedlessAuthentication {
     this.authData = { currentAuthType };
   }
 
-  /** Unlocks both vaults, or neither. */
-  async loginVaultCreation(password: string): Promise<void> {
+  /** Unlocks both vaults, or neither. `isStored`: the phone has released this password. */
+  async loginVaultCreation(password: string, isStored = false): Promise<void> {
     if (!isSocialLogin()) return Engine.context.KeyringController.submitPassword(password);
     const hasChangedPassword = await openSocialVaults(password, rebuildWallet);
     // The interrupted password change that this unlock finished had not stored the new password.
-    if (hasChangedPassword) await this.resetPassword().catch(reportCleanUp);
+    if (hasChangedPassword && !isStored) await this.resetPassword().catch(reportCleanUp);
     revokePendingSeedlessRefreshTokens().catch((error) =>
       AppLogger.error(error, 'Failed to revoke pending seedless OAuth tokens'),
     );
@@ -561,7 +561,7 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   /** Unlocks with the newest password, or offline with the one that this phone knows. */
-  async #openSocialWallet(password: string, givenCheck?: OutdatedCheck): Promise<void> {
+  async #openSocialWallet(password: string, isStored: boolean, givenCheck?: OutdatedCheck): Promise<void> {
     const check = givenCheck ?? (await this.askIsPasswordOutdated());
     let failure: unknown;
     if (check.isOutdated) {
@@ -573,7 +573,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       }
     }
     try {
-      await this.loginVaultCreation(password);
+      await this.loginVaultCreation(password, isStored);
     } catch (error) {
       // This may be the newest password, if only the login could tell and it has ended or can't be reached.
       throw (isWrongPassword(error) && (failure ?? check.endedLogin)) || error;

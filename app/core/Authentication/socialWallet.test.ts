@@ -29,7 +29,7 @@ const PRIVATE_KEY = '7c852118294e51e653712a81e05800f419141751be58f605c371e15141b
 // The private key of the first account of `manyAccounts`.
 const KEY_OF_MANY_ACCOUNTS = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 const SOCIAL = { currentAuthType: AuthenticationType.PASSWORD, oauth2Login: true };
-const { PASSWORD } = AuthenticationType;
+const { BIOMETRIC, PASSWORD } = AuthenticationType;
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -237,6 +237,7 @@ it.each(['AAAA', '!!!!'])(
   'comes back from the login if its keys are damaged (%s) and the phone has no copy of them',
   async (letters) => {
     await create();
+    await Authentication.storePassword(OLD, BIOMETRIC);
     const accounts = await listAccounts();
     const { files, ...phone } = await takePhone();
     const damaged = files
@@ -247,8 +248,9 @@ it.each(['AAAA', '!!!!'])(
       ]);
     await takePhone({ ...phone, files: damaged });
     await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
-    await unlock(OLD);
+    await Authentication.unlockWallet();
     expect(await listAccounts()).toEqual(accounts);
+    expect(await Authentication.getType()).toMatchObject({ currentAuthType: BIOMETRIC });
     const search = vi.spyOn(MultichainAccountWallet.prototype, 'discoverAccounts').mockResolvedValue([]);
     await finishAccountSearches();
     expect(search).toHaveBeenCalledOnce();
