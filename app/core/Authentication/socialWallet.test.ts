@@ -78,6 +78,15 @@ async function takePhone(phone?: PhoneSnapshot): Promise<PhoneSnapshot> {
   return aside;
 }
 
+/** Overwrites some letters of a controller's vault. */
+function damage({ files, ...phone }: PhoneSnapshot, controller: string, letters = 'AAAA'): PhoneSnapshot {
+  const change = ([name, text]: [string, string]): [string, string] => [
+    name,
+    name === `persist-${controller}` ? text.replace(/(cipher[\\":]+).{4}/, `$1${letters}`) : text,
+  ];
+  return { ...phone, files: files.map(change) };
+}
+
 /** Fails unless the chain takes a payment from each account. */
 async function payFromEach(accounts: string[]): Promise<void> {
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
@@ -239,14 +248,8 @@ it.each(['AAAA', '!!!!'])(
     await create();
     await Authentication.storePassword(OLD, BIOMETRIC);
     const accounts = await listAccounts();
-    const { files, ...phone } = await takePhone();
-    const damaged = files
-      .filter(([name]) => !name.startsWith('VAULT_BACKUP'))
-      .map(([name, text]): [string, string] => [
-        name,
-        name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, `$1${letters}`) : text,
-      ]);
-    await takePhone({ ...phone, files: damaged });
+    const { files, ...phone } = damage(await takePhone(), 'KeyringController', letters);
+    await takePhone({ ...phone, files: files.filter(([name]) => !name.startsWith('VAULT_BACKUP')) });
     await expect(unlock(NEW)).rejects.toThrow('Decrypt failed');
     await Authentication.unlockWallet();
     expect(await listAccounts()).toEqual(accounts);
@@ -261,12 +264,7 @@ it('keeps damaged keys until their copy can be read, and opens them with it', as
   await create();
   await addAccount();
   const accounts = await listAccounts();
-  const { files, ...phone } = await takePhone();
-  const damaged = files.map(([name, text]): [string, string] => [
-    name,
-    name === 'persist-KeyringController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
-  ]);
-  await takePhone({ ...phone, files: damaged });
+  await takePhone(damage(await takePhone(), 'KeyringController'));
   const read = vi.spyOn(fileStorage, 'read').mockRejectedValue(new Error('The disk is busy'));
   await expect(unlock(OLD)).rejects.toThrow('Decrypt failed');
   read.mockRestore();
@@ -277,14 +275,10 @@ it('keeps damaged keys until their copy can be read, and opens them with it', as
 it('opens with a password changed elsewhere though a letter of the backup vault is damaged', async () => {
   await create();
   const accounts = await listAccounts();
-  const { files, ...first } = await takePhone();
+  const first = await takePhone();
   await restore(OLD);
   await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: PASSWORD });
-  const damaged = files.map(([name, text]): [string, string] => [
-    name,
-    name === 'persist-SeedlessOnboardingController' ? text.replace(/(cipher[\\":]+).{4}/, '$1AAAA') : text,
-  ]);
-  await takePhone({ ...first, files: damaged });
+  await takePhone(damage(first, 'SeedlessOnboardingController'));
   await expect(unlock(OLD)).rejects.toThrow('recently updated');
   await unlock(NEW);
   expect(await listAccounts()).toEqual(accounts);
