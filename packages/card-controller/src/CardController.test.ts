@@ -194,9 +194,9 @@ describe('answers that arrive after the session has ended', () => {
 
 it.each([
   // Without tokens on the disk, the session has ended.
-  { end: 'validateAndRefreshSession', user: 'ada', kept: ['5', 'metal'] },
-  { end: 'logout', user: 'ada', kept: ['5', 'metal'] },
-  { end: 'logout', user: 'bob', kept: [undefined, undefined] },
+  { end: 'validateAndRefreshSession', user: 'ada', kept: ['5', 'metal', '0x01'] },
+  { end: 'logout', user: 'ada', kept: ['5', 'metal', '0x01'] },
+  { end: 'logout', user: 'bob', kept: [undefined, undefined, undefined] },
 ] as const)('keeps an open payout and order after $end for its own user only ($user signs in)', async (next) => {
   const { controller, signIn } = start();
   await signIn();
@@ -208,10 +208,15 @@ it.each([
       submitCredentials: async () => ({ done: true, tokenSet: { ...tokens('new'), providerUserId: next.user } }),
     },
   });
-  const readOpen = () => [later.controller.openPayouts?.credit?.amount, later.controller.openOrder?.orderId];
-  expect(readOpen()).toEqual(['5', 'metal']);
+  const readOpen = () => {
+    const { openOrder, openPayouts } = later.controller;
+    return [openPayouts?.credit?.amount, openOrder?.orderId, openOrder?.receivers?.[0]?.address];
+  };
+  expect(readOpen()).toEqual(['5', 'metal', undefined]);
   await later.controller[next.end]();
-  expect(readOpen()).toEqual([undefined, undefined]);
+  expect(readOpen()).toEqual([undefined, undefined, undefined]);
+  // The user copies the address from the payment page, which is still open.
+  later.controller.noteOrderReceiver('0x01');
   await later.signIn();
   expect(readOpen()).toEqual(next.kept);
 });

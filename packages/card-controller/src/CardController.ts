@@ -448,6 +448,15 @@ export class CardController
     this.#changeOwnData({ openOrder: order && { ...order, userId } });
   }
 
+  /** Notes where the open order is paid. The payment page can outlive the session. */
+  noteOrderReceiver(address: string): void {
+    const { activeProviderId, providerData } = this.state;
+    const openOrder = activeProviderId ? providerData[activeProviderId]?.openOrder : undefined;
+    const { receivers = [] } = openOrder ?? {};
+    if (!openOrder || receivers.some((known) => isSameAddress(known.address, address))) return;
+    this.#changeOwnData({ openOrder: { ...openOrder, receivers: [...receivers, { address, askedAt: Date.now() }] } });
+  }
+
   get openPayouts(): OpenCardPayouts | undefined {
     return this.#getOwnData()?.openPayouts;
   }

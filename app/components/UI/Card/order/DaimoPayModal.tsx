@@ -1,5 +1,5 @@
 import { Button, HeaderStandard, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { isSameHex, tryParseJson } from '@nembra/primitives';
+import { tryParseJson } from '@nembra/primitives';
 import { NoLongerDueError } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
@@ -157,10 +157,7 @@ export function noteReceiver(address: string): void {
   const { AccountsController, CardController } = EngineHolder.context;
   // The user may also copy their own address there, to which a batch of the account is sent.
   if (AccountsController.getAccountByAddress(address)) return;
-  const { openOrder } = CardController;
-  const { receivers = [] } = openOrder ?? {};
-  if (!openOrder || receivers.some((known) => isSameHex(known.address, address))) return;
-  CardController.setOpenOrder({ ...openOrder, receivers: [...receivers, { address, askedAt: Date.now() }] });
+  CardController.noteOrderReceiver(address);
   flushPersistence('CardController').catch((error) => AppLogger.error(error, 'An order of the card was not stored'));
 }
 
