@@ -490,7 +490,7 @@ it('orders one metal card however often the payment page is left, and needs the 
   await expect.element(page.getByText('Metal', { exact: true }), SOON).toBeVisible();
 });
 
-it('does not just offer to pay again when an order ended before its payment arrived', async () => {
+it.each(['arrived', 'left'])('warns before another payment if an order ended before its first %s', async (moment) => {
   await signInTo(await openCard());
   const { CardController, NetworkController, TransactionController } = Engine.context;
   const order = await getCardSDK().createOrder();
@@ -498,16 +498,24 @@ it('does not just offer to pay again when an order ended before its payment arri
   // The user's own address was copied too.
   for (const copied of [owner, receiver]) noteReceiver(copied);
   expect(CardController.openOrder?.receivers).toMatchObject([{ address: receiver }]);
-  const { result } = await TransactionController.addTransaction(
-    { from: owner, to: receiver, value: '0x1' },
-    { networkClientId: NetworkController.findNetworkClientIdByChainId('0x1'), requireApproval: false },
-  );
-  await result;
+  const pay = async () => {
+    const { result } = await TransactionController.addTransaction(
+      { from: owner, to: receiver, value: '0x1' },
+      { networkClientId: NetworkController.findNetworkClientIdByChainId('0x1'), requireApproval: false },
+    );
+    await result;
+  };
+  if (moment === 'arrived') await pay();
   await press(CardHomeSelectors.ORDER_ROW);
   await button('Order the metal card').click();
-  await expect.element(page.getByTestId(ReviewOrderSelectors.PAYMENT_ON_ITS_WAY), SOON).toBeVisible();
+  const onItsWay = page.getByTestId(ReviewOrderSelectors.PAYMENT_ON_ITS_WAY);
+  if (moment === 'arrived') await expect.element(onItsWay, SOON).toBeVisible();
   const ended = vi.spyOn(getCardSDK(), 'getOrderStatus').mockResolvedValue({ ...order, status: 'EXPIRED' });
   onTestFinished(() => ended.mockRestore());
+  if (moment === 'left') {
+    await expect.poll(() => CardController.openOrder?.status, SOON).not.toBe(order.status);
+    await pay();
+  }
   const paidTooLate = page.getByText(strings('card.review_order.paid_too_late'));
   await expect.element(paidTooLate, SOON).toBeVisible();
   NavigationHolder.navigation?.goBack();

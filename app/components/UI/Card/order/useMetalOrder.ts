@@ -119,14 +119,15 @@ async function readOrder(orderId: string): Promise<CardOrder> {
 }
 
 /**
- * Keeps an order that the user has paid, until the user orders again. Otherwise the next visit would just offer to pay.
+ * Keeps an order that the user has paid or may still pay, until the user orders again. Otherwise the next visit would
+ * just offer to pay.
  */
 function endOrder({ status }: CardOrder): void {
-  const { CardController, TransactionController } = EngineHolder.context;
+  const { CardController } = EngineHolder.context;
   const { openOrder } = CardController;
-  const isPaid = findOrderPayment(openOrder, TransactionController.state.transactions);
-  if (isPaid && openOrder?.status === status) return;
-  CardController.setOpenOrder(openOrder && isPaid && { ...openOrder, status });
+  const isKept = openOrder?.receivers !== undefined;
+  if (isKept && openOrder.status === status) return;
+  CardController.setOpenOrder(isKept ? { ...openOrder, status } : undefined);
 }
 
 /** The issuer's own words if it has answered. */
