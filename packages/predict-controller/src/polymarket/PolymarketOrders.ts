@@ -61,7 +61,7 @@ import {
   type Permit2FeeAuthorization,
   type SafeTransaction,
 } from './safe';
-import { canStillComeIn, isRetryOf, LATE_MS, type UnsettledOrder } from './unsettledOrders';
+import { canStillComeIn, isRetryOf, LATE_MS, readAgreedAmount, type UnsettledOrder } from './unsettledOrders';
 import {
   followOrder,
   LookUpRefusal,
@@ -579,7 +579,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const key = address.toLowerCase();
     const question = this.#askFor(signer, apiKey, signed);
     const { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize } = signed.preview;
-    const preview = { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
+    const agreedAmount = readAgreedAmount(signed.preview);
+    const preview = { agreedAmount, marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
     this.#signedOrders.set(key, signed);
     // Once the wallet is erased, its order must be neither sent again nor stored.
     for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS && this.#signedOrders.get(key) === signed; attempt++) {

@@ -9,7 +9,14 @@ export type UnsettledOrder = {
   sentAt: number;
   preview: Pick<
     OrderPreview,
-    'fees' | 'marketId' | 'maxAmountSpent' | 'minAmountReceived' | 'outcomeTokenId' | 'side' | 'tickSize'
+    | 'agreedAmount'
+    | 'fees'
+    | 'marketId'
+    | 'maxAmountSpent'
+    | 'minAmountReceived'
+    | 'outcomeTokenId'
+    | 'side'
+    | 'tickSize'
   >;
 };
 
@@ -37,4 +44,8 @@ export const canStillComeIn = ({ sentAt }: UnsettledOrder): boolean => isYounger
 
 export const isRetryOf = (earlier: UnsettledOrder, preview: OrderPreview): boolean =>
   isYoungerThan(RETRY_MS, earlier.sentAt) &&
-  (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);
+  (['outcomeTokenId', 'side'] as const).every((name) => earlier.preview[name] === preview[name]) &&
+  readAgreedAmount(earlier.preview) === readAgreedAmount(preview);
+
+export const readAgreedAmount = ({ agreedAmount, maxAmountSpent }: UnsettledOrder['preview']): number =>
+  agreedAmount ?? maxAmountSpent;

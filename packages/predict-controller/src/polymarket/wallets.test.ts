@@ -369,14 +369,16 @@ describe('an order with an unknown result', () => {
       isRunning = false;
       return send().then(() => new Promise<never>(() => {}));
     });
-    void provider.placeOrder({ signer, preview }).catch(() => undefined);
-    await vi.waitFor(async () => expect(await balanceOf()).toBe(25), 30_000);
+    // The fee has grown since the user agreed, and the money covers a smaller stake.
+    const smaller = { ...preview, agreedAmount: 10, maxAmountSpent: 9, minAmountReceived: 18 };
+    void provider.placeOrder({ signer, preview: smaller }).catch(() => undefined);
+    await vi.waitFor(async () => expect(await balanceOf()).toBe(26), 30_000);
 
     const restarted = start();
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 9 });
+    expect(await balanceOf()).toBe(26);
     expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
-    expect(await balanceOf()).toBe(25);
-    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
-    expect(await balanceOf()).toBe(15);
+    expect(await balanceOf()).toBe(16);
   });
 
   it('is not called failed while it can still be filled, and the same order then counts as a new one', async () => {

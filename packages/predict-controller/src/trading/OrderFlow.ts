@@ -223,7 +223,8 @@ export class OrderFlow {
     const stake = Math.max(MINIMUM_BET, Math.min(maxAmountSpent, most.maxAmountSpent));
     // The highest price stays the agreed one.
     const shares = (minAmountReceived * stake) / maxAmountSpent;
-    return { ...agreed, maxAmountSpent: stake, minAmountReceived: shares, fees: most.fees };
+    const fitted = { maxAmountSpent: stake, minAmountReceived: shares, fees: most.fees };
+    return { ...agreed, ...fitted, agreedAmount: maxAmountSpent };
   }
 
   /** Reports the result of an order that was sent before the app restarted. */

@@ -214,6 +214,7 @@ it.each([
   await vi.waitFor(() => expect(placeOrder).toHaveBeenCalledOnce());
   const { preview: sent } = placeOrder.mock.calls[0]![0];
   expect(sent).toMatchObject({ maxAmountSpent: stake, minAmountReceived: 2 * stake });
+  expect(sent.agreedAmount ?? sent.maxAmountSpent).toBe(size);
 });
 
 it('cancels a payment whose sheet was closed while it was being prepared', async () => {

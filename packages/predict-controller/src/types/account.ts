@@ -92,6 +92,8 @@ export type OrderPreview = {
   sharePrice: number;
   /** Dollars for a purchase, shares for a sale. */
   maxAmountSpent: number;
+  /** What the user has agreed to spend, if a higher fee has made `maxAmountSpent` smaller. */
+  agreedAmount?: number;
   /** Shares for a purchase, dollars for a sale. */
   minAmountReceived: number;
   slippage: number;
