@@ -509,7 +509,15 @@ it.each(['arrived', 'left'])('warns before another payment if an order ended bef
   await press(CardHomeSelectors.ORDER_ROW);
   await button('Order the metal card').click();
   const onItsWay = page.getByTestId(ReviewOrderSelectors.PAYMENT_ON_ITS_WAY);
-  if (moment === 'arrived') await expect.element(onItsWay, SOON).toBeVisible();
+  if (moment === 'arrived') {
+    await expect.element(onItsWay, SOON).toBeVisible();
+    const [payment] = TransactionController.state.transactions;
+    // The app was closed before a device had signed the payment.
+    const unsigned = { ...payment!, status: 'approved', isAwaitingSigner: true } as const;
+    TransactionController.updateTransaction(unsigned, 'Card.test');
+    await expect.element(onItsWay).toHaveTextContent(strings('transactions.not_sent'));
+    TransactionController.updateTransaction(payment!, 'Card.test');
+  }
   const ended = vi.spyOn(getCardSDK(), 'getOrderStatus').mockResolvedValue({ ...order, status: 'EXPIRED' });
   onTestFinished(() => ended.mockRestore());
   if (moment === 'left') {

@@ -34,7 +34,7 @@ export function ReviewOrder() {
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const { address, hasFailed, read } = useShippingAddress();
-  const { price, pay, isBusy, isPaymentOnItsWay, error } = useMetalOrder();
+  const { price, pay, isBusy, isPaymentOnItsWay, isUnsigned, error } = useMetalOrder();
   const cost = formatFiat(new BigNumber(price), 'USD', 2);
   const subtitle = address === null ? 'card.review_order.no_address' : 'card.review_order.subtitle';
   const items: OrderSummaryItem[] = [
@@ -54,7 +54,7 @@ export function ReviewOrder() {
       footer={
         isPaymentOnItsWay ? (
           <HelpText severity={HelpTextSeverity.Info} showIcon testID={ids.PAYMENT_ON_ITS_WAY}>
-            {strings('card.review_order.on_its_way')}
+            {strings(isUnsigned ? 'transactions.not_sent' : 'card.review_order.on_its_way')}
           </HelpText>
         ) : (
           <>

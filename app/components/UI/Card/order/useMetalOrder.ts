@@ -36,7 +36,9 @@ export function useMetalOrder() {
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
   const order = useSelector(selectOpenCardOrder);
   const payment = findOrderPayment(order, useSelector(selectTransactions));
-  const isPaidTooLate = payment && order && isOverOrder(order) && !isOnItsWay(payment.status);
+  const isOver = order !== undefined && isOverOrder(order);
+  const isPaidTooLate = payment && isOver && !isOnItsWay(payment.status);
+  const isUnsigned = payment?.isAwaitingSigner === true;
   const [price, setPrice] = useState(METAL_CARD_PRICE);
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
@@ -91,7 +93,9 @@ export function useMetalOrder() {
     price,
     pay,
     isBusy,
-    isPaymentOnItsWay: payment !== undefined && !isPaidTooLate,
+    // The page must not ask for a signature that pays an order that is over.
+    isPaymentOnItsWay: payment !== undefined && !isPaidTooLate && !(isOver && isUnsigned),
+    isUnsigned,
     error: error ?? (isPaidTooLate ? strings('card.review_order.paid_too_late') : undefined),
   };
 }
