@@ -3,6 +3,8 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -81,6 +83,12 @@ it('reports data that cannot be loaded, and continues when they can', async () =
   await control.setScenario('social', 'normal');
   await list.getByText('Try again').click();
   await expect.element(list).not.toHaveTextContent("can't be reached");
+  // The wallet may not have asked for its feature flags yet.
+  Engine.context.RemoteFeatureFlagController.setFlagOverride('aiSocialLeaderboardOnboardingEnabled', {
+    enabled: true,
+    minimumVersion: '0.0.0',
+  });
+  EngineService.flushState();
   NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.POSITION, { positionId: 'nobody-knows-it' });
   await expect.element(page.getByTestId(position.FALLBACK)).toBeVisible();
   await page.getByTestId(position.FALLBACK_PRIMARY_ACTION).click();
