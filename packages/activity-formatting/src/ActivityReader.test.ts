@@ -449,14 +449,18 @@ describe('a transaction that the accounts service reports', () => {
     expect(getActivityFromTo(batch!)).toEqual({ from: ME, to: '' });
   });
 
-  it('names each token that a batch has sent, and not only the first', () => {
-    const [batch] = read([ownBatch], [batchOf({ ...coins, to: FRIEND }, tokens(ME, RELAY, '1000'))]);
+  it.each([
+    { whom: 'one account, which is named', to: FRIEND, named: FRIEND },
+    { whom: 'two accounts', to: RELAY, named: '' },
+  ])('names each token that a batch has sent to $whom', ({ to, named }) => {
+    const [batch] = read([ownBatch], [batchOf({ ...coins, to: FRIEND }, tokens(ME, to, '1000'))]);
     const soldTokens = [
       { symbol: 'ETH', amount: '5' },
       { symbol: 'TOK', amount: '1000' },
     ];
     expect(batch).toMatchObject({ type: 'send', data: { soldTokens } });
     expect(batch?.data).not.toHaveProperty('token');
+    expect(getActivityFromTo(batch!).to).toBe(named);
     expect(activityMatchesAssetId(batch!, TOKEN_ID)).toBe(true);
   });
 

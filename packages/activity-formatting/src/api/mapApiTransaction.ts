@@ -167,10 +167,11 @@ function readTransfers({ transaction, subjectAddress }: Reading): Meaning | unde
   if (sentTransfer) {
     const type = paysCalledContract(transaction, sentTransfer, subjectAddress) ? 'contractInteraction' : 'send';
     const sent = isPlainPayment(transaction, sentTransfer) ? [] : addUpSent(valueTransfers, subjectAddress);
-    // A batch can send several tokens, each to another account.
+    // A batch can send several tokens, also to several accounts.
     if (sent.length > 1) {
       const soldTokens = sent.flatMap((transfer) => getTokenAmountFromTransfer(transfer, 'out', chainId) ?? []);
-      return { type, from: sentTransfer.from, soldTokens };
+      const isForOne = sent.every((one) => areAddressesEqual(findRecipient(transaction, one), sentTransfer.to));
+      return { type, from: sentTransfer.from, to: isForOne ? sentTransfer.to : undefined, soldTokens };
     }
     return { type, from: sentTransfer.from, to: findRecipient(transaction, sentTransfer), token: sourceToken };
   }
