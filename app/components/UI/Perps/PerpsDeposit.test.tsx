@@ -111,7 +111,7 @@ it('pays for an order with a token on another network, and places the order once
   await at(buttons.LONG).click();
   await expect.element(note, SOON).toHaveTextContent('Your order for 0.024 ETH');
   // The other dollars are for the order that waits.
-  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $1');
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $0');
   for (const digit of '60') await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();
   await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Place another');

@@ -35,10 +35,13 @@ export function useOrdersOnTheirWay(symbol: string): OnItsWay[] {
   ];
 }
 
+/** A reserve in case the price moves before the order is placed. */
+export const RESERVE = 1.03;
+
 /** The part of the free balance that orders need besides the deposits that they wait for. */
 export const getPromisedDollars = (onTheirWay: readonly OnItsWay[]): number =>
   onTheirWay.reduce((sum, { order, dollars }) => {
     if (!order || !dollars) return sum;
     const { size, currentPrice = 0, leverage = 1 } = order;
-    return sum + Math.max(0, (Number(size) * currentPrice) / leverage - Number(dollars));
+    return sum + Math.max(0, (Number(size) * currentPrice * RESERVE) / leverage - Number(dollars));
   }, 0);

@@ -10,7 +10,7 @@ import { keepOrderForm, type PerpsOrderForm, readWish } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { toOrderParams } from './reckonOrder';
 import type { PerpsOrderFigures } from './useOrderFigures';
-import { useOrdersOnTheirWay } from './useOrdersOnTheirWay';
+import { RESERVE, useOrdersOnTheirWay } from './useOrdersOnTheirWay';
 
 const { MODALS } = RouteNames.PERPS;
 
@@ -84,9 +84,6 @@ export function usePlaceOrder({
     isAnother: isLikeOneOnItsWay && !isPlacing,
   };
 }
-
-/** A reserve in case the price moves before the order is placed. */
-const RESERVE = 1.03;
 
 /** The deposit needed for the order, in dollars. Undefined if something else prevents the order too. */
 export function getMissingDollars({
