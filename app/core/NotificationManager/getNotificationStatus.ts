@@ -20,8 +20,11 @@ export function getNotificationStatus(
     case 'confirmed':
       if (hasMovedNothing(transaction)) return 'error';
       return isCancel ? 'cancelled' : 'success';
-    case 'failed':
-      return 'error';
+    case 'failed': {
+      // If a speed-up was never sent, the payment itself is still on its way.
+      const isUnsentSpeedUp = transaction.type === TransactionType.retry && !transaction.txReceipt;
+      return isUnsentSpeedUp && sameNonce.some(({ status }) => status === 'submitted') ? undefined : 'error';
+    }
     case 'dropped':
       // Another transaction with this nonce is in a block, or about to be.
       return sameNonce.some(({ txReceipt, status }) => txReceipt || status === 'submitted') ? undefined : 'error';
