@@ -27,9 +27,9 @@ export async function untilBatchesEnd(origin: string): Promise<void> {
     ({ transactionBatches, transactions }) =>
       !transactionBatches.some(({ hasStopped, id, origin: owner }) => {
         const calls = transactions.filter(({ batchId }) => batchId === id);
+        // A relay may give a call back, which this phone then sends.
         const isSent = calls.some(
-          ({ batchStep, relay, submittedTime }) =>
-            (relay?.isHandedOver || submittedTime) && batchStep?.step === batchStep?.count,
+          ({ batchStep, submittedTime }) => submittedTime && batchStep?.step === batchStep?.count,
         );
         return owner === origin && !hasStopped && calls.length > 0 && !isSent;
       }),
