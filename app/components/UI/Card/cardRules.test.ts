@@ -158,4 +158,12 @@ describe("the wallet's own payment of a metal card", () => {
       counts,
     );
   });
+
+  it('is the one that was sent, if the user has paid again instead of signing the first', () => {
+    const unsigned = { time: 1000, txParams: transfer, status: 'approved', isAwaitingSigner: true };
+    const sent = { time: 2000, txParams: transfer, status: 'submitted' };
+    const payments = [unsigned, sent] as unknown as TransactionMeta[];
+    expect(findOrderPayment(order, payments)).toBe(sent);
+    expect(findOrderPayment(order, payments.slice(0, 1))).toBe(unsigned);
+  });
 });

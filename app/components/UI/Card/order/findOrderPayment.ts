@@ -16,7 +16,7 @@ export function findOrderPayment(
   transactions: readonly TransactionMeta[],
 ): TransactionMeta | undefined {
   const { receivers = [] } = order ?? {};
-  return transactions.find(
+  const payments = transactions.filter(
     ({ status, time, txParams, nestedTransactions = [] }) =>
       (isOnItsWay(status) || status === TransactionStatus.confirmed) &&
       [txParams, ...nestedTransactions].some(({ to, data }) => {
@@ -25,4 +25,6 @@ export function findOrderPayment(
         return receivers.some(({ address, askedAt }) => time >= askedAt && isSameHex(address, recipient as string));
       }),
   );
+  // The user may have paid again instead of signing a payment that was left unsigned.
+  return payments.find(({ isAwaitingSigner }) => !isAwaitingSigner) ?? payments[0];
 }
