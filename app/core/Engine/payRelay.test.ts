@@ -1,7 +1,9 @@
 import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
+import { BATCH_EXECUTOR } from 'local-world/addresses';
 import { type Address, encodeFunctionData, erc20Abi, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
 import { tokenPayment } from '~/test/startEngine';
 import { type Payer, startPayer } from '~/test/startPayer';
@@ -209,4 +211,25 @@ it('lets the service send for an account without coins, and follows the payment 
   await wallet.settle(id, { status: 'confirmed' });
   expect(held - (await balanceOf(tokens.coin.address, from))).toBe(BigInt(quotes![0]!.sourceAmount.raw));
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
+});
+
+it('has a Ledger sign the approval and then the payment, also after another wallet has upgraded its account', async () => {
+  const hardware = await import('~/core/HardwareWallets');
+  // Takes the place of the sheet.
+  hardware.hardwareWalletSession.subscribe(() => {});
+  const payer = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: payer, value: parseEther('1') });
+  await chain.mint({ token: tokens.coin.address, to: payer, amount: parseEther('100') });
+  const payment = tokenPayment({ from: payer, token: arbitrumUsdc.address, to: recipient, units: FIFTY });
+  const options = { networkClientId: 'arbitrum-mainnet', type: 'predictDeposit' } as const;
+  for (const bytecode of ['0x', `0xef0100${BATCH_EXECUTOR.slice(2)}`] as const) {
+    await chain.setCode({ address: payer, bytecode });
+    const { id, had } = await reach(await wallet.add(payment, options));
+    await wallet.payWith(id, tokens.coin.address);
+    await wallet.approve(id);
+    await wallet.settle(id, { status: 'confirmed' });
+    expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
+    const steps = wallet.TransactionController.state.transactions.filter(({ paysFor }) => paysFor === id);
+    expect(steps.map(({ type }) => type)).toEqual(['tokenMethodApprove', 'predictRelayDeposit']);
+  }
 });

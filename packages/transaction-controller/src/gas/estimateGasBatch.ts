@@ -1,5 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { generateEIP7702BatchTransaction } from '../eip7702/batchData';
+import { doesAccountSupportEIP7702 } from '../eip7702/delegation';
 import type { GetSimulationConfig } from '../simulation/simulateTransactions';
 import {
   type AtomicBatchSupport,
@@ -28,10 +29,13 @@ export async function estimateGasBatch({
   transactions: NestedTransaction[];
 }): Promise<GasBatchEstimate> {
   const chainId = getChainId(network);
-  const [support] = await isAtomicBatchSupported({ address: from, chainIds: [chainId] }).catch((error) => {
-    projectLogger('Estimating a batch call by call', error);
-    return [];
-  });
+  // The calls of other accounts are sent one by one, even if such an account is upgraded.
+  const [support] = doesAccountSupportEIP7702(network.messenger, from)
+    ? await isAtomicBatchSupported({ address: from, chainIds: [chainId] }).catch((error) => {
+        projectLogger('Estimating a batch call by call', error);
+        return [];
+      })
+    : [];
 
   const estimateEach = async (all: TransactionParams[]): Promise<GasBatchEstimate> => {
     const estimates = await Promise.all(
