@@ -1,11 +1,12 @@
 import { JsonRpcEngine } from '@nembra/json-rpc-engine';
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import { expect, it, vi } from 'vitest';
 import type { EngineMessenger } from '~/core/Engine/types';
 import { jsonRpcRequest } from '~/util/jsonRpcRequest';
 import { validateAddEthereumChainParams } from './chains/validateAddEthereumChainParams';
 import { createSanitizationMiddleware } from './createSanitizationMiddleware';
-import { getCallsStatus, type SendCalls, type SendCallsHooks } from './eip5792';
+import { getCallsStatus, getCapabilities, type SendCalls, type SendCallsHooks } from './eip5792';
 import { dedupeAuxiliaryFundsRequiredAssets, processSendCalls } from './eip5792/processSendCalls';
 
 const reef = {
@@ -94,14 +95,16 @@ const funds = (amount: `0x${string}`, address: `0x${string}` = `0x${'a'.repeat(4
   auxiliaryFunds: { requiredAssets: [{ address, amount, standard }] },
 });
 
-function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<SendCallsHooks> } = {}) {
+type Calls = { support?: object; hooks?: Partial<SendCallsHooks>; keyringType?: string };
+
+function setUpCalls({ support, hooks, keyringType = KeyringTypes.hd }: Calls = {}) {
   const batches = vi.fn(async ({ batchId }) => ({ batchId }));
   const single = vi.fn(async () => undefined);
   const transactions: object[] = [];
   const messenger = {
     call: (action: string) =>
       action === 'KeyringController:getState'
-        ? { keyrings: [{ type: 'HD Key Tree', accounts: [ME] }] }
+        ? { keyrings: [{ type: keyringType, accounts: [ME] }] }
         : { configuration: { chainId: '0x1' }, transactions, transactionBatches: [] },
     subscribe: () => {},
     unsubscribe: () => {},
@@ -150,6 +153,22 @@ it('runs several calls as one if possible, and one by one only if the site allow
   const dismissed = setUpCalls({ support: {}, hooks: { getDismissSmartAccountSuggestionEnabled: () => true } });
   await dismissed.process({ calls: [call, call], capabilities: { paymaster: { optional: true } } });
   expect(dismissed.batches).toHaveBeenCalledWith(expect.objectContaining({ disable7702: true, from: ME }));
+});
+
+it('offers no atomic calls for a hardware account that was upgraded elsewhere, and runs them one by one', async () => {
+  const support = { chainId: '0x1', delegationAddress: OTHER, isSupported: true } as const;
+  const keyringType = KeyringTypes.ledger;
+  const { batches, process } = setUpCalls({ support, keyringType });
+  await process({ calls: [call, call] });
+  expect(batches).toHaveBeenCalledWith(expect.objectContaining({ disable7702: true }));
+  await expect(process({ calls: [call, call], atomicRequired: true })).rejects.toMatchObject({ code: 5760 });
+  const hooks = {
+    getDismissSmartAccountSuggestionEnabled: () => false,
+    getKeyringType: () => keyringType,
+    isAtomicBatchSupported: async () => [support],
+    isAuxiliaryFundsSupported: () => false,
+  };
+  expect(await getCapabilities(hooks, ME, ['0x1'])).toEqual({});
 });
 
 it('stores calls under the id that the site has chosen, each once and apart from those of other sites', async () => {

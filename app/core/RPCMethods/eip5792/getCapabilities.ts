@@ -15,8 +15,10 @@ export async function getCapabilities(
   address: Hex,
   chainIds: Hex[],
 ): Promise<Record<string, Json>> {
+  // A hardware account may have been upgraded elsewhere, but this wallet runs no batches for it.
+  if (!canUpgrade(hooks.getKeyringType(address))) return {};
   const supports = await hooks.isAtomicBatchSupported({ address, chainIds });
-  const isUpgradable = canUpgrade(hooks.getKeyringType(address)) && !hooks.getDismissSmartAccountSuggestionEnabled();
+  const isUpgradable = !hooks.getDismissSmartAccountSuggestionEnabled();
   return Object.fromEntries(
     supports.flatMap(({ chainId, delegationAddress, isSupported, upgradeContractAddress }) => {
       const canBecome = !delegationAddress && isUpgradable && Boolean(upgradeContractAddress);

@@ -40,7 +40,9 @@ export function validateSendCalls({
 }): { isAtomic: boolean } {
   validateChain(sendCalls, chainId);
   validateCapabilities(sendCalls, keyringType, isAuxiliaryFundsSupported);
-  const isSupported = support !== undefined && (support.isSupported || !support.delegationAddress);
+  // A hardware account that was upgraded elsewhere runs no batches in this wallet.
+  const isSupported =
+    support !== undefined && (support.isSupported ? canUpgrade(keyringType) : !support.delegationAddress);
   if (!isSupported) {
     if (!sendCalls.atomicRequired) return { isAtomic: false };
     throw new JsonRpcError(
