@@ -319,6 +319,13 @@ it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote w
   expect(await getQuotes({ slippage: undefined })).toEqual([]);
 });
 
+it('pays the gas itself if the quote calls it sponsored, but no relay can send the trade', async () => {
+  await control.setScenario('bridge', 'unasked-sponsor');
+  const [quote] = await getQuotes({});
+  await status().submitTx(from, quote!, false);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
+});
+
 it('pays a relayer no more coins than the trade is worth', async () => {
   await control.setScenario('bridge', 'dear-carriage');
   await chain.mint({ token: usdc.address, to: from, amount: 5_000_000n });

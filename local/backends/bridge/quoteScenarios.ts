@@ -59,6 +59,8 @@ export const quoteScenarios: Record<string, Play> = {
   'tiny-minimum': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, minDestTokenAmount: '1' } }) },
   /** Demands an upgrade to a smart account that the wallet didn't offer. */
   'unasked-upgrade': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, gasIncluded7702: true } }) },
+  /** Calls the gas sponsored, also if the wallet can use no relay. */
+  'unasked-sponsor': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, gasSponsored: true } }) },
   /** Charges ten ethers for moving a few dollars. */
   'dear-carriage': {
     alter: ({ trade, ...rest }) => ({ ...rest, trade: { ...(trade as object), value: toHex(parseEther('10')) } }),

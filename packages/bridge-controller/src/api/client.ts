@@ -136,6 +136,7 @@ export function readQuote(
         : undefined;
     const quote: QuoteResponse = {
       ...output,
+      quote: isEvmTransactionData(output.trade) ? withTrueSponsor(output.quote, request) : output.quote,
       chainId: formatChainIdToCaip(output.quote.srcChainId) as CaipChainId,
       featureId,
       resetApproval: reset,
@@ -149,6 +150,12 @@ export function readQuote(
     return { validationFailures: [`${bridge}|${error.path}`] };
   }
 }
+
+/** Only a relay can sponsor the gas. If the wallet asked for none, as with most hardware accounts, the account pays it. */
+const withTrueSponsor = <Terms extends { gasSponsored?: boolean }>(
+  terms: Terms,
+  { gasIncluded, gasIncluded7702 }: Pick<BridgeQuoteRequest, 'gasIncluded' | 'gasIncluded7702'>,
+): Terms => (gasIncluded || gasIncluded7702 ? terms : { ...terms, gasSponsored: false });
 
 /** `rows` are the chosen quotes, in order. */
 export function formatBatchSellTradesRequest(
@@ -179,7 +186,7 @@ export async function fetchBatchSellTrades(
   });
   if (!response.ok) throw new Error(`Failed to fetch batch sell trades. ${response.statusText}`);
   try {
-    return v.parse(BatchSellTradesResponseSchema, await response.json());
+    return withTrueSponsor(v.parse(BatchSellTradesResponseSchema, await response.json()), details);
   } catch (error) {
     throw new Error(`Invalid batch simulation response. ${toErrorMessage(error)}`);
   }
