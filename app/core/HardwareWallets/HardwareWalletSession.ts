@@ -1,5 +1,6 @@
 import {
   ConnectionStatus,
+  DATA_REFUSED_STATUS,
   DeviceEvent,
   type DeviceEventPayload,
   ErrorCode,
@@ -126,6 +127,11 @@ export class HardwareWalletSession implements HardwareWalletOperations {
   showHardwareWalletError = (error: unknown, onContinue?: () => void): void => {
     this.#onContinue = onContinue;
     const known = parseErrorByType(error, this.#state.walletType);
+    // The Ethereum app answers contract data with this status while blind signing is off, as it is on a new device.
+    if (known.metadata?.hexCode === DATA_REFUSED_STATUS) {
+      this.#showError(this.#createError(ErrorCode.DeviceStateBlindSignNotSupported));
+      return;
+    }
     // The keyring wraps errors that it does not know, such as a lost connection.
     const isWrapped = known.code === ErrorCode.Unknown && known.cause !== undefined;
     this.#showError(isWrapped ? parseErrorByType(known.cause, this.#state.walletType) : known);

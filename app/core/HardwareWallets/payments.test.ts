@@ -79,6 +79,18 @@ it('sends only what the device signed for this very account, and no failure bloc
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
 });
 
+it('says that blind signing is off, as on a new device, when that keeps the device from signing', async () => {
+  const control = controlWorld(world.url);
+  await control.setScenario('ledger', 'blind-signing-off');
+  const params = tokenPayment({ from, token: tokens.dollar.address, to: recipient, units: 0n });
+  const { transactionMeta, result } = await wallet.add(params);
+  result.catch(() => undefined);
+  await expect(wallet.approve(transactionMeta.id)).rejects.toThrow();
+  await see({ error: { code: ErrorCode.DeviceStateBlindSignNotSupported } });
+  hardware.hardwareWalletSession.cancel();
+  await control.setScenario('ledger', 'normal');
+});
+
 it('a payment that waited for its device when the app ended waits for its owner, and holds up no other', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);
