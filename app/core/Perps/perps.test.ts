@@ -100,6 +100,17 @@ it('deposits, trades and withdraws, and all balances match', async () => {
   expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 100.5, 6);
 });
 
+it('lists the dollars that come back, also if the user lists tokens by hand', async () => {
+  const { AssetsController, PreferencesController } = wallet.Engine.context;
+  PreferencesController.setUseTokenDetection(false);
+  onTestFinished(() => PreferencesController.setUseTokenDetection(true));
+  AssetsController.resetState();
+  expect(await perps().withdraw({ assetId, amount: '11' })).toMatchObject({ success: true });
+  const listAdded = () => Object.values(AssetsController.state.customAssets).flat();
+  await vi.waitFor(() => expect(listAdded()).toContain(assetId.toLowerCase()));
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), ARRIVAL_MS);
+});
+
 describe('an app closed', () => {
   it('before a deposit is approved sends nothing', async () => {
     const dollars = await readDollars();

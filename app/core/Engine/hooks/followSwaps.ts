@@ -1,8 +1,9 @@
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
-import { getHexEvmChainId, normalizeAssetId, parseCaipAssetType } from '@nembra/primitives';
+import { getHexEvmChainId, parseCaipAssetType } from '@nembra/primitives';
 import { resetBridgeTokenInputs } from '~/actions/bridge';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { Engine } from '../Engine';
+import { listReceivedToken } from './listReceivedToken';
 
 /**
  * Resumes trades that the last run or the lock interrupted. A locked wallet requests neither their status nor quotes.
@@ -24,8 +25,8 @@ export function followSwaps({ context, controllerMessenger }: Engine): void {
     (trades: Trades, previous) => {
       for (const [key, trade] of Object.entries(trades)) {
         if (!hasLeft(trade) || hasLeft(previous?.[key])) continue;
-        // The token is listed first, so only reading its balance can have failed.
-        listBoughtToken(context, trade).catch(() => undefined);
+        const { account, recipient: address = account, quote } = trade;
+        void listReceivedToken(context, { address, assetId: quote.destAsset.assetId });
       }
     },
     ({ txHistory }) => txHistory,
@@ -47,19 +48,3 @@ export function followSwaps({ context, controllerMessenger }: Engine): void {
 type Trades = Record<string, BridgeHistoryItem>;
 
 const hasLeft = (trade: BridgeHistoryItem | undefined): boolean => trade?.status.srcChain.txHash !== undefined;
-
-/**
- * Token detection does not add tokens that the user has hidden, and may be switched off. Without this, the bought
- * token would seem to be lost.
- */
-async function listBoughtToken(
-  { AccountsController, AssetsController, PreferencesController }: Engine['context'],
-  { account, recipient = account, quote }: BridgeHistoryItem,
-): Promise<void> {
-  const holder = AccountsController.getAccountByAddress(recipient);
-  const assetId = normalizeAssetId(quote.destAsset.assetId);
-  if (!holder || assetId.includes('/slip44:')) return;
-  const { assetsBalance, assetPreferences } = AssetsController.state;
-  const isFound = PreferencesController.state.useTokenDetection || assetsBalance[holder.id]?.[assetId] !== undefined;
-  if (!isFound || assetPreferences[assetId]?.hidden) await AssetsController.addCustomAsset(holder.id, assetId);
-}

@@ -11,6 +11,7 @@ import { followPermissions } from './followPermissions';
 import { followPredictions } from './followPredictions';
 import { followPurchases } from './followPurchases';
 import { followSwaps } from './followSwaps';
+import { followWithdrawals } from './followWithdrawals';
 import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
 import { learnRightTime } from './learnRightTime';
 import { restQueries } from './restQueries';
@@ -30,6 +31,7 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followNotifications,
   startTransactions,
   followSwaps,
+  followWithdrawals,
   reviseFailures,
   followPredictions,
   followPurchases,

@@ -80,6 +80,21 @@ it('does not count an allowance that a pending deposit will use', async () => {
   });
 });
 
+it('lists a token that is taken back, also if the user lists tokens by hand', async () => {
+  const { AssetsController, EarnController, PreferencesController } = trader.Engine.context;
+  const listAdded = () => Object.values(AssetsController.state.customAssets).flat();
+  await trader.chain().setAutomine(true);
+  await trader.chain().mint({ token: usdt.address, to: trader.wallet, amount: AMOUNT });
+  await allow(AMOUNT);
+  await expect.poll(pending).toBeUndefined();
+  await approve(await EarnController.executeLendingDeposit(describe(AMOUNT, TransactionType.lendingDeposit)));
+  PreferencesController.setUseTokenDetection(false);
+  AssetsController.resetState();
+  const half = describe(AMOUNT / 2n, TransactionType.lendingWithdraw);
+  await approve(await EarnController.executeLendingWithdraw(half));
+  await expect.poll(listAdded).toContain(`eip155:1/erc20:${usdt.address.toLowerCase()}`);
+});
+
 it('does not use the money of an account that was selected meanwhile', async () => {
   await expect(allow(AMOUNT, `0x${'1'.repeat(40)}`)).rejects.toThrow('Another account');
   expect(await pending()).toBeUndefined();
