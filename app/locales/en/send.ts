@@ -54,6 +54,7 @@ export const sendTexts = {
   review: 'Review',
   failed_title: "The payment couldn't be prepared",
   failed_description: 'Nothing was sent. {{network}} may not be answering: check your connection and try again.',
+  switched_off_description: 'Nothing was sent. Payments on {{network}} need basic functionality, which is turned off.',
   uncertain_title: 'It may have been sent',
   uncertain_description: 'Look in Activity before you try again.',
   alert_navigation_previous: 'Previous warning',

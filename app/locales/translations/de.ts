@@ -7162,6 +7162,8 @@ export const translation = {
     failed_title: 'Die Zahlung konnte nicht vorbereitet werden',
     failed_description:
       'Nichts wurde gesendet. {{network}} antwortet vielleicht nicht: Prüfe deine Verbindung und versuche es erneut.',
+    switched_off_description:
+      'Nichts wurde gesendet. Zahlungen auf {{network}} brauchen die Grundfunktionen, und die sind aus.',
     uncertain_title: 'Vielleicht wurde es schon gesendet',
     uncertain_description: 'Sieh in der Aktivität nach, bevor du es erneut versuchst.',
     alert_navigation_previous: 'Vorherige Warnung',

@@ -7053,6 +7053,8 @@ export const translation = {
     review: 'Revisar',
     failed_title: 'No se pudo preparar el pago',
     failed_description: 'No se envió nada. Puede que {{network}} no responda: revisa tu conexión e inténtalo de nuevo.',
+    switched_off_description:
+      'No se envió nada. Los pagos en {{network}} necesitan las funciones básicas, que están desactivadas.',
     uncertain_title: 'Puede que ya se haya enviado',
     uncertain_description: 'Mira en Actividad antes de intentarlo de nuevo.',
     alert_navigation_previous: 'Advertencia anterior',

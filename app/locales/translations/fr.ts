@@ -7150,6 +7150,8 @@ export const translation = {
     failed_title: 'Impossible de préparer le paiement',
     failed_description:
       'Rien n’a été envoyé. {{network}} ne répond peut-être pas : vérifiez votre connexion et réessayez.',
+    switched_off_description:
+      'Rien n’a été envoyé. Les paiements sur {{network}} nécessitent les fonctions de base, qui sont désactivées.',
     uncertain_title: 'C’est peut-être déjà envoyé',
     uncertain_description: 'Consultez l’activité avant de réessayer.',
     alert_navigation_previous: 'Avertissement précédent',

@@ -6931,6 +6931,7 @@ export const translation = {
     review: 'जाँचें',
     failed_title: 'भुगतान तैयार नहीं हो सका',
     failed_description: 'कुछ नहीं भेजा गया। हो सकता है कि {{network}} जवाब न दे रहा हो: अपना कनेक्शन जाँचें और फिर कोशिश करें।',
+    switched_off_description: 'कुछ नहीं भेजा गया। {{network}} पर भुगतान के लिए बुनियादी सुविधाएँ चाहिए, जो बंद हैं।',
     uncertain_title: 'हो सकता है कि यह भेजा जा चुका हो',
     uncertain_description: 'फिर कोशिश करने से पहले अपनी गतिविधि देखें।',
     alert_navigation_previous: 'पिछली चेतावनी',

@@ -7084,6 +7084,8 @@ export const translation = {
     failed_title: 'Pembayaran tidak dapat disiapkan',
     failed_description:
       'Tidak ada yang dikirim. {{network}} mungkin tidak merespons: periksa koneksi Anda dan coba lagi.',
+    switched_off_description:
+      'Tidak ada yang dikirim. Pembayaran di {{network}} memerlukan fungsi dasar, yang sedang nonaktif.',
     uncertain_title: 'Mungkin sudah terkirim',
     uncertain_description: 'Lihat Aktivitas sebelum mencoba lagi.',
     alert_navigation_previous: 'Peringatan sebelumnya',

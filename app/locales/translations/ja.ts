@@ -7045,6 +7045,8 @@ export const translation = {
     failed_title: '送金を準備できませんでした',
     failed_description:
       '何も送られていません。{{network}}が応答していない可能性があります。接続を確認して、もう一度お試しください。',
+    switched_off_description:
+      '何も送られていません。{{network}}での支払いには「基本機能」が必要ですが、オフになっています。',
     uncertain_title: 'すでに送られた可能性があります',
     uncertain_description: 'もう一度試す前に、履歴を確認してください。',
     alert_navigation_previous: '前の警告',

@@ -6984,6 +6984,8 @@ export const translation = {
     failed_title: '송금을 준비하지 못했습니다',
     failed_description:
       '아무것도 보내지 않았습니다. {{network}}에서 응답이 없는 것일 수 있습니다. 연결을 확인하고 다시 시도하세요.',
+    switched_off_description:
+      '아무것도 보내지 않았습니다. {{network}}에서 결제하려면 기본 기능이 필요하지만 지금은 꺼져 있습니다.',
     uncertain_title: '이미 보냈을 수도 있습니다',
     uncertain_description: '다시 시도하기 전에 활동을 확인하세요.',
     alert_navigation_previous: '이전 경고',

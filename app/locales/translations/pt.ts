@@ -7067,6 +7067,8 @@ export const translation = {
     failed_title: 'Não foi possível preparar o pagamento',
     failed_description:
       'Nada foi enviado. {{network}} pode não estar respondendo: verifique sua conexão e tente de novo.',
+    switched_off_description:
+      'Nada foi enviado. Pagamentos na {{network}} precisam das funções básicas, que estão desativadas.',
     uncertain_title: 'Talvez já tenha sido enviado',
     uncertain_description: 'Veja a atividade antes de tentar de novo.',
     alert_navigation_previous: 'Aviso anterior',

@@ -7067,6 +7067,8 @@ export const translation = {
     failed_title: 'Не удалось подготовить платёж',
     failed_description:
       'Ничего не отправлено. Возможно, сеть {{network}} не отвечает: проверьте подключение и повторите попытку.',
+    switched_off_description:
+      'Ничего не отправлено. Для платежей в сети {{network}} нужны базовые функции, а они выключены.',
     uncertain_title: 'Возможно, уже отправлено',
     uncertain_description: 'Посмотрите историю, прежде чем повторить попытку.',
     alert_navigation_previous: 'Предыдущее предупреждение',

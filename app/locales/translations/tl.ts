@@ -7138,6 +7138,8 @@ export const translation = {
     failed_title: 'Hindi maihanda ang bayad',
     failed_description:
       'Walang naipadala. Maaaring hindi sumasagot ang {{network}}: suriin ang koneksyon mo at subukan ulit.',
+    switched_off_description:
+      'Walang naipadala. Kailangan sa mga bayad sa {{network}} ang mga pangunahing function, pero naka-off ang mga ito.',
     uncertain_title: 'Maaaring naipadala na ito',
     uncertain_description: 'Tingnan ang Aktibidad bago subukan ulit.',
     alert_navigation_previous: 'Nakaraang babala',

@@ -7048,6 +7048,8 @@ export const translation = {
     failed_title: 'Ödeme hazırlanamadı',
     failed_description:
       'Hiçbir şey gönderilmedi. {{network}} yanıt vermiyor olabilir: bağlantınızı kontrol edip tekrar deneyin.',
+    switched_off_description:
+      'Hiçbir şey gönderilmedi. {{network}} ağındaki ödemeler için gereken temel işlevler kapalı.',
     uncertain_title: 'Gönderilmiş olabilir',
     uncertain_description: 'Tekrar denemeden önce hareketlerinize bakın.',
     alert_navigation_previous: 'Önceki uyarı',

@@ -7027,6 +7027,8 @@ export const translation = {
     review: 'Xem lại',
     failed_title: 'Không thể chuẩn bị khoản thanh toán',
     failed_description: 'Không có gì được gửi. Có thể {{network}} không phản hồi: hãy kiểm tra kết nối và thử lại.',
+    switched_off_description:
+      'Không có gì được gửi. Thanh toán trên {{network}} cần chức năng cơ bản, nhưng chức năng này đang tắt.',
     uncertain_title: 'Có thể đã được gửi',
     uncertain_description: 'Hãy xem mục Hoạt động trước khi thử lại.',
     alert_navigation_previous: 'Cảnh báo trước',

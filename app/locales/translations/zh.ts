@@ -6823,6 +6823,7 @@ export const translation = {
     review: '核对',
     failed_title: '无法准备这笔转账',
     failed_description: '未发送任何资产。{{network}} 可能无响应：请检查网络连接后重试。',
+    switched_off_description: '未发送任何资产。在 {{network}} 上支付需要“基本功能”，但它已关闭。',
     uncertain_title: '可能已经发送',
     uncertain_description: '重试前请先在活动中查看。',
     alert_navigation_previous: '上一条警告',

@@ -3,6 +3,7 @@ import { MoxelNotAskedError } from '@nembra/moxel-utils';
 import { SolScope } from '@nembra/primitives';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { addMoxelAccount, SOL } from '~/test/addMoxelAccount';
@@ -27,7 +28,7 @@ const FINE = { valid: true, errors: [] };
 afterEach(() => vi.restoreAllMocks());
 
 it('sends a non-EVM coin after its Moxel has checked and shown the payment', async () => {
-  await renderFeature(withConfirm({ screens: SEND_SCREENS }));
+  const { store } = await renderFeature(withConfirm({ screens: SEND_SCREENS }));
   const confirmSend = vi.fn<(params: unknown) => unknown>(() => ({ status: 'declined' }));
   const { account } = await addMoxelAccount({
     getSpendable: () => ({ amount: '1.999' }),
@@ -78,4 +79,6 @@ it('sends a non-EVM coin after its Moxel has checked and shown the payment', asy
   });
   await press(Recipient.REVIEW_BUTTON);
   await expect.element(page.getByTestId(Review.FAILURE)).toHaveTextContent('Nothing was sent');
+  store.dispatch(toggleBasicFunctionality(false));
+  await expect.element(page.getByTestId(Review.FAILURE)).toHaveTextContent('basic functionality, which is turned off');
 });
