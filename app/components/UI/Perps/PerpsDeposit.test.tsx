@@ -242,3 +242,19 @@ it('says that a withdrawal as another token came back, though it was called sent
   await expect.element(page.getByText('Nothing was withdrawn'), SOON).toBeVisible();
   await expect.element(page.getByText(/was sent back to your account/)).toBeVisible();
 });
+
+it('opens deposits and withdrawals for a user who has removed Arbitrum', async () => {
+  const from = await openTrader();
+  await control.run('hyperliquid', 'fund', { wallet: from.toLowerCase() as Hex });
+  const { NetworkController } = Engine.context;
+  NetworkController.removeNetwork('0xa4b1');
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.ADD_FUNDS_BUTTON).click(SOON);
+  await expect.element(page.getByText('Add funds to perps'), SOON).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).last().click();
+
+  NetworkController.removeNetwork('0xa4b1');
+  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await at(home.WITHDRAW_AS_BUTTON).click(SOON);
+  await expect.element(page.getByRole('button', { name: '50%', exact: true }), SOON).toBeVisible();
+});

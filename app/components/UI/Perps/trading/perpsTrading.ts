@@ -24,6 +24,7 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { ensureNetworkExists } from '~/core/Networks';
 import {
   armPerpsPlaceOrderCuf,
   endPerpsCufTrace,
@@ -273,13 +274,15 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
   };
 }
 
+/** The exchange takes and pays out dollars on Arbitrum, which the user may have removed from the wallet. */
+const ensureArbitrum = () => ensureNetworkExists(`eip155:${ARBITRUM_MAINNET_CHAIN_ID}`);
+
 /** Creates a transaction that represents the exchange's payout. The wallet never sends it itself. */
 async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
   // Updates the balance, which limits the withdrawal.
   await controller.getAccountState();
   const from = getPerpsAddress() as Hex | undefined;
   if (!from) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
-  const chainId = toHex(Number(ARBITRUM_MAINNET_CHAIN_ID));
   const { transactionMeta, result } = await addTransaction(
     {
       from,
@@ -288,7 +291,7 @@ async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
       data: encodeUsdcTransfer({ recipient: from, amount: '0' }),
     },
     {
-      networkClientId: EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId),
+      networkClientId: await ensureArbitrum(),
       origin: ORIGIN_NEMBRA,
       type: TransactionType.perpsWithdraw,
     },
@@ -311,6 +314,7 @@ async function pay(
 ): Promise<boolean> {
   let deposit: PerpsStartedDeposit | undefined;
   const { error }: Outcome = await actAs(as, async (controller) => {
+    await ensureArbitrum();
     deposit = await begin(controller);
     return { success: true };
   });
