@@ -523,8 +523,11 @@ it.each([
   // The oracle's fee times the token ratio, and the operator's fee.
   { network: 'Mantle', chainId: '0x1388', fee: '0x2774' },
   { network: 'Ethereum', chainId: '0x1', fee: undefined },
+  { network: 'a rollup that the user has added', chainId: '0x82', fee: '0x64' },
+  { network: 'another added network', chainId: '0x309', fee: undefined },
 ] as const)('knows what $network charges for its layer 1', async ({ chainId, fee }) => {
-  const { controller } = setUp({ answers: { eth_call: `0x${'64'.padStart(64, '0')}` } });
+  const eth_getCode = chainId === '0x309' ? '0x' : '0x60';
+  const { controller } = setUp({ answers: { eth_call: `0x${'64'.padStart(64, '0')}`, eth_getCode } });
   const transactionParams = { from: SENDER, to: RECIPIENT, gas: '0x5208', gasPrice: '0x1' } as const;
   expect(await controller.getLayer1GasFee({ chainId, transactionParams })).toBe(fee);
 });

@@ -71,9 +71,9 @@ export abstract class TransactionGas extends TransactionRecords {
   protected readonly publicKeyEIP7702: Hex | undefined;
   readonly #gasFeeFlows: GasFeeFlow[] = [new DefaultGasFeeFlow()];
   readonly #layer1GasFeeFlows: Layer1GasFeeFlow[] = [
-    new OptimismLayer1GasFeeFlow(),
     new MantleLayer1GasFeeFlow(),
     new ScrollLayer1GasFeeFlow(),
+    new OptimismLayer1GasFeeFlow(),
   ];
   readonly #getSavedGasFees: GetSavedGasFees;
   readonly #isAutomaticGasFeeUpdateEnabled: (transactionMeta: TransactionMeta) => boolean;

@@ -1,9 +1,9 @@
-import { CHAIN_IDS, type Hex, toHex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, KNOWN_NETWORKS, toHex } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, serializeTransaction } from 'viem';
 import type { TransactionControllerMessenger } from '../messenger';
 import type { TransactionMeta } from '../types';
 import { projectLogger } from '../utils/log';
-import { HexSchema, rpcRequest } from '../utils/network';
+import { getCode, HexSchema, rpcRequest } from '../utils/network';
 import { toTypedTransaction } from '../utils/typedTransaction';
 import { ORACLE_ABI } from './oracleAbi';
 
@@ -94,8 +94,18 @@ const OPTIMISM_CHAIN_IDS: readonly Hex[] = [
 
 /** The nodes of these networks refuse to send the whole balance unless this fee is left over. */
 export class OptimismLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
-  async matchesTransaction({ transactionMeta: { chainId } }: Layer1GasFeeFlowRequest): Promise<boolean> {
-    return OPTIMISM_CHAIN_IDS.includes(chainId);
+  readonly #hasOracle = new Map<Hex, Promise<boolean>>();
+
+  async matchesTransaction({ messenger, transactionMeta }: Layer1GasFeeFlowRequest): Promise<boolean> {
+    const { chainId, networkClientId } = transactionMeta;
+    if (OPTIMISM_CHAIN_IDS.includes(chainId)) return true;
+    if (KNOWN_NETWORKS.some((network) => network.chainId === chainId && network.builtIn)) return false;
+    // Many networks that users add are built like Optimism, with the oracle at the same address.
+    const ask = async () => (await getCode({ messenger, networkClientId, address: DEFAULT_ORACLE_ADDRESS })) !== '0x';
+    const answer = this.#hasOracle.get(chainId) ?? ask();
+    this.#hasOracle.set(chainId, answer);
+    answer.catch(() => this.#hasOracle.delete(chainId));
+    return answer;
   }
 }
 
