@@ -41,9 +41,13 @@ export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainI
 
     async mint({ token, to, amount }: { token: Address; to: Address; amount: bigint }): Promise<void> {
       const { abi } = await readContract('Token');
-      await settle(
-        client.writeContract({ account: BANK, address: token, abi, functionName: 'mint', args: [to, amount] }),
+      const args = [to, amount];
+      // If a payment empties the account meanwhile, this needs more gas than was estimated.
+      const gas = 200_000n;
+      const { status } = await settle(
+        client.writeContract({ account: BANK, address: token, abi, functionName: 'mint', args, gas }),
       );
+      if (status !== 'success') throw new Error('The tokens were not minted');
     },
   }));
 }
