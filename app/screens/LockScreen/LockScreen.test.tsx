@@ -23,6 +23,7 @@ import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { pressBack } from '~/test/gestures';
 import { renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { alerts, showAlert } from '~/util/alert';
+import { untilUnlocked } from '~/util/untilUnlocked';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -100,8 +101,10 @@ it('shows no toast while the wallet is locked, and shows them again once it is o
     await expect.element(page.getByText('Savings was removed')).not.toBeInTheDocument();
   }
 
+  void untilUnlocked().then(() => toast({ title: 'Nothing was bought', hasNoTimeout: true }));
   await submitPassword(testWallets.funded.password);
   await expectRoute(RouteNames.WALLET_VIEW);
+  await expect.element(page.getByText('Nothing was bought')).toBeVisible();
   await expect.poll(() => selectIsUnlocked(store.getState())).toBe(true);
   toast({ title: 'Address copied', hasNoTimeout: true });
   await expect.element(page.getByText('Address copied')).toBeVisible();

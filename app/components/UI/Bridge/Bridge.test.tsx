@@ -300,6 +300,26 @@ it('sells all of a coin if the fee is part of the trade, and then opens a sugges
   await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
 });
 
+it('says after the unlock that a trade was not sent because the wallet was locked during its approval', async () => {
+  const { mint, open } = await openSwapScreen({ sourceToken: USDC });
+  await mint(usdc.address, 200_000_000n);
+  open();
+  await typeAmount('100');
+  await review();
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  onTestFinished(async () => void (await control.setBlocks({ chainId: 1, blocks: 'instant' })));
+  await confirmButton().click();
+  const { KeyringController, TransactionController } = Engine.context;
+  await expect.poll(() => TransactionController.state.transactions.at(-1)?.status).toBe('submitted');
+  await KeyringController.setLocked();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await expectEnded('FAILED');
+  const reason = page.getByText('Your money is safe');
+  expect(reason.elements()).toEqual([]);
+  await KeyringController.submitPassword(testWallets.new.password);
+  await expect.element(reason).toBeVisible();
+});
+
 it('reports a failed bridge, and fills in the trade again', async () => {
   const { open } = await openSwapScreen({
     sourceToken: getNativeSourceToken('0x1'),

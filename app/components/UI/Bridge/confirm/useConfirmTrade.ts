@@ -32,6 +32,7 @@ import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
+import { untilUnlocked } from '~/util/untilUnlocked';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent, selectTradeRequest } from '../quote/tradeRequest';
 import { findCoinShortage } from '../quote/useBridgeQuoteData';
@@ -121,7 +122,7 @@ export function useConfirmTrade() {
         // The user knows of a rejection on the device, and the device's sheet shows its errors.
         if (!isUserRejection(error)) {
           AppLogger.error(error, { message: 'A trade was not sent' });
-          toast({ ...describeSubmitError(error), severity: 'danger', durationMs: REASON_VISIBLE_MS });
+          void tellOfUnsentTrade(error);
         }
         void refreshSourceBalance(store.getState());
         dispatch(incrementBridgeBalanceRefreshKey());
@@ -132,6 +133,12 @@ export function useConfirmTrade() {
       }
     });
   };
+}
+
+async function tellOfUnsentTrade(error: unknown): Promise<void> {
+  // The lock stops a trade whose approval still waits for its block.
+  await untilUnlocked();
+  toast({ ...describeSubmitError(error), severity: 'danger', durationMs: REASON_VISIBLE_MS });
 }
 
 /** Also false if the chain does not answer; the submission then fails with its own error. */

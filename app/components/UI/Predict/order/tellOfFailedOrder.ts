@@ -1,7 +1,7 @@
 import { Side } from '@nembra/predict-controller';
 import type { ToastOptions } from '~/component-library/components/Toast';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { untilUnlocked } from '~/util/untilUnlocked';
 import { PredictToasts, showPredictToast } from '../toasts/predictToasts';
 import { getPlaceOrderErrorOutcome } from './orderErrors';
 
@@ -10,11 +10,9 @@ const TEXTS = {
   [Side.SELL]: { title: 'predict.order.cash_out_failed_title', body: 'predict.order.cash_out_failed_body' },
 } as const;
 
-/** Shows a toast for an order that fails after its sheet was closed. While the wallet is locked, nobody would see it. */
+/** Shows a toast for an order that fails after its sheet was closed. */
 export async function tellOfFailedOrder(error: string, side: Side): Promise<void> {
-  if (EngineHolder.isRunning && !EngineHolder.isUnlocked) {
-    await EngineHolder.controllerMessenger.waitUntil('KeyringController:unlock');
-  }
+  await untilUnlocked();
   showPredictToast(buildFailedOrderToast(error, side));
 }
 

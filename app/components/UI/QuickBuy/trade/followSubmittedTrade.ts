@@ -3,6 +3,7 @@ import { isUserRejection } from '@nembra/primitives';
 import { toastRef } from '~/component-library/components/Toast';
 import { AppLogger } from '~/util/logger';
 import { submitTradeOnce } from '~/util/swaps';
+import { untilUnlocked } from '~/util/untilUnlocked';
 import { resolveQuickBuyTerminalToast, showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
 import {
   beginQuickBuySubmission,
@@ -33,7 +34,9 @@ export async function followSubmittedTrade(
     // The user knows of a rejection on the hardware wallet.
     if (isUserRejection(error)) throw error;
     AppLogger.error(error, 'A trade was not submitted');
-    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current, { error });
+    if (!isWatched()) {
+      void untilUnlocked().then(() => toastRef.current && showQuickBuyFailure(trade, toastRef.current, { error }));
+    }
     throw error;
   } finally {
     endQuickBuySubmission();
