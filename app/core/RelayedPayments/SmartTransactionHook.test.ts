@@ -1,3 +1,4 @@
+import { KeyringType } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
 import type { SmartTransactionFee } from '@nembra/smart-transactions-controller';
 import type { TransactionParams } from '@nembra/transaction-controller';
@@ -12,9 +13,10 @@ const account = privateKeyToAccount(`0x${'01'.repeat(32)}`);
 const approvedWei = 50n;
 const approvedTipWei = 2n;
 
-beforeEach(() =>
-  EngineHolder.hold({ context: { KeyringController: { state: { keyrings: [] } } } } as unknown as RunningEngine),
-);
+const hold = (keyrings: object[] = []) =>
+  EngineHolder.hold({ context: { KeyringController: { state: { keyrings } } } } as unknown as RunningEngine);
+
+beforeEach(() => hold());
 afterEach(() => EngineHolder.hold(undefined));
 
 const sign = ({ to, value = '0x0', data, gas = '0x0', nonce, ...fees }: TransactionParams): Promise<Hex> =>
@@ -92,4 +94,9 @@ it.each([
 ])('can stop a payment for which the relay asks $of', async ({ fee, tip, stopsFor }) => {
   const { cancellation } = await publish([{ maxFeePerGas: fee, maxPriorityFeePerGas: tip }]);
   expect(cancellation).toEqual(stopsFor);
+});
+
+it('asks a Moxel for no further signatures of a payment that it has signed', async () => {
+  hold([{ type: KeyringType.Moxel, accounts: [account.address] }]);
+  expect(await publish([{ maxFeePerGas: '30', maxPriorityFeePerGas: '3' }])).toEqual({ payments: [] });
 });

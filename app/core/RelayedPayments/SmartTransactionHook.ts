@@ -17,7 +17,7 @@ import {
 import { keccak256 } from 'viem';
 import { RAMPS_SEND } from '~/constants/origins';
 import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransactionsController';
-import { isHardwareAccount } from '~/util/address';
+import { asksForEachSignature } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { isLegacyTransaction } from '~/util/transactions';
 import type { SmartTransactionsView, TransactionControllerView } from './facades';
@@ -48,8 +48,8 @@ export type SmartTransactionHookRequest = {
 export function getFeeQuestion(transactionMeta: TransactionMeta): TradeTransaction | undefined {
   const { chainId, origin, txParams } = transactionMeta;
   const { from, to, value, data, gas } = txParams;
-  // Each variant needs its own signature on the device, for a payment that the user has already signed.
-  const isForNode = origin === RAMPS_SEND || isLegacyTransaction(transactionMeta) || isHardwareAccount(from);
+  // The user would be asked to sign each variant of a payment that they have already signed.
+  const isForNode = origin === RAMPS_SEND || isLegacyTransaction(transactionMeta) || asksForEachSignature(from);
   return isForNode ? undefined : { from, to, value, data, gas, chainId };
 }
 
@@ -102,9 +102,8 @@ export class SmartTransactionHook {
       this.#setInterval();
       const time = Date.now();
       const cancellations: Hex[] = [];
-      // On a hardware wallet, the user only signs the payments, not their cancellations.
-      const isOnDevice = isHardwareAccount(transactionMeta.txParams.from);
-      for (const { params } of isOnDevice ? [] : transactions) {
+      // Where the user is asked for each signature, only the payments are signed, not their cancellations.
+      for (const { params } of asksForEachSignature(transactionMeta.txParams.from) ? [] : transactions) {
         cancellations.push(...(await this.#sign([toCancellation(params)])));
       }
       const submissions = transactions.map(({ id, signedTx }) => ({

@@ -16,6 +16,7 @@ export { getTokenDetails } from './getTokenDetails';
 export { isValidAddressInputViaQRCode } from './isValidAddressInputViaQRCode';
 export {
   type AddressAccountType,
+  asksForEachSignature,
   getAddressAccountType,
   getInternalAccountByAddress,
   getLabelTextByInternalAccount,

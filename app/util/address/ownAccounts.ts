@@ -1,5 +1,5 @@
 import { isNormalKeyringType } from '@nembra/accounts-controller';
-import { findKeyringOfAccount, type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
+import { findKeyringOfAccount, type KeyringEntry, KeyringType, KeyringTypes } from '@nembra/keyring-controller';
 import { type InternalAccount, isCaipAccountId, isValidHexAddress, parseCaipAccountId } from '@nembra/primitives';
 import { preinstalledMoxels } from '~/constants/preinstalledMoxels';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -80,6 +80,10 @@ export function isHardwareAccount(address: string, types: readonly string[] = HA
   const keyring = findKeyring(address);
   return keyring !== undefined && types.includes(keyring.type);
 }
+
+/** Tells whether the user is asked for each signature, because the key is on a hardware wallet or in a Moxel. */
+export const asksForEachSignature = (address: string): boolean =>
+  isHardwareAccount(address, [...HARDWARE_KEYRINGS, KeyringType.Moxel, KeyringTypes.moxel]);
 
 function findKeyring(address: string): KeyringEntry | undefined {
   return findKeyringOfAccount(EngineHolder.context.KeyringController.state.keyrings, address);
