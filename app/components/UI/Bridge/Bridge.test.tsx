@@ -320,6 +320,19 @@ it('says after the unlock that a trade was not sent because the wallet was locke
   await expect.element(reason).toBeVisible();
 });
 
+it("swaps from an account that runs another wallet's code", async () => {
+  const { chain, from, readTokenBalance, open } = await openSwapScreen();
+  await chain.setCode({ address: from, bytecode: `0xef0100${'5e'.repeat(20)}` });
+  open();
+  await typeAmount('1.5');
+  await review();
+  const minimum = readMinimum();
+  await confirmButton().click();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();
+  await expectEnded('COMPLETE');
+  expect(Number(await readTokenBalance(usdc.address, from)) / 1e6).toBeGreaterThanOrEqual(minimum);
+});
+
 it('reports a failed bridge, and fills in the trade again', async () => {
   const { open } = await openSwapScreen({
     sourceToken: getNativeSourceToken('0x1'),
