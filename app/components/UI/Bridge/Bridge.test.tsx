@@ -333,6 +333,21 @@ it("swaps from an account that runs another wallet's code", async () => {
   expect(Number(await readTokenBalance(usdc.address, from)) / 1e6).toBeGreaterThanOrEqual(minimum);
 });
 
+it('bridges to another account if this one has no address on the other network', async () => {
+  const { open } = await openSwapScreen({
+    sourceToken: getNativeSourceToken('0x1'),
+    destToken: getNativeSourceToken(SolScope.Mainnet),
+  });
+  await bringMoxelAccountsUpToDate();
+  open();
+  await typeAmount('0.5');
+  await expect.element(confirmButton()).toHaveTextContent('No account on this network');
+  await press(`${View.RECIPIENT}-edit`);
+  await page.getByText('Account 1').click();
+  await confirmButton().click();
+  await expectEnded('COMPLETE');
+});
+
 it('reports a failed bridge, and fills in the trade again', async () => {
   const { open } = await openSwapScreen({
     sourceToken: getNativeSourceToken('0x1'),

@@ -6,6 +6,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
 import { findNativeSourceToken, isSameBridgeToken } from '~/util/swaps';
+import { selectDestWalletAddress } from '../quote/tradeRequest';
 import type { BridgeQuoteData } from '../quote/useBridgeQuoteData';
 
 /** Why the trade cannot be sent, as a label for the button; undefined if it can. */
@@ -14,7 +15,7 @@ export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): st
   const address = selectSourceWalletAddress(state);
   if (!sourceToken || !destToken) return strings('bridge.obstacle.no_token');
   if (isSameBridgeToken(sourceToken, destToken)) return strings('bridge.obstacle.same_token');
-  if (!address) return strings('bridge.obstacle.no_account');
+  if (!address || !selectDestWalletAddress(state)) return strings('bridge.obstacle.no_account');
   if (selectIsOffline(state)) return strings('bridge.obstacle.offline');
   if (!selectBasicFunctionalityEnabled(state)) return strings('bridge.obstacle.basic_functionality');
   if (!(Number(selectSourceAmount(state)) > 0)) return strings('bridge.obstacle.no_amount');

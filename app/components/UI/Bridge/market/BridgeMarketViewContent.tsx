@@ -13,7 +13,13 @@ import type { LatestBalance } from '~/hooks/useLatestBalance';
 import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
 import { strings } from '~/locales/i18n';
 import type { RouteParams } from '~/navigation/routes';
-import { selectIsMaxSourceAmount, selectSourceAmount, selectSourceToken } from '~/selectors/bridge';
+import {
+  selectDestToken,
+  selectIsMaxSourceAmount,
+  selectSourceAmount,
+  selectSourceToken,
+  selectSourceWalletAddress,
+} from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { SwapsBannerList } from '../banners/SwapsBannerList';
@@ -27,8 +33,9 @@ import { useQuickPickOptions } from '../inputs/useQuickPickOptions';
 import { useSwapFiatToggle } from '../inputs/useSwapFiatToggle';
 import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
-import { QuoteDetailsCard, QuoteDetailsCardSkeleton } from '../quote/QuoteDetailsCard';
+import { QuoteDetailsCard, QuoteDetailsCardSkeleton, RecipientRow } from '../quote/QuoteDetailsCard';
 import { TotalFees } from '../quote/TotalFees';
+import { selectDestWalletAddress } from '../quote/tradeRequest';
 import { requestQuotes } from '../quote/useQuoteRequests';
 
 const FIAT_DECIMALS = 2;
@@ -44,6 +51,9 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   const { location, transactionActiveAbTests } = useParams<RouteParams['BridgeView']>();
   const sourceToken = useSelector(selectSourceToken);
   const sourceAmount = useSelector(selectSourceAmount);
+  const lacksRecipient = useSelector(
+    (state: RootState) => selectSourceWalletAddress(state) && selectDestToken(state) && !selectDestWalletAddress(state),
+  );
   const isUnderWay = useIsTradeUnderWay();
   const { activeQuote, isLoading } = useBridgeQuoteDataContext();
   const { variant: discovery } = useABTest(SWAP_DISCOVERY_FEED_REVAMP_AB_KEY, SWAP_DISCOVERY_FEED_REVAMP_VARIANTS);
@@ -103,6 +113,11 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
         </View>
         <SwapsBannerList location={location} latestSourceBalance={latestSourceBalance} />
         {activeQuote ? <QuoteDetailsCard isShort={isTyping} /> : isLoading ? <QuoteDetailsCardSkeleton /> : null}
+        {lacksRecipient ? (
+          <View style={tw('px-4')}>
+            <RecipientRow />
+          </View>
+        ) : null}
         {isEmpty ? <SwapDiscoveryFeed mode={discovery.mode} isNearBottom={isNearBottom} /> : null}
       </ScrollView>
       <View style={tw('gap-3 px-6 pb-8 pt-3')}>

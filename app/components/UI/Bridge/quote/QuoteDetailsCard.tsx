@@ -48,7 +48,6 @@ const ROW = 'min-h-11 py-0';
 /** The details of a trade before it is sent. While the amount is being typed, only the rate. */
 export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
   const tw = useTailwind();
-  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const { activeQuote } = useBridgeQuoteDataContext();
   const sourceToken = useSelector(selectSourceToken);
@@ -56,7 +55,6 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
   const slippage = useSelector(selectSlippage);
   const currency = useSelector(selectCurrentCurrency);
   const feeRate = useTokenFiatRate(sourceToken);
-  const recipient = useRecipientDisplayData();
   const impact = usePriceImpactViewData(activeQuote?.quote.priceData.priceImpact.amount);
   if (!activeQuote || !sourceToken || !destToken) return null;
 
@@ -141,28 +139,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
             keyLabel={strings('bridge.arrives_in')}
             value={describeDuration(estimatedProcessingTimeInSeconds)}
           />
-          <KeyValueRow
-            twClassName={ROW}
-            testID={IDs.RECIPIENT}
-            keyLabel={strings('bridge.recipient')}
-            value={
-              <View style={tw('shrink flex-row items-center gap-x-2', isEnlarged && 'flex-wrap justify-end')}>
-                <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
-                  {recipient.accountName}
-                </Text>
-                <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
-                  {recipient.recipientText}
-                </Text>
-              </View>
-            }
-            valueEndAccessory={
-              <EditButton
-                label={strings('bridge.change_recipient')}
-                onPress={open(MODALS.RECIPIENT_SELECTOR_MODAL)}
-                testID={`${IDs.RECIPIENT}-edit`}
-              />
-            }
-          />
+          <RecipientRow />
           {quote.srcChainId === quote.destChainId ? null : (
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">
               {strings('bridge.trusted', { provider: nameProvider(activeQuote) })}
@@ -171,6 +148,38 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
         </View>
       )}
     </View>
+  );
+}
+
+/** The account that gets the tokens. Without an address on their network, the user has to choose another one. */
+export function RecipientRow() {
+  const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { accountName, recipientText } = useRecipientDisplayData();
+  return (
+    <KeyValueRow
+      twClassName={ROW}
+      testID={IDs.RECIPIENT}
+      keyLabel={strings('bridge.recipient')}
+      value={
+        <View style={tw('shrink flex-row items-center gap-x-2', isEnlarged && 'flex-wrap justify-end')}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
+            {accountName}
+          </Text>
+          <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
+            {recipientText}
+          </Text>
+        </View>
+      }
+      valueEndAccessory={
+        <EditButton
+          label={strings('bridge.change_recipient')}
+          onPress={() => navigate(MODALS.ROOT, { screen: MODALS.RECIPIENT_SELECTOR_MODAL })}
+          testID={`${IDs.RECIPIENT}-edit`}
+        />
+      }
+    />
   );
 }
 
