@@ -1,4 +1,4 @@
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { type CaipChainId, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
 import { puddle, stablecoins, swapContracts, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -6,7 +6,9 @@ import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { addPayingAccount } from '~/test/addPayingAccount';
 import { connect } from '~/test/connect';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -166,10 +168,24 @@ it('sells all of a coin except its fee, if no relay deducts that from the trade'
   expect(await chain.getBalance({ address: wallet })).toBeLessThan(parseEther('0.01'));
 });
 
-const open = ({ address, symbol, name }: { address: string; symbol: string; name: string }) =>
+it('asks for another account if the selected one cannot receive what is bought', async () => {
+  await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.new);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await bringMoxelAccountsUpToDate();
+  const { from } = await addPayingAccount();
+  const { AccountsController } = Engine.context;
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
+  open({ address: `${SolScope.Mainnet}/slip44:501`, symbol: 'SOL', name: 'Solana' }, SolScope.Mainnet);
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Choose another account');
+});
+
+const open = (
+  { address, symbol, name }: { address: string; symbol: string; name: string },
+  chain: CaipChainId = 'eip155:1',
+) =>
   NavigationHolder.navigation?.navigate(
     ...createQuickBuyNavDetails({
-      target: { tokenAddress: address, tokenSymbol: symbol, tokenName: name, chain: 'eip155:1' },
+      target: { tokenAddress: address, tokenSymbol: symbol, tokenName: name, chain },
       analyticsContext: { source: 'asset_details' },
     }),
   );

@@ -102,6 +102,8 @@ export function useQuickBuySheet({
   const recipient = useAccountAddress(destToken);
   const isHardware = account !== undefined && isHardwareAccount(account);
   const isHardwareSolanaBlocked = isHardware && isSolanaChainId(sourceToken?.chainId);
+  // An imported account exists only on one kind of chain.
+  const lacksRecipient = destToken !== undefined && !recipient;
   const sourceBalance = useLatestBalance({
     address: sourceToken?.address,
     chainId: sourceToken?.chainId,
@@ -134,7 +136,7 @@ export function useQuickBuySheet({
   const isOtherUnderWay = useIsTradeUnderWay() && !submission.isRunning;
   const isOver = balance !== undefined && sourceAmount !== undefined && new BigNumber(sourceAmount).gt(balance);
 
-  const canAsk = !isOver && !isOffline && !isHardwareSolanaBlocked && balance !== undefined;
+  const canAsk = !isOver && !isOffline && !isHardwareSolanaBlocked && !lacksRecipient && balance !== undefined;
   const request = useMemo(
     () =>
       sourceToken && destToken && account && canAsk
@@ -189,7 +191,7 @@ export function useQuickBuySheet({
     if (isOffline) return 'offline';
     if (!targetToken) return isLookingUp ? undefined : 'unknown_token';
     if (!otherToken || (!isBuying && balance !== undefined && !Number(balance))) return 'nothing_held';
-    if (isHardwareSolanaBlocked) return 'hardware';
+    if (isHardwareSolanaBlocked || lacksRecipient) return 'hardware';
     if (!Number(sourceAmount)) return 'no_amount';
     if (isOver) return 'not_enough';
     if (isOtherUnderWay) return 'under_way';
