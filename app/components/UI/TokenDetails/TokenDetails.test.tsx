@@ -1,3 +1,4 @@
+import { SolScope } from '@nembra/primitives';
 import { BANK, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { erc20Abi } from 'viem';
@@ -7,12 +8,14 @@ import { toggleBasicFunctionality } from '~/actions/settings';
 import { getAssetTestId } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { WalletView } from '~/screens/Wallet';
 import { HOME_TABLES } from '~/tables/home';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { renderFeature } from '~/test/renderFeature';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { analytics } from '~/util/analytics';
 import type { TokenRecord } from '~/util/assets';
 import { TOKEN_DETAILS_SCREENS } from './routes';
@@ -90,4 +93,14 @@ it('does not present an outdated price as the current one', async () => {
   store.dispatch(toggleBasicFunctionality(false));
   await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('last known price');
   await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('$1.84');
+});
+
+it('offers to receive only what the selected account has an address for', async () => {
+  await renderFeature(FEATURE, testWallets.new);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await bringMoxelAccountsUpToDate();
+  open({ chainId: SolScope.Mainnet, address: `${SolScope.Mainnet}/slip44:501`, symbol: 'SOL', decimals: 9 });
+  await expect.element(action('receive')).toBeEnabled();
+  await selectNewAccount();
+  await expect.element(action('receive')).toBeDisabled();
 });

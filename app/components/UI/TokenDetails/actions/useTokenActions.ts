@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createShareAddressQRNavigationDetails } from '~/screens/Accounts';
 import { InitSendLocation, useSendNavigation } from '~/screens/Send';
-import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import { selectSelectedAccountGroupId, selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import type { TokenRecord } from '~/util/assets';
 import type { TokenButton, TokenPage } from '../tables';
@@ -38,6 +38,8 @@ export function useSendButton({ token, balance, track }: TokenPage): TokenButton
 
 export function useReceiveButton({ token, network, track }: TokenPage): TokenButton {
   const { onReceive } = useTokenActions({ token });
+  // An imported account exists only on one kind of chain.
+  const hasAddress = Boolean(useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(token.chainId)));
   const receive = () => {
     track(TokenDetailsAction.Receive);
     onReceive();
@@ -45,6 +47,6 @@ export function useReceiveButton({ token, network, track }: TokenPage): TokenBut
   return {
     label: strings('asset_overview.receive_button'),
     iconName: 'Received',
-    onPress: network.isInWallet ? receive : undefined,
+    onPress: network.isInWallet && hasAddress ? receive : undefined,
   };
 }
