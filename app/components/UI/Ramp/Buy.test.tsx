@@ -1,6 +1,7 @@
+import { SolScope } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -10,6 +11,7 @@ import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
+import { selectNewAccount } from '~/test/selectNewAccount';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
 import { alerts } from '~/util/alert';
@@ -181,6 +183,23 @@ it("for a link's token on a network that the wallet lacks, offers to add the net
   await expectRoute(RAMP.AMOUNT_INPUT);
   expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
   await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
+});
+
+it('says that the selected account cannot receive a coin of another kind of chain', async () => {
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await send(...request);
+    // The local providers sell nothing on Solana.
+    return answer.url.includes('/on-ramp/')
+      ? new Response((await answer.text()).replaceAll('eip155:137', SolScope.Mainnet), answer)
+      : answer;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await start();
+  await selectNewAccount();
+  EngineService.flushState();
+  await goToBuy({ assetId: `${SolScope.Mainnet}/slip44:966`, amount: 100 });
+  await expect.element(page.getByTestId(amount.ACCOUNT_PICKER)).toHaveTextContent('No account on this network');
 });
 
 it('asks for no payment once the money has arrived, or the order has ended', async () => {

@@ -27,7 +27,7 @@ import { RouteNames } from '~/navigation/routes';
 import { createAccountSelectorNavDetails } from '~/screens/Accounts';
 import {
   selectFullAccountGroupName,
-  selectIconSeedAddress,
+  selectIconSeedAddressByAccountGroupId,
   selectSelectedAccountGroupId,
 } from '~/selectors/accountTreeController';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
@@ -72,7 +72,9 @@ export function BuildQuote() {
   const accountName = useSelector((state: RootState) =>
     selectFullAccountGroupName(state, selectSelectedAccountGroupId(state)),
   );
-  const iconSeed = useSelector(selectIconSeedAddress(walletAddress ?? ''));
+  const iconSeed = useSelector((state: RootState) =>
+    selectIconSeedAddressByAccountGroupId(selectSelectedAccountGroupId(state))(state),
+  );
   const avatarVariant = useSelector(selectAvatarAccountType);
   const [text, setText] = useState(readAmount(params.amount));
   const [error, setError] = useState<string>();
@@ -222,14 +224,14 @@ export function BuildQuote() {
           isLoading={isLoadingMethods}
           onPress={() => navigate(MODALS.ID, { screen: MODALS.PAYMENT_SELECTION, params: { amount } })}
         />
-        {walletAddress ? (
+        {token ? (
           <ChoiceRow
             testID={ids.ACCOUNT_PICKER}
             avatar={<AvatarAccount address={iconSeed} size="lg" variant={avatarVariant} />}
             label={strings('fiat_on_ramp.arrives_in')}
             value={accountName ?? ''}
-            detail={renderShortAddress(walletAddress)}
-            detailProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
+            detail={walletAddress ? renderShortAddress(walletAddress) : strings('bridge.obstacle.no_account')}
+            detailProps={{ fontFamily: walletAddress ? FontFamily.Mono : undefined, variant: TextVariant.BodySm }}
             onPress={() => navigate(...createAccountSelectorNavDetails())}
           />
         ) : null}
